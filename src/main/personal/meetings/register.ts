@@ -14,7 +14,7 @@ import { forgetMeetingNotes, notesFromMeetings } from './notebook/meeting-entrie
 import { notesHost, startMovingNotes, stopMovingNotes } from './notebook/notes-host.ts';
 import { relayMeetView } from './session/relay.ts';
 import { startMeeting } from './session/start.ts';
-import { listCutShort } from './session/so-far.ts';
+import { listUnlisted } from './session/so-far.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { dropUnsaved } from './session/unsaved.ts';
@@ -63,7 +63,7 @@ function pruneOldMeetings(): void {
 
 export function startMeetings(): void {
   const settings = getSettings();
-  listCutShort();
+  listUnlisted();
   pruneOldMeetings();
   followWatchSettings(settings);
   followCalendarMeetings(settings.meet.calendarMeetings === true);

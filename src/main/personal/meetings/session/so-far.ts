@@ -7,7 +7,7 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
-import { listMeetings, saveWrap } from '../store/meetings.ts';
+import { listMeetings, listWraps } from '../store/meetings.ts';
 import { wrapPath } from '../store/paths.ts';
 import { loadWrap, writeWrap } from '../store/wrap-file.ts';
 import { segmentsSoFar } from './attributed.ts';
@@ -38,13 +38,15 @@ export function saveNowAndThen(meeting: LiveMeeting): void {
   if (Date.now() - meeting.savedAt >= SAVE_EVERY_MS) saveSoFar(meeting);
 }
 
-export function listCutShort(): void {
+/** Those that were cut short; and all of them, when a damaged list has taken its meetings along. */
+export function listUnlisted(): void {
   const known = new Set(listMeetings().map(({ id }) => path.basename(wrapPath(id))));
-  const unlisted = fileNamesIn(path.dirname(wrapPath(''))).filter((name) => !known.has(name));
-  for (const name of unlisted) {
-    const wrap = loadWrap(path.parse(name).name);
-    if (!wrap?.writeUps) continue;
-    logger('meet').info(`${wrap.meetingId} was cut short, and is written up from what was heard`);
-    saveWrap(wrap);
-  }
+  const unlisted = fileNamesIn(path.dirname(wrapPath('')))
+    .filter((name) => !known.has(name))
+    .map((name) => loadWrap(path.parse(name).name))
+    .filter((wrap) => wrap !== null);
+  const missing = unlisted.filter(({ writeUps }) => writeUps || known.size === 0);
+  if (missing.length === 0) return;
+  logger('meet').info(`listed what no list had: ${missing.map(({ meetingId }) => meetingId).join(', ')}`);
+  listWraps(missing);
 }

@@ -45,17 +45,24 @@ export function listMeetings(): Meeting[] {
   return readIndex().meetings;
 }
 
-/** False when it should have been stored and was not. In incognito nothing is. */
-export function saveWrap(wrap: Wrap): boolean {
-  if (isIncognito()) return true;
-  if (!writeWrap(wrap)) return false;
+/** For Wraps that are stored already. */
+export function listWraps(wraps: readonly Wrap[]): void {
   noteInIndex(({ meetings }) => {
-    const newestFirst = [summaryOf(wrap), ...withoutRow(meetings, wrap.meetingId)].toSorted((first, second) =>
+    const listed = new Set(wraps.map(({ meetingId }) => meetingId));
+    const others = meetings.filter(({ id }) => !listed.has(id));
+    const newestFirst = [...wraps.map(summaryOf), ...others].toSorted((first, second) =>
       second.startedAt.localeCompare(first.startedAt),
     );
     for (const { id } of newestFirst.slice(MAX_MEETINGS)) removeFiles(id);
     return { meetings: newestFirst.slice(0, MAX_MEETINGS) };
   });
+}
+
+/** False when it should have been stored and was not. In incognito nothing is. */
+export function saveWrap(wrap: Wrap): boolean {
+  if (isIncognito()) return true;
+  if (!writeWrap(wrap)) return false;
+  listWraps([wrap]);
   return true;
 }
 

@@ -9,10 +9,11 @@ import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { newPerson } from '../roster/remember.ts';
+import { listUnlisted } from '../session/so-far.ts';
 import { deleteMeeting, listMeetings, pruneMeetings, purgeMeeting, saveWrap } from './meetings.ts';
 import { audioDir, wrapPath } from './paths.ts';
 import { listGlossary, listPeople, saveGlossary, savePerson } from './people.ts';
-import { loadWrap, wrapStamp } from './wrap-file.ts';
+import { loadWrap, wrapStamp, writeWrap } from './wrap-file.ts';
 
 const host = useFakeHost();
 const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
@@ -53,6 +54,19 @@ it('sets a damaged index aside', () => {
   const aside = fs.readdirSync(dataPath()).find((name) => name.startsWith('meet.json.damaged-'));
   expect(fs.readFileSync(dataPath(aside ?? ''), 'utf8')).toBe('{"people": [');
   expect(lines.join()).toContain('not valid JSON');
+});
+
+it('lists all stored meetings again after the index was damaged, and otherwise only those cut short', () => {
+  consoleLines();
+  for (const meetingId of ['one', 'two']) writeWrap(wrapOf({ meetingId }));
+  fs.writeFileSync(dataPath('meet.json'), '{"people": [');
+  listUnlisted();
+  expect(ids().toSorted()).toEqual(['one', 'two']);
+
+  writeWrap(wrapOf({ meetingId: 'deleted' }));
+  writeWrap(wrapOf({ meetingId: 'cut', writeUps: 1 }));
+  listUnlisted();
+  expect(ids().toSorted()).toEqual(['cut', 'one', 'two']);
 });
 
 it('stores nothing of a meeting in incognito, but people', () => {
