@@ -1,4 +1,5 @@
 // The worker in which documents are parsed, so that a large or hostile file never holds or crashes the main process.
+import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { WorkerError } from '../../core/workers/client.ts';
 import { IdleWorker } from '../../core/workers/idle-worker.ts';
@@ -16,7 +17,7 @@ export const shutdownPdfReader = worker.stop;
 function inPlainWords(error: unknown, kind: string): unknown {
   if (!(error instanceof WorkerError)) return error;
   const reasons: Record<WorkerError['reason'], string> = {
-    failed: error.message || `the ${kind} could not be read`,
+    failed: plainTrouble(error.message) || `the ${kind} could not be read`,
     'not-started': `the ${kind} reader did not start`,
     timeout: `reading the ${kind} took too long`,
     exited: `the ${kind} reader stopped`,

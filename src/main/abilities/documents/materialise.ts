@@ -5,6 +5,7 @@ import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { scratchPath } from '../../core/files/scratch.ts';
 import { decodeText, encodingOf } from '../../core/files/text-encoding.ts';
@@ -63,7 +64,7 @@ export async function materialise(path: string, cacheDir: string): Promise<Mater
   try {
     extracted = canExtract(path) ? await extractText(path) : await fromOtherEncoding(path, stats.size);
   } catch (error) {
-    return { path, error: `${basename(path)} could not be read: ${errorMessage(error)}` };
+    return { path, error: `${basename(path)} could not be read: ${plainTrouble(errorMessage(error))}` };
   }
   if (!extracted) return { path };
   if (extracted.empty || !extracted.text.trim()) {

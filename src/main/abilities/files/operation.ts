@@ -1,13 +1,22 @@
 // What the file operations have in common: a vetted path, failures as results, and sizes in words.
 import type { Stats } from 'node:fs';
 import { stat } from 'node:fs/promises';
-import { errorMessage } from '../../../shared/basics/errors.ts';
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { isStrict, refuse, type FileOpOptions } from '../../core/files/guard.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 
 const KIB = 1024;
+
+/** A file that another program holds is told of in words, and not by the system's code. */
+function whyFailed(path: string, error: unknown): string {
+  const message = errorMessage(error);
+  const trouble = plainTrouble(message);
+  // The model knows "no such file" best as it stands.
+  return trouble === message || errorCode(error) === 'ENOENT' ? message : `${path}: ${trouble}`;
+}
 
 /** Runs `operate` on the path that was meant, unless that is off limits. What it throws becomes a failure. */
 export async function onVetted(
@@ -22,7 +31,7 @@ export async function onVetted(
   try {
     return await operate(path);
   } catch (error) {
-    return failed(errorMessage(error));
+    return failed(whyFailed(path, error));
   }
 }
 

@@ -184,6 +184,7 @@ describe('a reading', () => {
       'There is nothing in that selection to read.',
     );
     await expect(openForReading('/nowhere/a.txt')).rejects.toThrow('a.txt could not be opened.');
+    await expect(openForReading('/nowhere/a.pdf')).rejects.toThrow('a.pdf could not be read — That file or');
     await expect(openForReading(put('a.xyz', 'x'))).rejects.toThrow('a.xyz is not a kind of file');
     await expect(openForReading(put('b.txt', '…'))).rejects.toThrow('There is no readable text in b.txt.');
     close();

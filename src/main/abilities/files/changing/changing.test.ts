@@ -12,6 +12,7 @@ import { dirname, join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
@@ -155,6 +156,12 @@ it('moves a folder to another drive', async () => {
   vi.spyOn(fs, 'rename').mockRejectedValueOnce(Object.assign(new Error('another drive'), { code: 'EXDEV' }));
   expect((await callFileTool('files.move', { from, to: '~/stick/bills' })).ok).toBe(true);
   expect([textOf(inHome('stick/bills/may.txt')), existsSync(from)]).toEqual(['may', false]);
+});
+
+it('says in words that a file which is to be read is held', async () => {
+  const path = putFile('letter.txt', 'old');
+  holdFiles((file) => file === path);
+  expect((await callFileTool('files.read', { path })).text).toMatch(/letter\.txt.* Another program is using/);
 });
 
 it.each([

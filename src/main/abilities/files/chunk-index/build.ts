@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { binarySize, measure } from '../operation.ts';
@@ -89,7 +90,8 @@ export async function buildIndex(path: string, options: BuildOptions = {}): Prom
     if (cacheDir) await cacheIndex(index, cacheDir);
     return { ok: true, index, cached: false };
   } catch (error) {
-    return { ok: false, kind: 'missing', reason: `${path} could not be read: ${errorMessage(error)}` };
+    const why = plainTrouble(errorMessage(error));
+    return { ok: false, kind: 'missing', reason: `${path} could not be read: ${why}` };
   }
 }
 

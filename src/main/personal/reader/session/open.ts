@@ -1,9 +1,8 @@
 // Opens a file, a text or the last book for reading.
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { SaidError } from '../../../../shared/basics/failures.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { SaidError, sentenceOf } from '../../../../shared/basics/failures.ts';
+import { asSaid, said } from '../../../../shared/language/said.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import {
@@ -41,7 +40,8 @@ async function extract(file: string, name: string): Promise<ExtractedText> {
   try {
     extracted = await extractText(file);
   } catch (error) {
-    throw new SaidError(said('{name} could not be read — {reason}', { name, reason: errorMessage(error) }));
+    const reason = asSaid(sentenceOf(error));
+    throw new SaidError(said('{name} could not be read — {reason}', { name, reason }));
   }
   if (!extracted) throw new SaidError(said('{name} is not a kind of file this can read aloud.', { name }));
   return extracted;

@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { ASSISTANT_LABELS, type Assistant, type ImportRecord } from '../../../../shared/memory/items.ts';
 import { parseText } from '../../../agent/memory/items/parse-prose.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
@@ -37,7 +38,7 @@ export function runFileImport(source: Assistant | null, file: string): ImportRec
       return run.fail(`${name} is too big to be an export (${Math.round(size / 1e6)} MB).`);
     content = fs.readFileSync(file, 'utf8');
   } catch (error) {
-    return run.fail(`Dorvane could not open ${name}: ${errorMessage(error)}`);
+    return run.fail(`Dorvane could not open ${name}: ${plainTrouble(errorMessage(error))}`);
   }
   const { format, text, error } = readExport(content, name);
   if (error !== null) return run.fail(error);
