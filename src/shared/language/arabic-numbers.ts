@@ -2,6 +2,15 @@
 // `normalizeArabic`.
 import { normalizeArabic } from './arabic.ts';
 
+/** "خمستاشر", "خمسطعش", "خمسطعشر": the dialects run the two words of a number above ten together. */
+const inOneWord = (stems: string, joints: string) =>
+  stems
+    .split(',')
+    .flatMap((stem) =>
+      joints.split(',').flatMap((joint) => ['اشر', 'عش', 'عشر'].map((end) => stem + joint + end)),
+    );
+const JOINTS = 'ت,ط';
+
 /** From one on: a row's position is its value. */
 const TO_NINETEEN = [
   'واحد,واحده,وحده',
@@ -14,16 +23,16 @@ const TO_NINETEEN = [
   'تمانيه,تمان,تمن,تمنيه,تمانه,تمنه,ثمانيه,ثماني,ثمان',
   'تسعه,تسع',
   'عشره,عشر',
-  'حداشر,احداشر,احدعش,حدعش,احد عشر,احدي عشره',
-  'اتناشر,اثناشر,اطناشر,اثنعش,ثنعش,تنعش,اثنا عشر,اثني عشر,اثنتا عشره,اثنتي عشره',
-  'تلتاشر,تلتطاشر,تلتعش,ثلاثه عشر,ثلاث عشره',
-  'اربعتاشر,اربعتعش,اربعه عشر,اربع عشره',
-  'خمستاشر,خمستعش,خمسه عشر,خمس عشره',
-  'ستاشر,ستعش,سته عشر,ست عشره',
-  'سبعتاشر,سبعتعش,سبعه عشر,سبع عشره',
-  'تمنتاشر,تمنتعش,ثمانيه عشر,ثماني عشره',
-  'تسعتاشر,تسعتعش,تسعه عشر,تسع عشره',
-].map((row) => row.split(','));
+  ['احد عشر', 'احدي عشره', ...inOneWord('حد,احد', ',ا')],
+  ['اثنا عشر', 'اثني عشر', 'اثنتا عشره', 'اثنتي عشره', ...inOneWord('اتن,اثن,اطن,تن,ثن,طن', ',ا')],
+  ['ثلاثه عشر', 'ثلاث عشره', ...inOneWord('تل,تلت,تلات,ثل,ثلث,ثلاث', JOINTS)],
+  ['اربعه عشر', 'اربع عشره', ...inOneWord('اربع', JOINTS)],
+  ['خمسه عشر', 'خمس عشره', ...inOneWord('خمس', JOINTS)],
+  ['سته عشر', 'ست عشره', ...inOneWord('س,ست', JOINTS)],
+  ['سبعه عشر', 'سبع عشره', ...inOneWord('سبع', JOINTS)],
+  ['ثمانيه عشر', 'ثماني عشره', ...inOneWord('تمن,تمان,ثمن,ثمان', JOINTS)],
+  ['تسعه عشر', 'تسع عشره', ...inOneWord('تسع', JOINTS)],
+].map((row) => (typeof row === 'string' ? row.split(',') : row));
 const TENS = ['عشر', 'تلات,ثلاث', 'اربع', 'خمس', 'ست', 'سبع', 'تمان,ثمان', 'تسع'].map((row) =>
   row.split(',').flatMap((stem) => [`${stem}ين`, `${stem}ون`]),
 );
@@ -64,11 +73,16 @@ function withTens(units: readonly Row[], article = ''): Row[] {
     .flatMap(([word, value]) => tens.map(([ten, more]): Row => [`${word} و${article}${ten}`, value + more]));
 }
 
+/** "خمسا وأربعين درجة" */
+const inAccusative = toNineteen
+  .filter(([word]) => !word.endsWith('ه'))
+  .map(([word, value]): Row => [`${word}ا`, value]);
+
 /** From one to ninety-nine. */
 export const ARABIC_NUMBERS: ReadonlyMap<string, number> = new Map([
   ...toNineteen,
   ...tens,
-  ...withTens(toNineteen),
+  ...withTens([...toNineteen, ...inAccusative]),
 ]);
 
 /** From the first to the thirty-first, and on. */
@@ -95,7 +109,8 @@ export function percentagesInDigits(text: string): string {
   });
 }
 
-const DIGITS_FROM_ZERO = /(?<!\S)صفر(?: \p{L}{2,7}){6,14}/gu;
+const ZERO = /^(?:صفر|زيرو)$/;
+const DIGITS_FROM_ZERO = /(?<!\S)(?:صفر|زيرو)(?: \p{L}{2,7}){6,14}/gu;
 const SHORTEST_PHONE = 7;
 /** "رقم الطلب أربعة سبعة اثنان تسعة" */
 const NUMBER_IS = /(?<!\S)((?:ال)?(?:رقم\p{L}{0,3}|كود|رمز|باسورد)) (\p{L}+(?: \p{L}+){2,16})/gu;
@@ -103,12 +118,14 @@ const SHORTEST_NUMBER = 3;
 /** "The number of the order is": as many words may stand before its digits. */
 const LONGEST_OWNER = 3;
 
-const digitOf = (word: string) => (word === 'صفر' ? 0 : (ARABIC_NUMBERS.get(normalizeArabic(word)) ?? 10));
+const digitOf = (word: string) =>
+  ZERO.test(word) ? 0 : (ARABIC_NUMBERS.get(normalizeArabic(word)) ?? Infinity);
 
 /** The digits that the words begin with, when they are enough. */
 function digitsTogether(words: readonly string[], fewest: number): string[] | null {
   const digits = words.map(digitOf);
-  const end = digits.findIndex((digit) => digit > 9);
+  // "زيرو حداشر" opens a mobile number.
+  const end = digits.findIndex((digit, at) => digit > (at === 1 && digits[0] === 0 ? 19 : 9));
   const count = end < 0 ? digits.length : end;
   return count < fewest ? null : [digits.slice(0, count).join(''), ...words.slice(count)];
 }
@@ -164,12 +181,13 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
   if (hundreds) return one(100 * hundreds, 100);
   const pair = ARABIC_NUMBERS.get(`${first} ${second}`);
   if (pair) return { value: pair, count: 2, above: 0 };
-  const value = ARABIC_NUMBERS.get(first);
+  // «الرياضة تنعش الجسم»: only of an hour is this twelve.
+  const value = first === 'تنعش' ? 0 : ARABIC_NUMBERS.get(first);
   return value ? one(value, 0) : null;
 }
 
-/** "بتلات آلاف", "من عشرين لتلاتين": the number is joined to its preposition. */
-const JOINED_TO = /^[بل](?=\p{L}{2})/u;
+/** "بتلات آلاف", "من عشرين لتلاتين", "خبز وعشرين بيضة": the number is joined to the word before it. */
+const JOINED_TO = /^(?:[بل]|و(?!احد))(?=\p{L}{2})/u;
 
 /** "ألف ومتين": alone, "متين" is "solid". */
 const joinedPart = (word: string) => word.slice(1).replace(/^متين$/, 'ميتين');
@@ -256,7 +274,7 @@ export function amountsInDigits(text: string): string {
     const pause = near.findIndex(({ marks }) => marks !== '');
     const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
     const preposition = amountOf(said) ? '' : (JOINED_TO.exec(said[0] ?? '')?.[0] ?? '');
-    const joined = preposition && `${preposition}ـ `;
+    const joined = preposition === 'و' ? preposition : preposition && `${preposition}ـ `;
     const amount = amountOf(
       joined ? said.map((word, index) => (index ? word : word.replace(JOINED_TO, ''))) : said,
     );
@@ -267,6 +285,8 @@ export function amountsInDigits(text: string): string {
     const count = (amount?.count ?? 0) + (lower?.count ?? 0) + (decimal < 10 ? 2 : 0);
     const [before, first, last] = [words[at - 1], words[at], words[at + count - 1]];
     if (!amount || !first || !last) continue;
+    // "الساعة التاسعة وعشرين دقيقة"
+    const lead = preposition === 'و' ? words[at - 2] : before;
     const earlier = words.slice(written, at).map(({ bare }) => bare);
     const isEnd = preposition === 'ل' || UP_TO.test(earlier.at(-1) ?? '');
     const isHalfInWords =
@@ -276,7 +296,7 @@ export function amountsInDigits(text: string): string {
     const next = words[at + 1]?.bare ?? '';
     if (
       isHalfInWords ||
-      /^(?:ال|لل)?ساعه$/.test(before?.bare ?? '') ||
+      /^(?:ال|لل)?ساعه$/.test(lead?.bare ?? '') ||
       HALF_PAST.test(next) ||
       next === 'داهيه' ||
       [next, before?.bare].includes(first.bare)
