@@ -127,10 +127,10 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
   const sharedDay = { ...(day && { day }), ...(rhythm && { rhythm }) };
-  return listed.map(({ said }, place) => ({
+  return listed.map(({ said, doubt }, place) => ({
     said:
-      // "At five and again an hour later"
-      clock && said.length
+      // "At five and again an hour later", but not "in an hour and at five"
+      clock && said.length && place > 0 && doubt !== 'number'
         ? { ...shared, ...sharedDay, clock, offset: { length: said.length, side: 1 } }
         : {
             ...shared,

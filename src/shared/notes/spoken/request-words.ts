@@ -109,14 +109,14 @@ export const PRONOUNS = [
 ];
 /** Before what is to be done. */
 export const PURPOSE = [
-  'to,that,about,of,for to,for,so that,so,in order to,that i have to,that i must,that i must to,that i need to',
+  'to,that,about,of,for to,for,for me to,so that,so,in order to,that i have to,that i must,that i must to,that i need to',
   'ان,اني,انه,عشان,علشان,لكي,كي',
 ];
 
 /** What opens a time: left before what is to be done, it was not understood. */
 export const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
-  'early,late,later,around,or,except,but,unless',
+  'early,late,later,back,forward,around,or,except,but,unless',
   'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا,او,ولا',
 ];
 

@@ -7,14 +7,17 @@ import { correction, type FoundTime } from '../../times/grammar/said-time.ts';
 import type { Moment } from '../../times/moment.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
+  ALARM,
   anyOfWords,
   CLOSINGS,
   CONDITIONS,
   JOINERS,
   LEADS,
   PURPOSE,
+  REMINDER,
   TIME_NOUNS,
   TIME_OPENINGS,
+  TIMER,
   UNREAD,
 } from './request-words.ts';
 import type { RequestTime } from './request-time.ts';
@@ -140,6 +143,25 @@ function isOfAnother({ words }: Sentence, { from }: FoundTime, cueEnd: number): 
   return from > cueEnd && either(or, tells)(words, from - 1) !== null;
 }
 
+const since = anyOfWords('from');
+const sinceOrFor = anyOfWords('from,for');
+const thing = anyOfWords(...REMINDER, ...ALARM, ...TIMER);
+
+/** "Reply to the mail from Monday", "order a taxi for six". But "set a reminder to call Ben for six". */
+function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: number): boolean {
+  if (said.rhythm || isOnly(lead, words, cueEnd, from)) return false;
+  const binds = thing(words, cueEnd - 1) ? since : sinceOrFor;
+  return binds(words, from) !== null || binds(words, from - 1) !== null;
+}
+
+/** "Timers for 5 and 10 minutes": the five are minutes too, and no hour. */
+function mixesCounts(own: readonly RequestTime[]): boolean {
+  return (
+    own.some(({ said }) => said.length) &&
+    own.some(({ said: { clock } }) => clock !== undefined && clock.doubt !== 'none')
+  );
+}
+
 const DAY_BEGINS = 6;
 
 /** "The dentist is on Tuesday at seven, remind me two hours before": hardly at five in the morning. */
@@ -174,7 +196,8 @@ export function isUnderstood(
     (own.length === 0 || times.length > 0) &&
     !isTakenBack(sentence, head, from) &&
     !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
-    !found.some((time) => isOfAnother(sentence, time, cueEnd)) &&
+    !found.some((time) => isOfAnother(sentence, time, cueEnd) || isOfMatter(sentence, time, cueEnd)) &&
+    !mixesCounts(own) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,

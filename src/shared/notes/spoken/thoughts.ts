@@ -37,7 +37,7 @@ const polite = anyOfWords(...CLOSINGS);
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
 /** Names nothing to be done: "remind me of that", "put a timer on for ten minutes". */
-const nothing = anyOfWords(...PRONOUNS, 'on', 'واحد');
+const nothing = anyOfWords(...PRONOUNS, 'on,again', 'واحد');
 
 /** "Remind me about it every year or I'm in trouble": what was said before it. */
 const isAboutIt = anyOfWords('about it,of it', 'بيه,بيها,به,بها');

@@ -223,8 +223,17 @@ function closerPart(first: SaidPart, second: SaidPart): SaidPart | null {
   return isCloser ? { ...close, today: first.today || second.today } : null;
 }
 
-/** Null when the second says again what the first has said already. */
+/** "In ten minutes" says it all, and "in two days" all but the hour. What else is said is another time. */
+function isLengthBeside({ length: said }: SaidTime, other: SaidTime): boolean {
+  if (!said) return false;
+  const { day: on, clock: hour, part, prayer: call, rhythm } = other;
+  const isToday = !on || (on.kind === 'ahead' && on.days === 0);
+  return !isToday || (said.minutes > 0 && Boolean(hour ?? part ?? call ?? rhythm));
+}
+
+/** Null when the second says again what the first has said already, or cannot be said of the same time. */
 export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
+  if (isLengthBeside(first, second) || isLengthBeside(second, first)) return null;
   const sharedDay = first.day && second.day ? oneDay(first.day, second.day) : undefined;
   if (sharedDay === null) return null;
   const part = first.part && second.part && closerPart(first.part, second.part);
