@@ -7,7 +7,7 @@ const ESCAPES: Readonly<Record<string, string>> = {
   '"': '&quot;',
   "'": '&apos;',
 };
-// eslint-disable-next-line no-control-regex -- XML has no place for these characters, escaped or not.
+/** XML has no place for these characters, escaped or not. */
 const NOT_IN_XML = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g;
 
 /** Safe as an element's content and as an attribute's value. */

@@ -1,5 +1,5 @@
 // Streams the raw samples of a source to the page.
-// oxlint-disable-next-line import/default -- the bundler answers this import with the module's address
+// The bundler answers this import with the module's address.
 import workletUrl from './pcm-hop.worklet.ts?worker&url';
 
 /** Calls `onBlock` with every `samples` samples, until the context is closed. */

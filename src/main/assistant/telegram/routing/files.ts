@@ -56,7 +56,6 @@ export function extensionFor(kind: MessageKind, name: string, mime: string): str
 /** A file name without its ending that leads nowhere and that Windows takes. */
 export function safeName(name: string, fallback: string): string {
   const safe = name
-    // oxlint-disable-next-line no-control-regex -- control characters are what it takes out
     .replace(/[\u0000-\u001F\u007F<>:"/\\|?*]+/g, '_')
     .replace(/^\.+/, '')
     .trim()

@@ -32,7 +32,6 @@ function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
         {items.map(({ text, facts, meetingId, atMs = 0 }, at) => (
           <ListItem
             // Two sayings can be alike, and the list never changes.
-            // oxlint-disable-next-line react/no-array-index-key
             key={at}
             title={<bdi>{text}</bdi>}
             description={facts && <bdi>{facts}</bdi>}

@@ -51,7 +51,6 @@ export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: Spea
   return (
     <input
       // The press on the name asked for it.
-      // oxlint-disable-next-line jsx-a11y/no-autofocus
       autoFocus
       className={styles.speakerInput}
       aria-label={t('Name of this speaker')}
