@@ -44,6 +44,9 @@ export async function openWrapAt({
   await openMeetingWrap(meetingId);
 }
 
+/** What `openWrapAt` left for the page of the Wrap. */
+export const takeWrapFocus = () => take(WRAP_FOCUS);
+
 export function studyChatId(): string {
   return orElse(() => localStorage.getItem(STUDY_CHAT), null) ?? '';
 }
