@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto';
 import { MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import { isGoogleProduct } from '../../../src/shared/connections/catalogue.ts';
+import { PERMISSIONS_PAGE } from '../../../src/shared/connections/google-access.ts';
 import { GOOGLE_SCOPES } from '../../../src/shared/connections/google-scopes.ts';
 import { said, sentence } from '../../../src/shared/language/said.ts';
 import type { ServerContext } from '../../context.ts';
@@ -20,7 +21,6 @@ import { consentUrl, exchangeCode, GrantEnded, revoke } from './oauth.ts';
 import { productsOf } from './products.ts';
 
 const CALLBACK_PATH = '/api/integrations/google/callback';
-const PERMISSIONS_PAGE = 'https://myaccount.google.com/permissions';
 const CONSENT_LIFE_MS = 10 * MINUTE_MS;
 
 function start({ url }: ApiRequest, { google }: ServerContext): Reply {

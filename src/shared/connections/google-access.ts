@@ -2,7 +2,7 @@
 import type { GoogleProduct } from './catalogue.ts';
 import { GOOGLE_SCOPES } from './google-scopes.ts';
 
-const PERMISSIONS_PAGE = 'https://myaccount.google.com/permissions';
+export const PERMISSIONS_PAGE = 'https://myaccount.google.com/permissions';
 
 /** In the order of display. */
 export const GOOGLE_DATA_USE = {

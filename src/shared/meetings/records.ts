@@ -12,7 +12,8 @@ import {
 } from '../basics/records.ts';
 import { atLeastZero, type MeetPlatform, PLATFORMS, textOrNull } from './view.ts';
 
-const HANDLES = ['email', 'notion', 'linear', 'slack'] as const;
+/** Where a person can be reached, in the order of display. */
+export const HANDLES = ['email', 'notion', 'linear', 'slack'] as const;
 const SCOPES = ['task', 'format', 'action'] as const;
 const DESTINATIONS = ['notion', 'linear', 'gmail', 'calendar', 'none'] as const;
 

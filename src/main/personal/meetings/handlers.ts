@@ -138,7 +138,6 @@ function handleWraps(): Unsubscribe[] {
   ];
 }
 
-/** No page enrols a voice yet. */
 function handleSpeakers(): Unsubscribe[] {
   return [
     handle('meet:speakers', (meetingId) => {
@@ -151,6 +150,7 @@ function handleSpeakers(): Unsubscribe[] {
         renameInMeeting(asString(speaker), requireString(newName, 'A name'), asString(meetingId) || null),
       ),
     ),
+    // No page enrols a voice yet.
     handle('meet:enrol-voice', (samples) =>
       privacyScoped(enrolVoice)(
         samples instanceof Float32Array

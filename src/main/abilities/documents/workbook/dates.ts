@@ -17,7 +17,8 @@ const IN_BRACKETS = /\[[^\]]*\]/g;
 /** "[h]:mm" is a length of time. */
 const LENGTH = /\[[hms]+\]/i;
 
-const FIRST_DAY = Date.UTC(1899, 11, 30);
+/** A sheet counts its days from here. */
+export const FIRST_DAY = Date.UTC(1899, 11, 30);
 const FIRST_DAY_OF_1904 = Date.UTC(1904, 0, 1);
 /** 31 December 9999. */
 const LAST_SERIAL = 2_958_466;

@@ -3,6 +3,7 @@ import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { withDecimalPoint } from './amounts.ts';
 import type { CellValue } from './cells.ts';
+import { FIRST_DAY } from './dates.ts';
 
 export interface TypedValue {
   value: number | boolean;
@@ -22,7 +23,6 @@ const CODE = /^0\d/;
 const MAX_DIGITS = 15;
 
 const DATE = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^|[ T])(\d\d?:\d\d(?::\d\d)?))?$/;
-const FIRST_DAY = Date.UTC(1899, 11, 30);
 
 /** A day, a time or both, as the sheet's dates are shown to the model. Excel shows them in the way of the country. */
 export function typedDate(text: string): TypedValue | null {

@@ -8,6 +8,7 @@ import {
   BEGIN_CHANGE,
   documentScript,
   namingProtection,
+  NO_MACROS,
   type OfficeProgram,
   SAVED_FILE,
   startOwn,
@@ -53,19 +54,12 @@ const CHART_TYPES: ReadonlyMap<string, number> = new Map([
 const CHART_SIZE = '480, 288';
 const MAX_NEW_SHEETS = 20;
 const MOST_READ = { rows: 200, columns: 40 };
-/** Macros in a workbook that a script opens would run without a question. */
-const NO_MACROS = 3;
 
 const EXCEL: OfficeProgram = {
   progId: 'Excel.Application',
   process: 'EXCEL',
   list: 'Workbooks',
-  hide: [
-    '$app.Visible = $false',
-    '$app.DisplayAlerts = $false',
-    '$app.ScreenUpdating = $false',
-    `$app.AutomationSecurity = ${NO_MACROS}`,
-  ],
+  hide: ['$app.Visible = $false', '$app.DisplayAlerts = $false', '$app.ScreenUpdating = $false', NO_MACROS],
   show: ['$app.ScreenUpdating = $true', '$app.DisplayAlerts = $true', '$app.Visible = $true'],
   // Links to other workbooks stay as they are.
   openArguments: '0, $readOnly, [System.Type]::Missing, $noPassword, $noWritePassword, $true',

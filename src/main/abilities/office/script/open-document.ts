@@ -2,6 +2,9 @@
 // Excel of the script's own. `$app` is the program then, and `$document` what is open in it.
 import { indented, officeScript, psText, type ScriptParts } from './frame.ts';
 
+/** Macros of what a script opens would run without a question. */
+export const NO_MACROS = '$app.AutomationSecurity = 3';
+
 export interface OfficeProgram {
   progId: string;
   /** The name of its process. */

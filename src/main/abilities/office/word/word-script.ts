@@ -5,6 +5,7 @@ import {
   BEGIN_CHANGE,
   documentScript,
   namingProtection,
+  NO_MACROS,
   type OfficeProgram,
   SAVED_FILE,
 } from '../script/open-document.ts';
@@ -72,14 +73,12 @@ const READ = { paragraphs: 400, afterChange: 25, tables: 5 };
 export const MAX_HITS = 5000;
 const FIND_CHARS = 255;
 const SIZE = { least: 4, most: 200 };
-/** Macros of a template that a document names would run without a question. */
-const NO_MACROS = 3;
 
 const WORD: OfficeProgram = {
   progId: 'Word.Application',
   process: 'WINWORD',
   list: 'Documents',
-  hide: ['$app.Visible = $false', '$app.DisplayAlerts = 0', `$app.AutomationSecurity = ${NO_MACROS}`],
+  hide: ['$app.Visible = $false', '$app.DisplayAlerts = 0', NO_MACROS],
   show: ['$app.DisplayAlerts = -1', '$app.Visible = $true'],
   // Without a question about its format, and without a place among the recent files.
   openArguments: `$false, $readOnly, $false, $noPassword, '', $false, $noWritePassword`,

@@ -5,6 +5,7 @@ import { readAmount } from '../../../../shared/documents/amount.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { type Cell, str } from '../../connections/services/arguments.ts';
 import { refusal, type Refusal } from '../../connections/services/refusal.ts';
+import { FIRST_DAY } from '../../documents/workbook/dates.ts';
 
 /** All that `docText` and `docEndIndex` read, so that nothing else is sent. */
 export const DOC_READ_FIELDS =
@@ -80,7 +81,6 @@ export function typedCell(cell: Cell): Cell {
   return IDENTIFIER.test(cell.trim()) ? `'${cell.trim()}` : cell;
 }
 
-const FIRST_DAY = Date.UTC(1899, 11, 30);
 const NUMERIC_DATE = /^(\d{1,4})[-/.](\d{1,2})[-/.](\d{1,4})$/;
 const CLOCK = /^(\d{1,2}):(\d\d)(?::(\d\d))?$/;
 

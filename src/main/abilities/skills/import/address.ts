@@ -7,12 +7,11 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { readWhole } from '../../../core/net/read-body.ts';
 import { skillsWorker } from '../worker.ts';
-import { tooBig } from './read-skill.ts';
+import { PACKAGE_ENDING, tooBig } from './read-skill.ts';
 
 const TIMEOUT_MS = 10 * SECOND_MS;
 const GITHUB_SITE = 'github.com';
 const GITHUB_RAW = 'raw.githubusercontent.com';
-const PACKAGE_ENDING = /\.(?:skill|zip)$/i;
 const NOT_TEXT = /html|xml|json|javascript|image|audio|video|pdf|zip|octet-stream/;
 const IS_TEXT = /markdown|text\/plain/;
 

@@ -7,7 +7,7 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
 import { packageToMarkdown } from './package-markdown.ts';
 
-const PACKAGE_ENDING = /\.(?:skill|zip)$/i;
+export const PACKAGE_ENDING = /\.(?:skill|zip)$/i;
 
 export function tooBig(limit: number): Said {
   return said('That file is too big for a skill (the limit is {mb} MB).', { mb: limit / 1024 ** 2 });

@@ -1,5 +1,5 @@
 // What the user's meetings have taught: people, and what phrases mean.
-import type { GlossaryEntry, Person } from '../../../../shared/meetings/records.ts';
+import { type GlossaryEntry, HANDLES, type Person } from '../../../../shared/meetings/records.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -8,9 +8,6 @@ import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
-
-/** In the order in which they are named. */
-const HANDLES = ['email', 'notion', 'linear', 'slack'] as const;
 
 interface KnownPeopleProps {
   people: readonly Person[];
