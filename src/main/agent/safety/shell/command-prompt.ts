@@ -2,6 +2,7 @@
 // is a letter like any other, and hides nothing.
 import { resolve } from 'node:path';
 import { variableWord } from './environment.ts';
+import { movesAllThatFollow } from './moves.ts';
 import { mayLookAt } from './places.ts';
 import { powershellReadsOnly } from './powershell/reads-only.ts';
 import { windowsProgramReads } from './windows-programs.ts';
@@ -16,6 +17,7 @@ const CHANGED_VARIABLE = /%[^%\s]*:[^%]*%/;
 /** A caret takes the meaning from the next character, a quote among them. A semicolon ends nothing here, but somebody meant it to. */
 const REDIRECT_OR_ESCAPE = /[<>^;]/;
 const SIMPLE_COMMAND = /(?:"[^"]*"|[^"|&\r\n])+/g;
+const DRIVE = /^[a-z]:/i;
 const NAME = /^\s*@?([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=]|\.?$|\.\s)\.?([^]*)$/i;
 /** It takes the rest of the line with it. */
 const LOOP = /^((?:"[^"]*"|[^"|])*&)?\s*@?for\s+(?:\/d\s+)?(%[a-z])\s+in\s*\(([^()]*)\)\s*do\s+([^]+)$/i;
@@ -65,16 +67,28 @@ export function commandPromptReadsOnly(written: string, folder: string): boolean
   return roundsOf(name, list, body)?.every((round) => start && placeAfter(round, start) === start) ?? false;
 }
 
+/** A line break and a single "&" both go on in any case. */
+const jointIn = (signs: string) =>
+  signs
+    .replace(/\s*[\r\n]\s*/g, ';')
+    .trim()
+    .replace(/^&$/, ';');
+
 /** Null when one of the commands may do more than read. */
 function placeAfter(line: string, start: Place): Place | null {
   let place = start;
-  const commands = (line.match(SIMPLE_COMMAND) ?? []).filter((command) => command.trim());
-  for (const command of commands) {
+  const commands = [...line.matchAll(SIMPLE_COMMAND)].filter(([command]) => command.trim());
+  const joints = commands.map(({ index, 0: command }, at) =>
+    jointIn(line.slice(index + command.length, commands[at + 1]?.index)),
+  );
+  for (const [at, [command]] of commands.entries()) {
     const [, name = '', rest = ''] = NAME.exec(command) ?? [];
     const words = (rest.match(WORD) ?? []).flatMap(readWord);
     if (/^(?:cd|chdir)$/i.test(name)) {
       const folder = folderAfter(words, place);
       if (folder === null) return null;
+      const move = { folder, before: joints[at - 1] ?? '', after: joints.slice(at).filter(Boolean) };
+      if (folder !== place.folder && !movesAllThatFollow(move)) return null;
       place = { ...place, folder };
     } else if (!windowsProgramReads(name.toLowerCase(), words, place, { builtIns: true })) return null;
   }
@@ -109,5 +123,8 @@ function readWord(written: string): Word[] {
 function folderAfter(words: readonly Word[], place: Place): string | null {
   const [to, ...more] = words.filter(({ text }) => !/^\/d$/i.test(text));
   if (!to) return place.folder;
+  const [from, drive = from] = [place.folder, to.text].map((path) => DRIVE.exec(path)?.[0].toLowerCase());
+  // Without "/d" it goes to no other drive.
+  if (from && drive !== from && words.length === 1) return place.folder;
   return more.length === 0 && mayLookAt(to, place) ? resolve(place.folder, to.text) : null;
 }

@@ -1,7 +1,8 @@
 // Whether a line that only reads may read there: every place that it names, or searches through, has to be one that
 // the file guard shows.
-import { type Dirent, readdirSync } from 'node:fs';
-import { join, parse, resolve } from 'node:path';
+import { type Dirent, readdirSync, realpathSync } from 'node:fs';
+import { isAbsolute, join, parse, resolve } from 'node:path';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { mayBeShown } from '../../../core/files/guard.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
@@ -24,6 +25,14 @@ export const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFold
 /** Merely going there makes Windows sign in to that computer. */
 export function isElsewhere(text: string): boolean {
   return OTHER_COMPUTER.test(text);
+}
+
+/** Except on Windows, ".." behind a link leads on from where that points, and not back as it reads. */
+export function climbsFromLink(text: string, { folder }: Place): boolean {
+  const [up] = /^(?:.*\/)?\.\.(?=\/|$)/s.exec(text) ?? [];
+  if (up === undefined) return false;
+  const written = isAbsolute(up) ? up : `${folder}/${up}`;
+  return orElse(() => realpathSync.native(written), '') !== realPath(resolve(written));
 }
 
 /** More than the shell itself would match: a list of characters counts as any character. */

@@ -4,7 +4,8 @@ import { resolve } from 'node:path';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { variableWord } from './environment.ts';
-import { mayLookAt, matchesOf } from './places.ts';
+import { movesAllThatFollow } from './moves.ts';
+import { climbsFromLink, mayLookAt, matchesOf } from './places.ts';
 import { programReads } from './posix-programs.ts';
 import { type Allows, type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
 
@@ -69,15 +70,29 @@ function placeAfterAll(commands: readonly SimpleCommand[], start: Place, allows:
     // Part of a loop that has been gone through, or of the variables that the line begins with.
     if (at <= end) continue;
     const isLoop = command.words[0] === 'for';
-    if (isLoop) end = endOfLoop(commands, at);
+    end = isLoop ? endOfLoop(commands, at) : at;
     const next = isLoop
       ? placeAfterLoop(commands.slice(at, end + 1), place, allows)
       : placeAfter(command, place, allows);
     if (!next) return null;
+    if (next.folder !== place.folder) {
+      const inLoop = place.rounds !== undefined;
+      const move = {
+        folder: next.folder,
+        before: joint(commands[at - 1]),
+        // In a loop, the next round follows.
+        after: commands.slice(end, inLoop ? undefined : -1).map(joint),
+        mayBeGone: allows !== programReads && (inLoop || at !== first),
+      };
+      if (!movesAllThatFollow(move)) return null;
+    }
     place = next;
   }
   return place;
 }
+
+/** What parts a command from the next, but for line breaks. */
+const joint = (command?: SimpleCommand) => command?.ending.replaceAll('\n', '') ?? '';
 
 /** In a pipeline it would set them for itself only, and after a command that fails "&&" skips the next. */
 function setsVariables({ words, inputs, ending }: SimpleCommand): boolean {
@@ -197,6 +212,7 @@ function readWord(written: string, place: Place): Word[] {
   if (word.unknown || BRACES.test(bare) || (written.startsWith('~') && !home))
     return [{ ...word, unknown: true }];
   const text = home ? homeFolder() + word.text.slice(1) : word.text;
+  if (climbsFromLink(text, place)) return [UNKNOWN_WORD];
   if (!PATTERN.test(bare)) return [plainWord(text)];
   // A quoted star is no pattern, and next to a real one they cannot be told apart.
   const mixed = pieces.some((piece) => !piece.bare && PATTERN.test(piece.text));

@@ -526,8 +526,12 @@ const LOOKS = lines(String.raw`
   sh@ tree -L 2 ~/project
   sh@ ls *.txt 2>/dev/null || true
   sh@ cd ~/Documents && find . -type f -not -path '*/.*' -printf '%TY-%Tm-%Td %TH:%TM %s %p\n' | sort -k4; echo; find . -type f -not -path '*/.*' -exec sha256sum {} + | sort | uniq -w64 --all-repeated=separate
+  sh@ cd project && ls; cd ../repo && git status; cd missing && ls | head
+  sh@ for d in project repo; do cd $d; ls; cd ..; done; ls ../home
   sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext; python3 -c 'import pypdf; print("pypdf")'
   sh@ python3 -c "import csv,os,collections as c; t=c.Counter(); [t.update({r['category']: round(float(r['amount'])*100)}) for r in csv.DictReader(open(os.path.expanduser('~/Documents/expenses.csv')))]; print({k: v/100 for k,v in t.items()})"; cat ~/Documents/summary.txt
+  cmd@ cd project & dir & cd missing && dir | more
+  ps@ cd ~/repo; git status
   cmd@ dir /s /b C:\Users\me\Documents\*.pdf
   cmd@ type notes.txt
   cmd@ dir /b src & for %f in (src\*) do @(echo == %f & type "%f")
@@ -629,6 +633,22 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   sh@repo git blame -S../.ssh/id_rsa src/a.ts
   sh@ tar tf host:a.tar
   sh@ cat project/prod.env
+  sh@data cd ~/missing; cat device.json
+  sh@data test -e x && cd ~/empty; cat device.json
+  sh@data true || cd ~/empty && cat device.json
+  sh@data cd ~/empty | cat device.json
+  sh@data cd ~/empty & cat device.json
+  sh@data for f in a; do test -e x && cd ~/empty; done; cat device.json
+  sh@ cat link/../device.json
+  sh@ cd link && cat ../device.json
+  cmd@data cd missing & type device.json
+  cmd@data dir missing && cd %HOME%/empty & type device.json
+  cmd@data cd %HOME%/empty | type device.json
+  ps@data cd ~/missing; gc device.json
+  ps@data dir missing && cd ~/empty; gc device.json
+  ps@data 1 | cd ~/empty; gc device.json
+  ps@data cd -StackName ~/empty; gc device.json
+  ps@data cd ~/empty; [IO.File]::ReadAllText('device.json')
   cmd@data type settings.json,server.env
   cmd@data type settings.json;server.env
   cmd@project findstr /s . *
@@ -729,7 +749,8 @@ test('people and models look around without being asked, and find no keys on the
     mkdirSync(join(home, dirname(name)), { recursive: true });
     writeFileSync(join(home, name), 'x');
   }
-  mkdirSync(dataPath(), { recursive: true });
+  mkdirSync(dataPath('models'), { recursive: true });
+  symlinkSync(dataPath('models'), join(home, 'link'), 'junction');
   writeFileSync(dataPath('server.env'), 'KEY=1');
   execFileSync('git', ['init', '-q'], { cwd: join(home, 'repo') });
   const reads = (line: string) => {

@@ -25,6 +25,7 @@ const OUTPUT_IN_UTF8 =
   /(?:\$OutputEncoding\s*=\s*)?\[(?:System\.)?Console\]::(?:Out|In)putEncoding\s*=\s*\[(?:System\.)?Text\.Encoding\]::UTF8(?=[\s;]|$)/iy;
 const PIPE = /\|(?!\|)/y;
 const CHAIN = /&&|\|\|/y;
+const MOVES = /(?:set-location|chdir|cd|sl)(?=[\s;]|$)/iy;
 /** Into nothing, or into the other stream. */
 const REDIRECT = /[*\d]?>>?[ \t]*(?:&\d|\$null|nul|\/dev\/null)(?=[\s;|)}]|$)/iy;
 
@@ -98,13 +99,17 @@ class Reader {
   /** Up to the closing sign, which is passed by; without one, to the end. */
   statements(closing = ''): Statement[] {
     const found: Statement[] = [];
+    let mayBeSkipped = false;
     for (;;) {
       this.take(BREAKS);
       if (closing ? this.takeSign(closing) : this.at >= this.script.length) return found;
       if (this.at >= this.script.length) this.fail();
+      // The rest would then run where the script already was.
+      if (mayBeSkipped && this.sees(MOVES)) this.fail();
       found.push(this.statement());
       this.skipBlanks();
-      if (!this.take(CHAIN) && !this.sees(/[\n;)}]|$/y)) this.fail();
+      mayBeSkipped = this.take(CHAIN) !== null;
+      if (!mayBeSkipped && !this.sees(/[\n;)}]|$/y)) this.fail();
     }
   }
 

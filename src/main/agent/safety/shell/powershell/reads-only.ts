@@ -2,6 +2,7 @@
 // known, and the values that name places are worked out where that can be done.
 import { resolve } from 'node:path';
 import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
+import { isFolder } from '../../../../core/store/file-facts.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
@@ -63,6 +64,10 @@ const HANDS_ON = /^(?:where|sort|select|group)-object$/;
 
 class Reading {
   private place: Place;
+  /** Where .NET looks for what has no whole path, wherever the script goes. */
+  private readonly start: Place;
+  /** It did more than look, and so may have taken a folder away. */
+  private hasActed = false;
   private readonly variables = new Map<string, Values>();
   /** The variables that held a table of the script's own. */
   private readonly tables = new Set<string>();
@@ -74,7 +79,8 @@ class Reading {
   private keepsBlock = false;
   private readonly mayDo: MayDo;
   constructor(folder: string, mayDo: MayDo = {}) {
-    this.place = { folder, windows: true };
+    this.start = { folder, windows: true };
+    this.place = this.start;
     this.mayDo = mayDo;
   }
 
@@ -160,7 +166,7 @@ class Reading {
     const name = (!inPrompt && ALIASES.get(written)) || written;
     if (packed && PACKS.has(name)) return this.packs(name, given);
     if (inPrompt) return this.program(written, given, passed);
-    if (name === 'set-location') return this.moveTo(given);
+    if (name === 'set-location') return this.moveTo(given, passed);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
     const aboutPlaces = ABOUT_PLACES.has(name);
@@ -256,24 +262,32 @@ class Reading {
   }
 
   /** `levels`: how far below a key of the registry it shows what is there. */
-  private mayLookAt(word: Word, levels = 0): boolean {
+  private mayLookAt(word: Word, levels = 0, place = this.place): boolean {
     const keys = [word.text, ...(word.found?.folders ?? [])].filter(isRegistryKey);
     if (!keys.every((key) => mayShowKey(key, word.found ? Infinity : levels))) return false;
     const [, variable] = /^env:[\\/]?(.*)$/i.exec(word.text) ?? [];
-    if (variable === undefined) return mayLookAt(word, this.place);
+    if (variable === undefined) return mayLookAt(word, place);
     return variable && !/[*?[]/.test(variable)
       ? !variableWord(variable, this.place).secret
       : !environmentHoldsSecrets();
   }
 
-  private moveTo(given: readonly Argument[]): Values {
-    this.need(this.inBrackets === 0 && !this.keepsBlock, 'a move that may not happen, or not for all');
+  private moveTo(given: readonly Argument[], passed: Values | null): Values {
+    const isPlain = given.every(({ parameter = 'path' }) => PLACE_PARAMETERS.has(parameter.toLowerCase()));
+    const isSure = isPlain && passed === null && !this.hasActed;
+    this.need(
+      isSure && this.inBrackets === 0 && !this.keepsBlock,
+      'a move that may not happen, or not for all',
+    );
     const values = given.flatMap(({ value }) => (value ? this.value(value) : []));
     const [to, ...more] = values;
     if (!to || more.length > 0 || to.found || !this.mayLookAt(to) || /^\w{2,}:|[*?[]/.test(to.text))
       throw new MayChange('a place that cannot be told');
     const path = to.text.replace(/^~(?=$|[\\/])/, homeFolder);
-    this.place = { ...this.place, folder: resolve(this.place.folder, path) };
+    const folder = resolve(this.place.folder, path);
+    // The script goes on where it was.
+    this.need(isFolder(folder), 'a folder that is not there');
+    this.place = { ...this.place, folder };
     return [];
   }
 
@@ -304,9 +318,10 @@ class Reading {
     return values.map(({ text }) => text);
   }
 
-  private note(packing: Packing | null): Values {
+  private note(packing: Packing | null, { folder } = this.place): Values {
     if (!packing) throw new MayChange('an archive');
-    this.mayDo.packed?.push({ ...packing, folder: this.place.folder });
+    this.hasActed = true;
+    this.mayDo.packed?.push({ ...packing, folder });
     return LINES;
   }
 
@@ -344,7 +359,10 @@ class Reading {
     const bare = name.replace(/\.exe$/, '');
     // What comes down the pipe can be any word.
     const all = passed ? [...words, UNKNOWN_WORD] : words;
-    if (this.mayDo.allows?.(bare, all, this.place)) return UNKNOWN;
+    if (this.mayDo.allows?.(bare, all, this.place)) {
+      this.hasActed = true;
+      return UNKNOWN;
+    }
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
     this.need(
@@ -422,7 +440,7 @@ class Reading {
       const type = withoutSystem(of.name);
       this.need(!PRIVATE.test(type), type);
       if (this.mayDo.packed && type === 'io.compression.zipfile' && name !== 'openread')
-        return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())));
+        return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())), this.start);
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
       this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
@@ -431,7 +449,7 @@ class Reading {
       const places = isPlace ? (each[0] ?? []) : values;
       if (/^(?:io\.(?!path)|drawing\.)/.test(type))
         this.need(
-          places.every((word) => this.mayLookAt(word)),
+          places.every((word) => this.mayLookAt(word, 0, this.start)),
           type,
         );
       if (type === 'io.file') this.need(places.length === 1 && !places[0]?.found, type);
