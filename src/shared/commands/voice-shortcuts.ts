@@ -63,7 +63,7 @@ export interface AgentRoutine extends RoutineDraft {
 }
 
 /** The answer to adding or editing, which always carries the list as it is afterwards. */
-export type SaveReply<List> = { ok: boolean; error?: string } & List;
+export type SaveReply<List> = { ok: boolean; error?: Sayable } & List;
 
 export interface TestReply {
   ok: boolean;

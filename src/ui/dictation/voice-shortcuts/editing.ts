@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import type { SaveReply } from '../../../shared/commands/voice-shortcuts.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
@@ -40,8 +41,8 @@ export interface DraftForm<Draft> {
   setPending: (text: string) => void;
   hasPhrase: boolean;
   busy: boolean;
-  /** In English. */
-  error: string;
+  /** In English: show it through `t`. */
+  error: Sayable;
   save: () => void;
 }
 
@@ -52,7 +53,7 @@ export function useDraftForm<Draft extends { phrases: string[] }, List>(
 ): DraftForm<Draft> {
   const [draft, setDraft] = useState(initial);
   const [pending, setPending] = useState('');
-  const [error, setError] = useState('');
+  const [error, setError] = useState<Sayable>('');
   const [busy, setBusy] = useState(false);
   const phrases = withPhrase(draft.phrases, pending);
 

@@ -24,10 +24,11 @@ import {
   type RoutineDraft,
   type VoiceCommandDraft,
 } from '../../../../shared/commands/voice-shortcuts.ts';
+import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { cleanPhrases } from './phrases.ts';
 
-export type Checked<Draft> = { draft: Draft } | { error: string };
+export type Checked<Draft> = { draft: Draft } | { error: Sayable };
 
 const MAX_STEPS = 12;
 const MAX_APPS = 12;
@@ -58,36 +59,36 @@ function numberIn(value: unknown): number {
 }
 
 /** The step as it is stored, or what is wrong with it. */
-function checkStep(step: UnknownRecord, position: number): ActionStep | string {
-  const fault = (advice: string) => `Step ${position}: ${advice}`;
+function checkStep(step: UnknownRecord, position: number): ActionStep | { error: Said } {
+  const fault = (advice: Said) => ({ error: said('Step {n}: {advice}', { n: position, advice }) });
   switch (step.kind) {
     case 'launch':
     case 'focus': {
       const target = field(step.target, MAX_CHARS.app);
       return target
         ? { kind: 'launch', target: appSlotOf(target) ?? target }
-        : fault('say which app to open.');
+        : fault(said('say which app to open.'));
     }
     case 'url': {
       const target = field(step.target, MAX_CHARS.link);
       return LINK.test(fillTail(target, 'x'))
         ? { kind: 'url', target }
-        : fault('the link has to start with https://');
+        : fault(said('the link has to start with https://'));
     }
     case 'keys': {
       const combo = field(step.combo, MAX_CHARS.combo).toLowerCase();
       const repeat = clamp(Math.round(asNumber(step.repeat, 1)), 1, MAX_REPEAT);
       return COMBO.test(combo)
         ? keysStep(combo, repeat > 1 ? repeat : undefined)
-        : fault('record the keys to press.');
+        : fault(said('record the keys to press.'));
     }
     case 'text': {
       const text = cutText(asString(step.text), MAX_CHARS.text);
-      return text.trim() ? { kind: 'text', text } : fault('write the text.');
+      return text.trim() ? { kind: 'text', text } : fault(said('write the text.'));
     }
     case 'snippet': {
       const target = field(step.target, MAX_CHARS.snippetId);
-      return target ? { kind: 'snippet', target } : fault('choose a snippet.');
+      return target ? { kind: 'snippet', target } : fault(said('choose a snippet.'));
     }
     case 'wait':
       return {
@@ -95,7 +96,9 @@ function checkStep(step: UnknownRecord, position: number): ActionStep | string {
         ms: clamp(Math.round(asNumber(numberIn(step.ms), DEFAULT_WAIT_MS)), 0, MAX_WAIT_MS),
       };
     default:
-      return `Step ${position} needs the agent. Make it an agent routine instead.`;
+      return {
+        error: said('Step {n} needs the agent. Make it an agent routine instead.', { n: position }),
+      };
   }
 }
 
@@ -111,12 +114,12 @@ export function sanitiseDraft(draft: unknown): Checked<VoiceCommandDraft> {
   if (given.length === 0) return { error: 'Add at least one step.' };
   if (given.length > MAX_STEPS) return { error: `At most ${MAX_STEPS} steps.` };
   const checked = given.map((step, index) => checkStep(asRecord(step), index + 1));
-  const error = checked.find((step) => typeof step === 'string');
-  if (error) return { error };
+  const faulty = checked.find((step) => 'error' in step);
+  if (faulty) return faulty;
   return {
     draft: {
       ...cleaned,
-      steps: checked.filter((step) => typeof step !== 'string'),
+      steps: checked.flatMap((step) => ('error' in step ? [] : [step])),
       enabled: isEnabled(draft),
     },
   };

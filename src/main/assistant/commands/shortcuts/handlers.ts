@@ -4,6 +4,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { typesIntoWindow } from '../../../../shared/commands/action-plan.ts';
 import type { TestReply } from '../../../../shared/commands/voice-shortcuts.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { interceptors } from '../../../agent/runs/slots.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -43,7 +44,7 @@ function testRoutine(id: string, options: unknown): TestReply {
   return { ok: true, label: shortcutLabel(routine) };
 }
 
-function verdict(saved: { ok: true } | { ok: false; error: string }) {
+function verdict(saved: { ok: true } | { ok: false; error: Sayable }) {
   return saved.ok ? { ok: true } : { ok: false, error: saved.error };
 }
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import { defaultsLine } from '../../../../shared/commands/default-apps.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { cleanSchedule, sanitiseDraft } from './drafts.ts';
 import { matchPhrases } from './match.ts';
 import { shortcutPlan } from './plan.ts';
@@ -75,7 +76,8 @@ it.each([
   [draftOf({ kind: 'url', target: 'javascript:alert(1)' }), 'Step 1: the link has to start with https://'],
   [draftOf({ kind: 'keys', combo: 'ctrl + t' }), 'Step 1: record the keys to press.'],
 ])('refuses %j', (draft, error) => {
-  expect(sanitiseDraft(draft)).toEqual({ error });
+  const checked = sanitiseDraft(draft);
+  expect('error' in checked && fillPlaceholders(checked.error)).toBe(error);
 });
 
 it('stores steps and schedules within their limits', () => {

@@ -2,6 +2,7 @@
 import { asList, asString } from '../../../../shared/basics/records.ts';
 import { hasTailSlot, TAIL_SLOT, withoutTailSlot } from '../../../../shared/commands/voice-shortcuts.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
@@ -21,13 +22,16 @@ export function canBeSaid(phrase: string): boolean {
   return phraseWords(phrase).length > 0;
 }
 
-export function cleanPhrases(list: unknown): { phrases: string[] } | { error: string } {
+export function cleanPhrases(list: unknown): { phrases: string[] } | { error: Sayable } {
   const tidied = asList(list).map((entry) => collapseSpaces(cutText(asString(entry), MAX_PHRASE_CHARS)));
   const phrases = [...new Set(tidied.filter(canBeSaid))];
   if (phrases.length === 0) return { error: 'Add a phrase to say.' };
   if (phrases.length > MAX_PHRASES) return { error: `At most ${MAX_PHRASES} phrases.` };
   const misplaced = phrases.find((phrase) => withoutTailSlot(phrase).toLowerCase().includes(TAIL_SLOT));
-  if (misplaced) return { error: `"${TAIL_SLOT}" can only go at the end of a phrase: "${misplaced}".` };
+  if (misplaced) {
+    const values = { slot: TAIL_SLOT, phrase: misplaced };
+    return { error: said('"{slot}" can only go at the end of a phrase: "{phrase}".', values) };
+  }
   return { phrases };
 }
 

@@ -3,6 +3,7 @@ import { done, toldToModel } from '../../../../../test/support/agent/replies.ts'
 import { runOnDesk, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import type { RoutineDraft } from '../../../../shared/commands/voice-shortcuts.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
 import { listTasks, saveTask } from '../../../agent/store/routines.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
@@ -40,7 +41,7 @@ it('gives one phrase one meaning, across both lists', async () => {
   await bridge.routines.add({ ...ROUTINE, phrases: ['open notes!'] });
   expect(await bridge.add(draft('Open notes'))).toEqual({
     ok: false,
-    error: '"Open notes" already belongs to another command or routine.',
+    error: said('"{phrase}" already belongs to another command or routine.', { phrase: 'Open notes' }),
     shortcuts: [],
   });
 

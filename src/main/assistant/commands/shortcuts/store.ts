@@ -3,6 +3,7 @@ import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import type { AgentRoutine, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../../../shared/data/app-data.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
 import { type Checked, sanitiseDraft, sanitiseRoutine } from './drafts.ts';
@@ -18,7 +19,7 @@ export const ROUTINE_DELETED = 'That routine has been deleted.';
 type Author = 'user' | 'agent';
 const UNSEEN = { unseen: true } as const;
 
-type Saved<Records> = ({ ok: true } & Records) | { ok: false; error: string };
+type Saved<Records> = ({ ok: true } & Records) | { ok: false; error: Sayable };
 
 /** The report of the last conversion, until the user dismisses it. */
 export function pendingMigration(): VoiceMigration | null {
@@ -87,7 +88,8 @@ function withoutClash<Draft extends WithPhrases>(checked: Checked<Draft>, ownId?
     checked.draft,
     [...shortcuts, ...routines].filter(({ id }) => id !== ownId),
   );
-  return clash ? { error: `"${clash}" already belongs to another command or routine.` } : checked;
+  if (!clash) return checked;
+  return { error: said('"{phrase}" already belongs to another command or routine.', { phrase: clash }) };
 }
 
 /** The user has seen what a command of the agent's does. */

@@ -1,5 +1,6 @@
 // The shape that the agent's work on each of the user's lists has, and what becomes of a change.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, type Sayable } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { type ListChange, logChange } from '../changes/change-log.ts';
@@ -17,8 +18,8 @@ export type ListHandler = (request: ListRequest) => ToolResult | null | Promise<
 
 export const REMOVES: readonly string[] = ['remove', 'delete'];
 
-export function badArguments(why: string): ToolResult {
-  return failed({ code: 'BAD_ARGS', message: why });
+export function badArguments(why: Sayable): ToolResult {
+  return failed({ code: 'BAD_ARGS', message: fillPlaceholders(why) });
 }
 
 /** Answers for a change that was made, notes it, and keeps what undoes it. */
