@@ -41,9 +41,11 @@ const nonBlankTexts = (value: unknown) => asStrings(value).filter((text) => text
 function readStep(step: UnknownRecord): RunStep {
   const error = asString(step.error);
   const errorCode = asString(step.errorCode);
+  const words = readSaid(step.words);
   return {
     tool: asString(step.tool),
     summary: asString(step.summary),
+    ...(words && { words }),
     ok: step.ok !== false,
     ms: asNumber(step.ms),
     ...(isOneOf(step.proof, PROOF_LEVELS) && { proof: step.proof }),

@@ -27,7 +27,17 @@ test('a run with every field crosses unchanged', () => {
     status: 's',
     task: 't',
     steps: [
-      { tool: 'a', summary: 'b', ok: false, ms: 1, proof: 'changed', error: 'e', errorCode: 'E', attempt: 2 },
+      {
+        tool: 'a',
+        summary: 'b',
+        words: { text: 'b' },
+        ok: false,
+        ms: 1,
+        proof: 'changed',
+        error: 'e',
+        errorCode: 'E',
+        attempt: 2,
+      },
     ],
     confirm: { ...CARD, automatic: true, send },
     question: 'q',

@@ -1,5 +1,5 @@
 // The public state of an agent run, and the desk of all current runs that every window is sent.
-import type { Said, Sayable } from '../language/said.ts';
+import { fillPlaceholders, type Said, type Sayable } from '../language/said.ts';
 import type { ConfirmCard } from './confirm-card.ts';
 
 export const AGENT_PHASES = [
@@ -36,13 +36,28 @@ export const MAX_OPTIONS = 6;
 /** One executed or refused step. */
 export interface RunStep {
   tool: string;
+  /** In English, as the model reads it too. */
   summary: string;
+  /** The same as a page translates it. Absent from the steps of older versions. */
+  words?: Said;
   ok: boolean;
   ms: number;
   proof?: ProofLevel;
   error?: string;
   errorCode?: string;
   attempt?: number;
+}
+
+/** How a step is called, by what Dorvane says of it. */
+export function calledBy(words: Said): Pick<RunStep, 'summary' | 'words'> {
+  return { summary: fillPlaceholders(words), words };
+}
+
+export function stepText(
+  { summary, words }: Pick<RunStep, 'summary' | 'words'>,
+  t: (words: Said) => string,
+): string {
+  return words ? t(words) : summary;
 }
 
 export interface TodoItem {

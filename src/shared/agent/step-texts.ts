@@ -1,7 +1,7 @@
 // What the agent's steps are called, in English and Arabic. The card, its list of what a yes lets run, the phone and the
 // spoken question all take their words from here. The braces stand for a name, which stays as it is.
 import type { UiLanguage } from '../settings/settings.ts';
-import { fillPlaceholders } from '../language/said.ts';
+import { fillPlaceholders, type Said } from '../language/said.ts';
 
 const STEP_TEXTS = {
   // On pages
@@ -271,6 +271,12 @@ const STEP_TEXTS = {
   'note down: {name}': 'تدوين: {name}',
   'keep track of the work': 'متابعة سير العمل',
   'do one more step': 'تنفيذ خطوة أخرى',
+  'approved without asking: {title}': 'موافقة دون سؤال: {title}',
+  'auto-approved: {title}': 'موافقة تلقائية: {title}',
+  'you changed the message before it was sent': 'تعديلك للرسالة قبل إرسالها',
+  'no tool called "{tool}"': 'لا توجد أداة باسم «{tool}»',
+  'not run: Ask mode only reads': 'لم تُنفَّذ: وضع السؤال للقراءة فقط',
+  'not run: it would have sent a placeholder': 'لم تُنفَّذ: كانت سترسل رمزًا مكان بيانات سرية',
   'allow: {step}': 'السماح: {step}',
   'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',
 } as const satisfies Readonly<Record<string, string>>;
@@ -313,13 +319,18 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
 
 export type StepText = keyof typeof STEP_TEXTS;
 
-export interface StepPhrase {
+export interface StepPhrase extends Said {
   text: StepText;
   values?: Readonly<Record<string, string>>;
 }
 
-/** Keeps what was put into a sentence in its own direction, and from turning the words around it. */
-const apart = (value: string) => `\u2068${value}\u2069`;
+/** With what is put into a sentence kept in its own direction, and from turning the words around it. */
+export const STEP_ROWS: Readonly<Record<string, string>> = Object.fromEntries(
+  Object.entries(STEP_TEXTS).map(([english, arabic]) => [
+    english,
+    arabic.replace(/\{\w+\}/g, '\u2068$&\u2069'),
+  ]),
+);
 
 /** The name of an argument, in words. */
 export function sayGiven(name: string, language: UiLanguage = 'en'): string {
@@ -329,7 +340,5 @@ export function sayGiven(name: string, language: UiLanguage = 'en'): string {
 }
 
 export function sayStep({ text, values = {} }: StepPhrase, language: UiLanguage = 'en'): string {
-  if (language === 'en') return fillPlaceholders(text, values);
-  const named = Object.entries(values).map(([name, value]) => [name, apart(value)] as const);
-  return fillPlaceholders(STEP_TEXTS[text], Object.fromEntries(named));
+  return fillPlaceholders((language === 'ar' && STEP_ROWS[text]) || text, values);
 }

@@ -2,7 +2,7 @@
 import { LISTED } from '../../../src/shared/agent/confirm-card.ts';
 import { sayStep, type StepPhrase } from '../../../src/shared/agent/step-texts.ts';
 import { upperFirst } from '../../../src/shared/text/strings.ts';
-import { emptyAgentView, type AgentRun, type RunStep } from '../../../src/shared/agent/run.ts';
+import { emptyAgentView, type AgentRun, calledBy, type RunStep } from '../../../src/shared/agent/run.ts';
 
 export function runOf(fields: Partial<AgentRun> = {}): AgentRun {
   return { ...emptyAgentView(), id: 'run', startedAt: Date.now() - 42_000, phase: 'acting', ...fields };
@@ -20,12 +20,18 @@ export function stepsOf(count: number): RunStep[] {
 const LONG_COMMAND =
   'Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse -Filter *.log | Where-Object { $_.LastWriteTime -lt (Get-Date).AddDays(-30) -and $_.Length -gt 10MB } | ForEach-Object { Write-Output $_.FullName; Remove-Item -LiteralPath $_.FullName -Force }';
 
+const STEPS: readonly StepPhrase[] = [
+  { text: 'look in a folder' },
+  { text: 'read "{name}"', values: { name: 'statement (March).xlsx' } },
+  { text: 'read "{name}"', values: { name: 'statement (March).xlsx' } },
+  { text: 'save "{name}"', values: { name: 'unpaid.csv' } },
+];
+
 const WORDS = {
   en: {
     task: 'Chase the three unpaid invoices from March',
     status: 'Reading invoice 2041',
     plan: ['Find the March invoices', 'Check them against the bank', 'Draft the reminders', 'Save a summary'],
-    steps: ['Opened the invoices folder', 'Read statement.xlsx', 'Read statement.xlsx', 'Saved unpaid.csv'],
     failure: 'The file is open in another program',
     question: 'Which address should the reminders come from?',
     options: ['Work', 'Accounts', 'Personal'],
@@ -41,7 +47,6 @@ const WORDS = {
     task: 'تابع الفواتير الثلاث غير المدفوعة من مارس',
     status: 'أقرأ الفاتورة 2041',
     plan: ['العثور على فواتير مارس', 'مطابقتها مع البنك', 'كتابة التذكيرات', 'حفظ ملخص'],
-    steps: ['فتحت مجلد الفواتير', 'قرأت كشف الحساب', 'قرأت كشف الحساب', 'حفظت القائمة'],
     failure: 'الملف مفتوح في برنامج آخر',
     question: 'من أي عنوان أرسل التذكيرات؟',
     options: ['العمل', 'الحسابات', 'الشخصي'],
@@ -60,14 +65,14 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
   const run = (fields: Partial<AgentRun>) =>
     runOf({ task: words.task, status: words.status, mode: 'agent', ...fields });
   const todo = words.plan.map((text, index) => ({ text, done: index < 2 }));
-  const steps = words.steps.map((summary, index): RunStep => {
+  const steps = STEPS.map((phrase, index): RunStep => {
     const outcome: Partial<RunStep> = [
       {},
       { ok: false, error: words.failure },
       {},
       { proof: 'proved' as const },
     ][index]!;
-    return { tool: 'files.read', summary, ok: true, ms: 380 * (index + 1), ...outcome };
+    return { tool: 'files.read', ...calledBy(phrase), ok: true, ms: 380 * (index + 1), ...outcome };
   });
   const card = {
     id: 'card',

@@ -3,6 +3,7 @@
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep } from '../../../shared/agent/run.ts';
 import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { RunOutcome } from '../reasoning/outcome/outcome.ts';
 import type { ToolResult } from '../tools/tool.ts';
 import type { RunSession } from './session.ts';
@@ -52,7 +53,7 @@ export interface StepRefusal {
   /** For the person. Without it the refusal is not listed among the run's steps. */
   error?: string;
   /** In place of the step's own description. */
-  summary?: string;
+  words?: Said;
   /** For the trace. */
   note?: string;
   /** The rest of the batch still runs. */

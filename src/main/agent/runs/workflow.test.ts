@@ -18,7 +18,7 @@ it.each([
   ['throws', null, { phase: 'error', status: said('Something broke') }],
 ])('ends the card of work that %s', async (how, value, ending) => {
   const finished = await startWorkflow('Export', async ({ id, step }) => {
-    const end = step('Encoding');
+    const end = step(said('Encoding'));
     end(false, 'No space');
     end(true);
     if (how === 'is cancelled') cancelRun(id);

@@ -1,7 +1,7 @@
 // Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
-import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
+import { type AgentRun, calledBy, type RunStep } from '../../../shared/agent/run.ts';
 import { closedWith, failedWith } from '../../../shared/agent/tasks/run-answer.ts';
-import { asSaid, said, type Sayable } from '../../../shared/language/said.ts';
+import { asSaid, type Said, said, type Sayable } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import {
   type DeskEntry,
@@ -20,7 +20,7 @@ export interface WorkflowContext {
   /** Fires when the person cancels the card. */
   signal: AbortSignal;
   /** Begins a step, and gives the way to end it. */
-  step(summary: string): (ok: boolean, error?: string) => void;
+  step(words: Said): (ok: boolean, error?: string) => void;
   status(text: Sayable): void;
 }
 
@@ -36,15 +36,16 @@ function contextFor(entry: DeskEntry): WorkflowContext {
   return {
     id: entry.view.id,
     signal: entry.controller.signal,
-    step(summary) {
+    step(words) {
       const startedAt = Date.now();
       let ended = false;
-      if (isLiveEntry(entry)) updateCard(entry, { phase: 'acting', status: summary });
+      if (isLiveEntry(entry)) updateCard(entry, { phase: 'acting', status: words });
       return (ok, error) => {
         if (ended) return;
         ended = true;
         const ms = Date.now() - startedAt;
-        const step: RunStep = { tool: 'workflow', summary, ok, ms, ...(!ok && error && { error }) };
+        const problem = !ok && error ? { error } : {};
+        const step: RunStep = { tool: 'workflow', ...calledBy(words), ok, ms, ...problem };
         updateCard(entry, { steps: [...entry.view.steps, step] });
       };
     },

@@ -7,6 +7,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { DEFAULT_REAL_WORLD } from '../../../shared/agent/safety/real-world-settings.ts';
+import { said } from '../../../shared/language/said.ts';
 import { shellTools } from '../tools/core/shell-tools.ts';
 import { risky } from '../tools/guards.ts';
 import { classifyAction } from './action-class.ts';
@@ -109,11 +110,11 @@ test('an approval given without a card is recorded', () => {
   const remove = step('files.delete', { path: 'a.txt' });
   expect(decide(remove, 'Tidy', { confirmationsSkipped: true })).toEqual({
     kind: 'run',
-    record: 'auto-approved: Tidy',
+    record: said('auto-approved: {title}', { title: 'Tidy' }),
   });
   expect(decide(remove, 'Tidy', { level: 'money', permissionGranted: true })).toEqual({
     kind: 'run',
-    record: 'approved without asking: Tidy',
+    record: said('approved without asking: {title}', { title: 'Tidy' }),
   });
 });
 

@@ -18,7 +18,7 @@ import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
-import { describeStep } from '../reasoning/reply/step-label.ts';
+import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, mustAskAnyway, paysByPress } from './always-ask.ts';
 import { putsBack } from './put-back.ts';
@@ -54,8 +54,8 @@ export interface ApprovalSubject {
 }
 
 export type TurnDecision =
-  /** `record` is the summary of the step to record when an approval was given without a card. */
-  | { kind: 'run'; record?: string }
+  /** `record` is what the step is called that records an approval given without a card. */
+  | { kind: 'run'; record?: Said }
   | { kind: 'refuse'; observation: string }
   /** The gate's note goes on the card, and its amount counts as spent once the card is approved. */
   | {
@@ -101,15 +101,18 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     return { kind: 'ask', subject, gate: { kind, amount: gate.amount, note: gate.note } };
   }
 
+  const title = subject.step ? stepPhrase(subject.step) : subject.title;
   const loosens = turn.steps.some(({ tool, args }) => factsOf(tool)?.loosens?.(args));
   if (loosens) return facts.confirmationsSkipped ? notDone(NOBODY_TO_LOOSEN) : { kind: 'ask', subject };
   if (facts.confirmationsSkipped) {
-    return turn.confirm ? { kind: 'run', record: `auto-approved: ${subject.title}` } : { kind: 'run' };
+    return turn.confirm
+      ? { kind: 'run', record: said('auto-approved: {title}', { title }) }
+      : { kind: 'run' };
   }
   const { cards, strict } = approvalRules(facts.level);
   const asks = cards && (strict || !onlySignsIn(turn, facts));
   if (asks || spends(turn) || deletes(turn, facts)) return { kind: 'ask', subject };
-  return { kind: 'run', record: `approved without asking: ${subject.title}` };
+  return { kind: 'run', record: said('approved without asking: {title}', { title }) };
 }
 
 function notDone(reason: string): TurnDecision {

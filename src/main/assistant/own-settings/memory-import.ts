@@ -3,7 +3,7 @@ import type { AssistantImportResult } from '../../../shared/memory/assistant-imp
 import { type ChatSite } from '../../../shared/browser/chat.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
-import { fillPlaceholders, said } from '../../../shared/language/said.ts';
+import { fillPlaceholders, type Said } from '../../../shared/language/said.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -48,8 +48,8 @@ export async function importFromAssistants(
 ): Promise<ToolResult> {
   const wanted = importSourcesFrom(from ?? source ?? sources);
   if (!wanted) return badArguments('"from" is "chatgpt", "claude", "gemini", a list of them, or "all".');
-  const step = (summary: string) => {
-    progress(said(summary));
+  const step = (words: Said) => {
+    progress(words);
     return () => {};
   };
   return report(await importMemoryFor(wanted, { signal, step }));

@@ -1,5 +1,9 @@
-// How a run says that it ended without the model, in Arabic. The main process writes these sentences.
+// What a run says of itself, in Arabic. The main process writes these sentences.
+import { STEP_ROWS } from '../step-texts.ts';
+
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
+  ...STEP_ROWS,
+
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
   Answered: 'أُجيب عنها',

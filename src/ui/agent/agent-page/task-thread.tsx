@@ -4,7 +4,7 @@ import { Fragment } from 'react';
 import { questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
 import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
-import type { AgentRun } from '../../../shared/agent/run.ts';
+import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
@@ -61,10 +61,10 @@ function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
       {reached.length > 0 && (
         <div className={styles.block}>
           <Eyebrow>{t('Reached so far')}</Eyebrow>
-          {reached.map(({ summary }, index) => (
+          {reached.map((step, index) => (
             <p key={index} dir="auto" data-done>
               <Check size={13} strokeWidth={2.6} aria-hidden />
-              {summary}
+              {stepText(step, t)}
             </p>
           ))}
         </div>

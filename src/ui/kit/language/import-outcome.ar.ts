@@ -2,6 +2,19 @@
 import type { ArabicRows } from './phrase.ts';
 
 export default {
+  // While it asks
+  'Opening {label}': 'جارٍ فتح {label}',
+  'Checking you are signed in to {label}': 'جارٍ التحقق من تسجيل دخولك إلى {label}',
+  'Switching off {tools} in {label}': 'جارٍ إيقاف {tools} في {label}',
+  'Asking {label} what it knows about you': 'جارٍ سؤال {label} عما يعرفه عنك',
+  "Waiting for {label}'s answer": 'في انتظار رد {label}',
+  'Asking {label} for it as text': 'جارٍ طلبه من {label} نصًا',
+  "Waiting for {label}'s text answer": 'في انتظار رد {label} نصًا',
+  "Checking {label}'s answer is complete": 'جارٍ التحقق من اكتمال رد {label}',
+  'Asking {label} to finish its answer': 'جارٍ طلب تتمة الرد من {label}',
+  "Waiting for the rest of {label}'s answer": 'في انتظار بقية رد {label}',
+
+  // What came of it
   'Stopped. Nothing was imported.': 'توقف الاستيراد، ولم يُستورد شيء.',
   'Incognito is on, so nothing is remembered.': 'الوضع الخفي مفعّل، فلا يُتذكر شيء.',
   'The import could not start.': 'تعذّر بدء الاستيراد.',

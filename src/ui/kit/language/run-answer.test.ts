@@ -1,5 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it, test } from 'vitest';
+import { calledBy, stepText } from '../../../shared/agent/run.ts';
 import { closingInArabic, runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../shared/language/said.ts';
 import FAILURES from './run-failures.ar.ts';
@@ -38,4 +39,20 @@ test.each<[Said, string]>([
 
 it('leaves an answer of the model alone', () => {
   expect(runAnswer({ result: 'Tomorrow' }, (text) => translateFor('ar', text))).toBe('Tomorrow');
+});
+
+const READING = said('read "{name}"', { name: 'list (1).txt' });
+
+test.each([
+  [calledBy(READING), 'read "list (1).txt"', 'قراءة «\u2068list (1).txt\u2069»'],
+  [
+    calledBy(said('approved without asking: {title}', { title: READING })),
+    'approved without asking: read "list (1).txt"',
+    'موافقة دون سؤال: \u2068قراءة «\u2068list (1).txt\u2069»\u2069',
+  ],
+  // One of an older version
+  [{ summary: 'read a file' }, 'read a file', 'read a file'],
+])('the step %j', (step, english, arabic) => {
+  const shown = (code: string) => stepText(step, (words) => translateFor(code, words));
+  expect([step.summary, shown('en'), shown('ar')]).toEqual([english, english, arabic]);
 });

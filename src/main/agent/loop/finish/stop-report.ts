@@ -1,4 +1,5 @@
 // The closing words of a run that did not finish: what it has to show, and where it was left.
+import type { RunStep } from '../../../../shared/agent/run.ts';
 import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { MAYBE_DONE_CODE } from '../../tools/failure.ts';
@@ -45,10 +46,9 @@ function reachedOthers({ history, steps }: RunSession): (Said | undefined)[] {
     const reaches = classifyAction({ tool, args }) === 'outward' && !observesOnly(tool, args);
     return (reaches && steps[step - 1]) || [];
   });
-  const done = listed(outward.filter(({ ok }) => ok).map(({ summary }) => summary));
-  const inDoubt = listed(
-    outward.filter(({ errorCode }) => errorCode === MAYBE_DONE_CODE).map(({ summary }) => summary),
-  );
+  const called = ({ summary, words }: RunStep) => words ?? summary;
+  const done = listed(outward.filter(({ ok }) => ok).map(called));
+  const inDoubt = listed(outward.filter(({ errorCode }) => errorCode === MAYBE_DONE_CODE).map(called));
   return [
     done && said('Already done: {steps}.', { steps: done }),
     inDoubt &&

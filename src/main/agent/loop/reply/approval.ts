@@ -2,10 +2,12 @@
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
+import { calledBy } from '../../../../shared/agent/run.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
@@ -125,8 +127,8 @@ function factsAbout(run: RunSession): TurnFacts {
   };
 }
 
-function noteApproval(run: RunSession, summary: string): void {
-  run.steps.push({ tool: 'confirm', summary, ok: true, ms: 0 });
+function noteApproval(run: RunSession, words: Said): void {
+  run.steps.push({ tool: 'confirm', ...calledBy(words), ok: true, ms: 0 });
 }
 
 function cardFor(
@@ -172,7 +174,7 @@ function applyEdit(
   text: string | null,
 ): string | null {
   if (!send || text === null || text === send.text || !applySendEdit(steps, send, text)) return null;
-  noteApproval(run, 'you changed the message before it was sent');
+  noteApproval(run, said('you changed the message before it was sent'));
   return text;
 }
 
@@ -304,7 +306,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
     noteApproval(run, decision.record);
     const { approval } = run.task;
     log.info(
-      `${decision.record} (${approval ? `this task's approval level, ${approval}` : "the user's setting"})`,
+      `${fillPlaceholders(decision.record)} (${approval ? `this task's approval level, ${approval}` : "the user's setting"})`,
     );
   }
   if (proposal.steps[0]) judgedJustNow.add(proposal.steps[0]);

@@ -1,6 +1,7 @@
 // The reasons for which a step is not run, in the order in which they are looked for.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
@@ -36,7 +37,7 @@ function unknownTool(_run: RunSession, { tool }: ToolCall): StepRefusal | null {
     code: 'NO_SUCH_TOOL',
     text: `FAILED [NO_SUCH_TOOL]: there is no tool called "${tool}".${near ? ` HINT: did you mean "${near}"?` : ''}\nThe tools are: ${names.join(', ')}`,
     error: near ? `No such tool. Did you mean ${near}?` : 'No such tool.',
-    summary: `no tool called "${tool}"`,
+    words: said('no tool called "{tool}"', { tool }),
   };
 }
 
@@ -51,7 +52,7 @@ function askModeOnly({ policy }: RunSession, call: ToolCall): StepRefusal | null
     code: 'ASK_MODE',
     text: askModeRefusal(call),
     error: 'Ask mode only reads and answers.',
-    summary: 'not run: Ask mode only reads',
+    words: said('not run: Ask mode only reads'),
     carryOn: true,
   };
 }
@@ -148,7 +149,7 @@ function sendsReference(_run: RunSession, { tool, args }: ToolCall): StepRefusal
     code: 'SECRET_REFERENCE',
     text: `FAILED [SECRET_REFERENCE]: the text holds ${REFERENCE}…], which stands for a secret that the person said and that you never see. It would go out as it stands. Leave that part out, and tell the person to add the secret themselves.`,
     error: 'It would have sent a placeholder in place of a secret.',
-    summary: 'not run: it would have sent a placeholder',
+    words: said('not run: it would have sent a placeholder'),
   };
 }
 

@@ -2,7 +2,7 @@
 // run's memory of what it has tried.
 import { platform } from '../../../../platform/current.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import type { RunStep } from '../../../../shared/agent/run.ts';
+import { calledBy, type RunStep } from '../../../../shared/agent/run.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { shortHash } from '../../../core/store/digest.ts';
@@ -14,7 +14,7 @@ import { differenceHash, noteScreen, noteStep } from '../../reasoning/limits/cir
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { fingerprint } from '../../reasoning/outcome/outcome.ts';
 import { classifyAction } from '../../safety/action-class.ts';
-import { describeStep } from '../../reasoning/reply/step-label.ts';
+import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { observeStep } from '../../safety/editing/edit-guard.ts';
 import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
 import { readsConnector } from '../../tools/guards.ts';
@@ -38,7 +38,7 @@ const FAILURE_PREFIX = /^FAILED\s*(?:\[[A-Z_]+\])?:\s*/;
 
 export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, refusal: StepRefusal): void {
   const { tool, args } = call;
-  const { code, text, error, note, summary = describeStep(call) } = refusal;
+  const { code, text, error, note, words = stepPhrase(call) } = refusal;
   lines.push(`${tool} -> ${text}`);
   if (note) trace(run, note, { signature: signatureOf(tool, args) });
   if (!error) return;
@@ -46,7 +46,7 @@ export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, r
   outcomes.push({ call, ok: false });
   run.steps.push({
     tool,
-    summary,
+    ...calledBy(words),
     ok: false,
     ms: 0,
     error,
@@ -115,7 +115,7 @@ function countTime({ times }: Batch, { call, ms }: ExecutedStep): void {
 function shownStep({ call, result, ms }: ExecutedStep, attempt: number): RunStep {
   const step: RunStep = {
     tool: call.tool,
-    summary: describeStep(call),
+    ...calledBy(stepPhrase(call)),
     ok: result.ok,
     ms,
     ...(attempt > 1 && { attempt }),

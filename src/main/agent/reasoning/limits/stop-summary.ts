@@ -35,13 +35,13 @@ export function listed(items: readonly Sayable[]): Said | undefined {
 const inLine = (text: string) => collapseSpaces(text).replace(/\.$/, '');
 const inEnglish = (item: Sayable) => fillPlaceholders(item);
 
-function doneItems({ todo, steps, proved = [] }: StopFacts): readonly string[] {
+function doneItems({ todo, steps, proved = [] }: StopFacts): readonly Sayable[] {
   if (todo.length > 0) return todo.filter(({ done }) => done).map(({ text }) => text);
   if (proved.length > 0) return proved;
   return steps
     .filter(({ ok }) => ok)
     .slice(-MAX_LISTED)
-    .map(({ summary }) => summary);
+    .map(({ summary, words }) => words ?? summary);
 }
 
 function openItems({ todo, unproved = [] }: StopFacts): Sayable[] {

@@ -1,6 +1,7 @@
 // What runs on the computer, what ran, and what a run did.
-import type { AgentPhase, AgentRun, RunStep } from '../../../../shared/agent/run.ts';
+import { type AgentPhase, type AgentRun, type RunStep, stepText } from '../../../../shared/agent/run.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
+import { closingInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
@@ -97,8 +98,13 @@ export function statusText(
 
 const mark = (ok: boolean) => (ok ? '✓' : '✗');
 
-function stepLine({ ok, summary, error }: Pick<RunStep, 'ok' | 'summary' | 'error'>): string {
-  return `${mark(ok)} ${clip(summary, 140)}${!ok && error ? ` — ${clip(error, 120)}` : ''}`;
+function stepLine(step: RunStep, ar: boolean): string {
+  return `${mark(step.ok)} ${clip(stepText(step, ar ? closingInArabic : fillPlaceholders), 140)}`;
+}
+
+function stepWithProblem(step: RunStep, ar: boolean): string {
+  const { ok, error } = step;
+  return `${stepLine(step, ar)}${!ok && error ? ` — ${clip(error, 120)}` : ''}`;
 }
 
 export interface DetailsRecord extends Pick<RunRow, 'task' | 'ok' | 'ms' | 'result' | 'outcome' | 'steps'> {
@@ -119,7 +125,11 @@ export function detailsText(
     ar ? `التفاصيل — «${about}»` : `Details — “${about}”`,
     [outcomeWord(ended, ar), took, `${steps.length} ${unit}`].filter(Boolean).join(' · '),
     ...(steps.length > 0
-      ? ['', ar ? 'ما فعلته:' : 'What I did:', ...steps.slice(0, shownSteps).map(stepLine)]
+      ? [
+          '',
+          ar ? 'ما فعلته:' : 'What I did:',
+          ...steps.slice(0, shownSteps).map((step) => stepWithProblem(step, ar)),
+        ]
       : []),
     ...(more > 0 ? [ar ? `… و${more} أخرى` : `… and ${more} more`] : []),
     ...(files.length > 0
@@ -141,11 +151,7 @@ export function liveDetailsText(
       ? ['', ...todo.slice(0, 12).map(({ done, text }) => `${done ? '✓' : '○'} ${clip(text, 140)}`)]
       : []),
     ...(steps.length > 0
-      ? [
-          '',
-          ar ? 'آخر الخطوات:' : 'Latest steps:',
-          ...steps.slice(-5).map(({ ok, summary }) => `${mark(ok)} ${clip(summary, 140)}`),
-        ]
+      ? ['', ar ? 'آخر الخطوات:' : 'Latest steps:', ...steps.slice(-5).map((step) => stepLine(step, ar))]
       : []),
   ].join('\n');
 }

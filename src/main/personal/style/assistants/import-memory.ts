@@ -59,7 +59,7 @@ export function importMemory(): Promise<AssistantImportResult> {
   return oneImport(async () => {
     const result = await startWorkflow(TITLE, async (card) => {
       const value = await askAssistants(ALL_SOURCES, card);
-      return { ok: value.ok, result: fillPlaceholders(value.summary), value };
+      return { ok: value.ok, result: value.summary, value };
     });
     return result ?? { ok: false, sources: [], summary: said('The import could not start.') };
   });

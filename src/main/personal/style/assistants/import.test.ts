@@ -99,7 +99,10 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   const first = memory.importFromAssistants();
   expect(memory.importFromAssistants()).not.toBe(first);
   const card = await vi.waitUntil(
-    () => agentDesk().runs.find(({ status }) => status === "Waiting for the rest of ChatGPT's answer"),
+    () =>
+      agentDesk().runs.find(
+        ({ status }) => fillPlaceholders(status) === "Waiting for the rest of ChatGPT's answer",
+      ),
     { ...PATIENCE, timeout: 60_000 },
   );
   cancelRun(card.id);

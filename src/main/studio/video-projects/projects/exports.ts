@@ -160,7 +160,7 @@ function ownStatus({ id }: LiveVideo, status: ExportStatus) {
 async function carryOut(work: ExportWork, context: WorkflowContext) {
   const { video, controller } = work;
   context.signal.addEventListener('abort', () => controller.abort(), { once: true });
-  const endStep = context.step(MAKING);
+  const endStep = context.step(said(MAKING));
   drawCard(context.id, video);
   const outPath = outputPath(video);
   const result = await render(work, outPath, context);

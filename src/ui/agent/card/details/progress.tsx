@@ -1,7 +1,7 @@
 // How far a run has come: what it is doing now and, when asked for, its plan or its steps.
 import { Check, ChevronRight, X } from 'lucide-react';
 import { memo, useLayoutEffect, useRef } from 'react';
-import type { AgentRun, RunStep, TodoItem } from '../../../../shared/agent/run.ts';
+import { type AgentRun, type RunStep, stepText, type TodoItem } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { CardView } from '../card-state.ts';
 import { elapsedText, stepDurationText } from '../card-texts.ts';
@@ -43,15 +43,13 @@ function TodoList({ todo }: { todo: TodoItem[] }) {
   );
 }
 
+interface StepRowProps extends Pick<RunStep, 'ok' | 'proof' | 'error' | 'ms'> {
+  text: string;
+  retried: boolean;
+}
+
 /** Every push brings new records for the same steps, so a row takes their fields and is drawn again only when they differ. */
-const StepRow = memo(function StepRow({
-  ok,
-  summary,
-  proof,
-  error,
-  ms,
-  retried,
-}: RunStep & { retried: boolean }) {
+const StepRow = memo(function StepRow({ ok, text, proof, error, ms, retried }: StepRowProps) {
   const t = useTranslate();
   const Mark = ok ? Check : X;
   return (
@@ -60,7 +58,7 @@ const StepRow = memo(function StepRow({
         <Mark size={10} strokeWidth={3.5} aria-hidden />
       </span>
       <p dir="auto">
-        {summary}
+        {text}
         {proof === 'proved' && (
           <span
             className={styles.verified}
@@ -82,6 +80,7 @@ const StepRow = memo(function StepRow({
 });
 
 function StepList({ run, now }: { run: AgentRun; now: number }) {
+  const t = useTranslate();
   const list = useRef<HTMLDivElement>(null);
   const { id, steps, status } = run;
   useLayoutEffect(() => {
@@ -94,7 +93,11 @@ function StepList({ run, now }: { run: AgentRun; now: number }) {
       {shown.map((step, index) => (
         <StepRow
           key={firstShown + index}
-          {...step}
+          ok={step.ok}
+          text={stepText(step, t)}
+          proof={step.proof}
+          error={step.error}
+          ms={step.ms}
           retried={!step.ok && shown.slice(index + 1).some(({ ok, tool }) => ok && tool === step.tool)}
         />
       ))}

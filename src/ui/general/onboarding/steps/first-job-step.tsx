@@ -1,7 +1,7 @@
 // The agent's first job: the user picks a demo and watches it until it is proved.
 import { CloudSun, FileText, Luggage, Sparkles, type LucideIcon } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { AgentRun, RunStep } from '../../../../shared/agent/run.ts';
+import { type AgentRun, type RunStep, stepText } from '../../../../shared/agent/run.ts';
 import { DEMO_JOBS, type DemoRefusal } from '../../../../shared/onboarding/demo-jobs.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -130,19 +130,15 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
   );
 }
 
-function RunStepLine({
-  step: { summary, ok, proof = 'accepted' },
-  texts,
-}: {
-  step: RunStep;
-  texts: JobTexts;
-}) {
+function RunStepLine({ step, texts }: { step: RunStep; texts: JobTexts }) {
+  const t = useTranslate();
+  const { ok, proof = 'accepted' } = step;
   const tags = { proved: texts.verified, changed: texts.changed, accepted: texts.accepted };
   return (
     <li data-failed={!ok}>
       <Tick on={ok && proof === 'proved'} />
       <span>
-        <bdi>{summary}</bdi>
+        <bdi>{stepText(step, t)}</bdi>
       </span>
       {ok && <Badge tone={proof === 'proved' ? 'success' : 'neutral'}>{tags[proof]}</Badge>}
     </li>

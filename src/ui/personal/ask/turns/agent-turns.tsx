@@ -1,7 +1,7 @@
 // The turns that stand for work of the agent: while it goes on, when it is done, and when it failed.
 import { Check, CircleAlert, X } from 'lucide-react';
 import { useState } from 'react';
-import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { type AgentRun, stepText } from '../../../../shared/agent/run.ts';
 import { awaitsYes, isAgentLine, tookParts } from '../../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../../shared/ask/records.ts';
 import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
@@ -48,10 +48,10 @@ export function AgentWorkReceipt({ turn, run }: { turn: AskTurn; run: AgentRun |
         </time>
       </header>
       <ul>
-        {run?.steps.slice(-SHOWN_STEPS).map(({ ok, summary }, index) => (
+        {run?.steps.slice(-SHOWN_STEPS).map((step, index) => (
           <li key={index}>
-            {ok ? <Check size={13} aria-hidden /> : <X size={13} aria-hidden />}
-            <span dir="auto">{summary}</span>
+            {step.ok ? <Check size={13} aria-hidden /> : <X size={13} aria-hidden />}
+            <span dir="auto">{stepText(step, t)}</span>
           </li>
         ))}
       </ul>

@@ -59,7 +59,7 @@ interface AssistantDriveOptions {
   command: (name: string, params: UnknownRecord, timeoutMs: number) => Promise<CommandResult>;
   signal: AbortSignal;
   /** Begins a step that the user sees, and gives the way to end it. */
-  step: (label: string) => (ok: boolean, error?: string) => void;
+  step: (words: Said) => (ok: boolean, error?: string) => void;
   /** Gets each round as soon as it is there. */
   onRound: (round: AnswerRound) => void;
   log: (line: string) => void;
@@ -123,19 +123,24 @@ class Drive {
 
   async #ask(question: string): Promise<AssistantReply> {
     const { label } = this.#target;
-    await this.#step(`Opening ${label}`, () => this.#open());
-    const probe = await this.#step(`Checking you are signed in to ${label}`, () => this.#checkSignIn());
+    await this.#step(said('Opening {label}', { label }), () => this.#open());
+    const probe = await this.#step(said('Checking you are signed in to {label}', { label }), () =>
+      this.#checkSignIn(),
+    );
     if (signInVerdict(probe) === 'out') return { status: 'not-signed-in', detail: signedOutDetail(probe) };
-    if (probe.tools.length > 0)
-      await this.#step(`Switching off ${probe.tools.join(', ')} in ${label}`, () => this.#chat('prepare'));
+    const tools = probe.tools.join(', ');
+    if (tools)
+      await this.#step(said('Switching off {tools} in {label}', { tools, label }), () =>
+        this.#chat('prepare'),
+      );
 
-    let sent = await this.#sendChecked(question, `Asking ${label} what it knows about you`);
-    let answer = await this.#awaitAnswer(sent, `Waiting for ${label}'s answer`);
+    let sent = await this.#sendChecked(question, said('Asking {label} what it knows about you', { label }));
+    let answer = await this.#awaitAnswer(sent, said("Waiting for {label}'s answer", { label }));
     const reasked = answerVerdict(answer) === 'not-text';
     if (reasked) {
       await this.#tolerate('switching its tools off', () => this.#chat('prepare'), true);
-      sent = await this.#sendChecked(REASK_PROMPT, `Asking ${label} for it as text`);
-      answer = await this.#awaitAnswer(sent, `Waiting for ${label}'s text answer`);
+      sent = await this.#sendChecked(REASK_PROMPT, said('Asking {label} for it as text', { label }));
+      answer = await this.#awaitAnswer(sent, said("Waiting for {label}'s text answer", { label }));
       if (answerVerdict(answer) === 'not-text') {
         throw new StepFailed(
           answer.kind === 'empty'
@@ -202,8 +207,8 @@ class Drive {
     }
   }
 
-  #sendChecked(text: string, label: string): Promise<SentQuestion> {
-    return this.#step(label, async () => {
+  #sendChecked(text: string, words: Said): Promise<SentQuestion> {
+    return this.#step(words, async () => {
       const begunAt = Date.now();
       const first = await this.#sendOnce(text);
       if (first.sent) return { sentAt: begunAt, answersBefore: first.answersBefore };
@@ -235,8 +240,8 @@ class Drive {
     };
   }
 
-  #awaitAnswer(sent: SentQuestion, label: string): Promise<TimedRead> {
-    return this.#step(label, async () => {
+  #awaitAnswer(sent: SentQuestion, words: Said): Promise<TimedRead> {
+    return this.#step(words, async () => {
       let reads: TimedRead[] = [];
       let before = '';
       for (;;) {
@@ -265,8 +270,8 @@ class Drive {
   async #confirmShort(answer: TimedRead, sent: SentQuestion): Promise<TimedRead> {
     if (answer.kind !== 'text' || !suspiciouslyShort(answer.markdown)) return answer;
     await this.#pause(CHAT_TIMING.recheckMs);
-    const label = `Checking ${this.#target.label}'s answer is complete`;
-    const again = await this.#tolerate('reading again', () => this.#awaitAnswer(sent, label), true);
+    const words = said("Checking {label}'s answer is complete", { label: this.#target.label });
+    const again = await this.#tolerate('reading again', () => this.#awaitAnswer(sent, words), true);
     const isLonger = again?.kind === 'text' && again.markdown.trim().length > answer.markdown.trim().length;
     return isLonger ? again : answer;
   }
@@ -286,8 +291,11 @@ class Drive {
   async #continue(): Promise<boolean> {
     const { label } = this.#target;
     try {
-      const sent = await this.#sendChecked(CONTINUE_CUT_PROMPT, `Asking ${label} to finish its answer`);
-      const rest = await this.#awaitAnswer(sent, `Waiting for the rest of ${label}'s answer`);
+      const sent = await this.#sendChecked(
+        CONTINUE_CUT_PROMPT,
+        said('Asking {label} to finish its answer', { label }),
+      );
+      const rest = await this.#awaitAnswer(sent, said("Waiting for the rest of {label}'s answer", { label }));
       if (answerVerdict(rest) === 'not-text') return false;
       this.#keepRound(cleanAnswer((await this.#copyWhole(rest)).markdown));
     } catch (error) {
@@ -339,9 +347,9 @@ class Drive {
     }
   }
 
-  async #step<T>(label: string, work: () => Promise<T>): Promise<T> {
+  async #step<T>(words: Said, work: () => Promise<T>): Promise<T> {
     this.#checkCancel();
-    const finish = this.#options.step(label);
+    const finish = this.#options.step(words);
     try {
       const value = await work();
       finish(true);
