@@ -187,7 +187,7 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
 }
 
 /** "بتلات آلاف", "من عشرين لتلاتين", "خبز وعشرين بيضة": the number is joined to the word before it. */
-const JOINED_TO = /^(?:[بل]|و(?!احد))(?=\p{L}{2})/u;
+const JOINED_TO = /^(?:و?[بل]|و(?!احد))(?=\p{L}{2})/u;
 
 /** "ألف ومتين": alone, "متين" is "solid". */
 const joinedPart = (word: string) => word.slice(1).replace(/^متين$/, 'ميتين');
@@ -274,7 +274,7 @@ export function amountsInDigits(text: string): string {
     const pause = near.findIndex(({ marks }) => marks !== '');
     const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
     const preposition = amountOf(said) ? '' : (JOINED_TO.exec(said[0] ?? '')?.[0] ?? '');
-    const joined = preposition === 'و' ? preposition : preposition && `${preposition}ـ `;
+    const joined = /[بل]$/.test(preposition) ? `${preposition}ـ ` : preposition;
     const amount = amountOf(
       joined ? said.map((word, index) => (index ? word : word.replace(JOINED_TO, ''))) : said,
     );
@@ -288,7 +288,7 @@ export function amountsInDigits(text: string): string {
     // "الساعة التاسعة وعشرين دقيقة"
     const lead = preposition === 'و' ? words[at - 2] : before;
     const earlier = words.slice(written, at).map(({ bare }) => bare);
-    const isEnd = preposition === 'ل' || UP_TO.test(earlier.at(-1) ?? '');
+    const isEnd = preposition.endsWith('ل') || UP_TO.test(earlier.at(-1) ?? '');
     const isHalfInWords =
       endsInWords(said.slice(count)) || (isEnd && beganInWords(preposition ? earlier : earlier.slice(0, -1)));
     at += count - 1;
