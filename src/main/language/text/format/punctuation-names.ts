@@ -32,7 +32,9 @@ function orders(verbs: string, objects: string): string {
 const OPEN = 'افتح, فتح';
 const CLOSE = 'اقفل, قفل, أغلق, إغلاق, سكر';
 const BRACKET = 'قوس, القوس, أقواس, الأقواس';
-const QUOTE = 'علامة تنصيص, علامة التنصيص, علامات تنصيص, علامات التنصيص, تنصيص, التنصيص';
+const QUOTE = ['تنصيص', 'اقتباس']
+  .flatMap((name) => ['', 'علامة ', 'علامات '].flatMap((sign) => [`${sign}${name}`, `${sign}ال${name}`]))
+  .join(', ');
 
 const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs?: Needs])[] = [
   ['.', 'period, full stop', 'close', 'closing'],

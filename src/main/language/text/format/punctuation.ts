@@ -1,6 +1,6 @@
 // Writes the spoken names of punctuation marks as marks: where one is asked for ("type a comma"), and where one can
 // only be meant as a mark.
-import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
+import { anySpelling, hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import {
   closeUpMarksInLines,
@@ -9,7 +9,9 @@ import {
   wordAfter,
   wordBefore,
 } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
@@ -98,6 +100,38 @@ function isDecisive(text: string, { symbol, start }: SaidName): boolean {
 }
 
 const NAME_REACH = 40;
+/** What describes nothing that was said before it. */
+const OPENS_CLAUSE_AR = /^(?:لا|لن|لم|ما|مش|مو|[أا]نا|[إا]حنا|نحن|[أإا]نت[يوم]?|هل|يا|ممكن)$/;
+
+/** No noun follows what has an article, a pronoun or an ending of its own: "المساعدة", "ردكم", "شكرا". */
+const TAKES_NO_NOUN = [
+  /^(?:[وبفك]?ال|لل)\p{L}{2,}$/u,
+  /^(?!(?:ل|من|معا?|عن|في|[إا]لي|علي|عند|لدي|بين|هنا|هنال|[كل]?ذل|تل|بن)كم?$)\p{L}{2,}كم?$/u,
+  /^\p{L}{3,}(?<!ن|ه|و|م)ا$/u,
+];
+/** What is won, lost or measured in points, and what has a dot */
+const HAS_POINTS =
+  /(?:^| )(?:و?[اسهبيتن]{0,2}(?:كسب|خسر|ربح|عط|منح|خصم|زاد|زيد|رتفع|نخفض|نزل|هبط|بقي|فاضل|عند|ض[اي]ف|طرح|ناقش)\S{0,3}|(?:ال)?(?:فرق|فارق|باقي|حرف)|كل)(?= |$)/u;
+const FEWEST_WORDS_IN_SENTENCE = 3;
+
+/**
+ * "أرسلوا الفاتورة قبل نهاية الأسبوع نقطة", "هو مسافر غدا نقطة هل تعرف السبب": a full stop, where the words before it are
+ * a sentence that needs no point.
+ */
+function endsSentence(text: string, { symbol, start, end }: SaidName): boolean {
+  if (symbol.name !== 'نقطة' || !(endsLine(text, end) || wordAfter(text, end) === 'هل')) return false;
+  const sentence = text.slice(sentenceStart(text, start), start).trim();
+  const isWhole = splitWords(sentence).length >= FEWEST_WORDS_IN_SENTENCE;
+  const last = wordBefore(text, start);
+  const isClosed = TAKES_NO_NOUN.some((form) => form.test(last)) || endsInDay(sentence);
+  return isWhole && isClosed && !HAS_POINTS.test(normalizeForMatch(sentence));
+}
+
+/** "هو مسافر بكرة" */
+function endsInDay(sentence: string): boolean {
+  const words = sentence.slice(-NAME_REACH);
+  return timesIn(words).some(({ said, end }) => said.day !== undefined && end === words.length);
+}
 
 /**
  * "نرفق لكم العقد فاصلة ونرجو توقيعه": no adjective of "العقد" has that form, and behind it a clause begins. "الأيام فاصلة
@@ -105,9 +139,11 @@ const NAME_REACH = 40;
  */
 function partsClauses(text: string, { symbol, start, end }: SaidName): boolean {
   if (symbol.name !== 'فاصلة') return false;
+  // "عندنا اجتماع فاصلة لا تنسى", but not "مرحلة فاصلة أنا متأكد"
+  if (OPENS_CLAUSE_AR.test(wordAfter(text, end)) && !wordBefore(text, start).endsWith('ة')) return true;
   // "السلام عليكم فاصلة أرسلت لكم الملف"
   if (
-    /(?:السلام عليكم|وبركاته|تحي[ةه] طيب[ةه]|المحترم(?:[ةه]|ين)?|(?:صباح|مساء) الخير)\s*$/.test(
+    /(?:[أا]ما بعد|السلام عليكم|وبركاته|تحي[ةه] طيب[ةه]|المحترم(?:[ةه]|ين)?|(?:صباح|مساء) الخير)\s*$/.test(
       text.slice(Math.max(0, start - NAME_REACH), start),
     )
   )
@@ -188,6 +224,8 @@ function dictatedMarks(text: string): SaidName[] {
     const end = start + name.length;
     // "I'd question Mark about it"
     if (/^\p{Ll}+ \p{Lu}/u.test(name) && !endsLine(text, end)) return [];
+    // «اشرح الموضوع نقطة نقطة»: point by point
+    if (hasArabic(name) && [wordBefore(text, start), wordAfter(text, end)].includes(name)) return [];
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
     if (!symbol || !follows) return [];
     const isPaired = hasArabic(name) && isHalfOfPair(symbol, opened, closed);
@@ -219,6 +257,7 @@ function dictatedMarks(text: string): SaidName[] {
         return (
           needs === 'nothing' ||
           partsClauses(text, name) ||
+          endsSentence(text, name) ||
           partsSentence(text, name) ||
           isMarkBetweenPauses(text, name) ||
           opensWhatFollows(text, name) ||

@@ -122,7 +122,7 @@ function putInPlace(
 /** In the standard language "الاثنين، لا الثلاثاء" is no correction, but says on which day it is not. */
 function isContrast({ text, words, cue }: Place, old: Piece, piece: Piece): boolean {
   if (!cue.isBareNo) return false;
-  const cueWord = text.slice(words[cue.from]?.start, words[cue.from]?.end);
+  const cueWord = text.slice(words[cue.from]?.start, words[cue.to - 1]?.end);
   if (!hasArabic(cueWord)) return piece.from > cue.to;
   const isHour = words[old.from - 1]?.text === 'الساعه';
   return (

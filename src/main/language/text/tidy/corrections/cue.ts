@@ -12,7 +12,7 @@ type Strength = 'beside' | 'weak' | 'sorry' | 'strong';
 const CUE_PHRASES: Readonly<Record<Strength, string>> = {
   beside: 'wait, make it, استني, خليها',
   // These may also say something of their own, and those of the next row ask for pardon.
-  weak: 'no, nope, actually, لا, لاء, معلش',
+  weak: 'no, nope, actually, لا, لاء, لا بل, معلش',
   sorry: 'sorry, اسف, اسفه, عفوا, عذرا',
   strong:
     'لا سوري, i mean, i meant, scratch that, rather, or rather, make that, قصدي, اقصد, بالاصح, او بالاصح, بالاحري, او بالاحري',
