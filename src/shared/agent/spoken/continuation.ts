@@ -32,7 +32,7 @@ const EMPTY_IT = new RegExp(
 const POINTS_BACK_AR = wordSet(
   'ده دي دا دول هذا هذه هذي ذلك تلك كمان برضو برضه تاني ثاني وكمان وده ودي نفس الاول التاني النتيجه النتايج الملخص نسخه تخلص تخلصي تنتهي',
 );
-const IN_A_WHILE_AR = /(?<!\S)كمان (?=\d|نص|ربع|ساع|دقي|يوم|اسبوع|شهر)/g;
+const IN_A_WHILE_AR = /(?<!\S)كمان (?=\d|نص|ربع|(?:\S+ )?(?:ساع|دق[يا]|يوم|[ات]يام|اسبوع|شهر))/g;
 
 /** "This song", said while nothing has come of the task yet, is on the screen or in the air, not in the conversation. */
 const THING_IN_SIGHT = new RegExp(

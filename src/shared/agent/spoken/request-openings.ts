@@ -1,5 +1,6 @@
 // How a request opens that can stand on its own, in both languages. Arabic is in the spelling of `normalizeForMatch`.
 import { hasArabic, normalizeForMatch } from '../../language/arabic.ts';
+import { ARABIC_FORGET, ARABIC_REMIND, ARABIC_WAKE } from '../../notes/spoken/request-words.ts';
 import { FRIENDLY_AR } from './answer-phrases.ts';
 import { opensWith } from '../../text/phrase-forms.ts';
 import { splitWords } from '../../text/strings.ts';
@@ -70,9 +71,15 @@ const MEDIA_AR =
 /** "كام الساعة؟" */
 const ASKS_THE_TIME_AR = /^(?:كا?م الساعه|الساعه كا?م)$/;
 
+/** «ذكريني», «تفكرني», «لا تخليني انسي», but not «فكرنا نسافر» */
+const REMIND_ME_AR = [...ARABIC_REMIND, ...ARABIC_WAKE, ...ARABIC_FORGET]
+  .filter((phrase) => !phrase.endsWith('نا'))
+  .join('|');
+
 const opensElsewhereInArabic = opensWith(
   `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |
-   (افتح~|اقفل~|سكر~|شغل~|سمعني|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|فكرني|ذكرني|نبهني|صحيني|قومني|فيقني|طفي~|اطفي~) |
+   (افتح~|اقفل~|سكر~|شغل~|سمعني|كلم~|اتصل~|احجز~|اشتري~|اطلب~|ابحث~|دور~|نزل~|طفي~|اطفي~|${REMIND_ME_AR}) |
+   [ابدا~|شغل~|ضبط~|ظبط~] (موقت|تايمر|منبه|عداد) |
    (وريني|ورني|ورجيني|اعرض~|هات~) (مواعيد|ايميلات|رسايل|رسائل|صور|اجتماعات|تذكيرات|ملاحظات|مهام) |
    (شوف~|قول~|هات~) [لي] (الجو|الطقس|حاله (الجو|الطقس)|درجه الحراره|الاخبار) |
    (وطي~|علي~|ارفع~|اخفض~) الصوت | (عندي|عايز|عاوز|محتاج|بدي|ابي|ابغي|اريد) (موعد|ميعاد|اجتماع|حجز|امتحان) |

@@ -22,7 +22,7 @@ export interface CancelledAlarms {
 
 const verb = anyOfWords(
   'cancel,delete,remove,clear,disable,turn off,switch off,get rid of,drop,stop',
-  'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,بطل,عطل,وقف,اوقف,طفي',
+  'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,سكر,بطل,عطل,وقف,اوقف,طفي',
 );
 const alarm = anyOfWords(...ALARM, 'alarms', 'منبهات,المنبهات');
 const every = anyOfWords('all,every,alarms', 'كل,جميع,منبهات,المنبهات');

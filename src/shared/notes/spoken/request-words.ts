@@ -13,10 +13,10 @@ export function anyOfWords(...lists: readonly string[]): Rule<true> {
 }
 
 /** "Remind me" and its like, in every form of each Arabic verb. */
-const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap((verb) =>
+export const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap((verb) =>
   ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
 );
-const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap((verb) =>
+export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap((verb) =>
   ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
 );
 
@@ -32,7 +32,7 @@ const ARABIC_LET = [
   'لا تدعني',
   'لا تدعيني',
 ];
-const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
+export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
   ['انسي', 'انسا', 'انساه', 'انساها', 'انساهم', 'ننسي', 'ننساه', 'ننساها'].map(
     (forget) => `${verb} ${forget}`,
   ),
@@ -50,7 +50,7 @@ export const REMIND = [
 export const WAKE = [
   "wake me up,wake up me,wake me,wake us up,get me up,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
   'متخلينيش انام بعد,ماتخلينيش انام بعد,لا تخليني انام بعد',
-  [...ARABIC_WAKE, 'اصحيني'].join(','),
+  [...ARABIC_WAKE, ...ARABIC_WAKE.map((verb) => `${verb} من النوم`), 'اصحيني'].join(','),
 ];
 /** Requests only when a time stands right beside them: "tell me at five". */
 export const TELL = [

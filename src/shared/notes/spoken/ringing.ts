@@ -39,7 +39,7 @@ const laterWords = anyOfWords(
 );
 const aboutSnooze = anyOfWords(
   "it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only,do,this,instead,try,move,push,to,put,make,by,of,can,off,then,i'll get up",
-  'كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,ابغي,لسه,بدري,خليه,خليها,بدل كده,رن,ل',
+  'المنبه,كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,ابغي,لسه,بدري,خليه,خليها,بدل كده,رن,ل',
 );
 const snoozing = either(laterWords, aboutSnooze, polite);
 const cancelAlone = anyOfWords('cancel');

@@ -251,6 +251,7 @@ describe('to a ringing alarm', () => {
     ['this time tomorrow', 1440],
     ['خلني أنام شوي، عشرين دقيقة', 20],
     ['ذكرني بعد ربع ساعة', 15],
+    ['أجل المنبه عشر دقايق', 10],
     ['ساعة كمان، النهاردة أجازة', 60],
   ])('"%s" puts it off by %s minutes', (said, minutes) =>
     expect(answerToAlarm(said, NOW)).toEqual({ action: 'snooze', minutes }),

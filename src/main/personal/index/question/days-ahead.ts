@@ -18,7 +18,7 @@ const TELLS_OF_PLANS = wholeWords(
 );
 const UNTIL_A_DAY = wholeWords(String.raw`(?:by|for|until|till|before) (?:next |this )?\w+day`);
 const PLANS_AR = arabicWords(
-  ...splitWords(`عندي عندنا ورايا ميعاد مواعيد مواعيدي موعد موعدي معادي فاضي مشغول التقويم الكالندر
+  ...splitWords(`عندي عندنا لدي لدينا ورايا ميعاد مواعيد مواعيدي موعد موعدي معادي فاضي مشغول التقويم الكالندر
     الجاي الجايه القادم القادمه المقبل`),
 );
 

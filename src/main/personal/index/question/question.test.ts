@@ -87,6 +87,7 @@ test.each([
   ],
   ['What was on my calendar on Friday?', 'on Friday 13 Feb: 2026-02-13 00:00:00 – 2026-02-13 23:59:59'],
   ['عندي ايه الجمعة', 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
+  ['هل لدي اجتماع الجمعة', 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
   ['the third meeting on pricing', null],
 ])('%s means %s', (question, range) => expect(spoken(question, '2026-02-18T15:00')).toBe(range));
 
