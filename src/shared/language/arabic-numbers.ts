@@ -243,7 +243,7 @@ function endsInWords(words: readonly string[]): boolean {
   return amount ? HALF_PAST.test(end[amount.count] ?? '') : partOf(end) !== null;
 }
 
-/** "من عشرة الصبح لحداشر": the words before the end of a range close with a number that stayed in words. */
+/** "من عشرة الصبح لحداشر", "بين خمسة وستة آلاف": the words before the end of a range close with a number that stayed in words. */
 function beganInWords(words: readonly string[]): boolean {
   const last = words.findLast((word) => !BESIDE_HOUR.test(word)) ?? '';
   return partOf([last.replace(JOINED_TO, '')]) !== null || partOf([last]) !== null;
@@ -288,7 +288,7 @@ export function amountsInDigits(text: string): string {
     // "الساعة التاسعة وعشرين دقيقة"
     const lead = preposition === 'و' ? words[at - 2] : before;
     const earlier = words.slice(written, at).map(({ bare }) => bare);
-    const isEnd = preposition.endsWith('ل') || UP_TO.test(earlier.at(-1) ?? '');
+    const isEnd = /[لو]$/.test(preposition) || UP_TO.test(earlier.at(-1) ?? '');
     const isHalfInWords =
       endsInWords(said.slice(count)) || (isEnd && beganInWords(preposition ? earlier : earlier.slice(0, -1)));
     at += count - 1;
