@@ -241,6 +241,11 @@ it('takes notes and alarms', () => {
   expect(
     ['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read),
   ).toEqual(['note remind me to call Sam', 'note buy milk', 'note sleep', 'alarm set']);
+  const timedFirst = 'Tomorrow at ten, remind me to feed the cat';
+  expect(parseAction(timedFirst, NOTEPAD)).toMatchObject({
+    steps: [{ text: timedFirst }],
+    precedingText: '',
+  });
   expect(parseAction('buy milk, save this to my notes', NOTEPAD)).toMatchObject({
     steps: [{ kind: 'note' }],
     precedingText: 'buy milk',

@@ -4,6 +4,7 @@ import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
@@ -62,9 +63,15 @@ function tellsOfANote(rest: string): boolean {
   return hasClass(first, CLASS.PREP | CLASS.CONJ) && !(first === 'to' && canBeVerb(second));
 }
 
+/** "Tomorrow at ten, remind me to feed the cat" */
+function withoutOpeningTime(text: string): string {
+  const [time] = timesIn(text);
+  return time?.start === 0 && time.doubt === 'none' ? text.slice(time.end).replace(/^[\s,]+/, '') : text;
+}
+
 export function matchNote(text: string): ActionPlan | null {
   // "Remind me what the address is" asks somebody, and "don't forget to send it" is rather written to somebody.
-  if (REMINDER(text) && thoughtsIn(text).every(({ asked }) => asked))
+  if (REMINDER(withoutOpeningTime(text)) && thoughtsIn(text).every(({ asked }) => asked))
     return notePlan(text, 'spoken reminder');
   const note = NOTE.exec(text)?.[1];
   if (note !== undefined && !tellsOfANote(note))
