@@ -31,7 +31,9 @@ export type Act = 'delete' | 'pay' | 'save' | 'invite' | 'move';
 
 const IT =
   '((it|this|that|them|these|those) [all|both]|everything|(all|both) [of] [(it|this|that|them|these|those)])';
-const NOW = '[now|off|again|already|straight away|right away|immediately|at once|then]';
+const NOW = '[now|right now|off|again|already|straight away|right away|immediately|at once|then]';
+/** What the agent is at. */
+const THE_WORK = '((the|this|that) (task|work|request|search))';
 const A_MOMENT = '(a|one|just a) (minute|moment|second|sec|bit)';
 const ALL_AR = '[كله|كلها|كلهم|كل حاجه|كل شي|كل شيء|الكل|جميعا|ده|دي|دول|ذلك|هذا|لي]';
 /** «مش هبعتها», «ما رح ابعتها» */
@@ -100,25 +102,26 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     'drop',
     `never mind; nevermind; forget [about] ${IT}; leave ${IT} [alone|be|out]; (drop|scrap|bin|scratch|abandon) ${IT};
      i (changed|have changed) my mind; ive changed my mind; leave ${IT} (to|with) me;
-     (ill|i will) (do|finish|handle|take) ${IT} (myself|from here);
+     (ill|i will) (do|finish|handle|take) ${IT} (myself|from here); dont bother [(with|about) ${IT}]; dont worry about ${IT};
      (انس~|انسي~) [الموضوع]; سيب~ [مكانه|مكانها|مكانهم]; [انا] (${I_WILL_AR}) [انا] (بنفسي|لوحدي|انا); سيبك [منه|منها|منهم|من (الموضوع [ده|هذا]|ده|دي|كده)]; فكك [منه|منها|من الموضوع]; اترك~ [عنك|مكانه|مكانها|مكانهم]; بطلت (بدي|ابي|ابغي|عايز~|عاوز~|اريد~) [ياه|ياها|ياهم|اياه|اياها]; دعك من ذلك; (سيب~|اترك~|خلي~) (عليا|علي);
      هونت; (مش|مو) مهم; (مش|مو|ما) (عايز~|عاوز~|ابي|ابغي|بدي) اكمل~; (غيرت|بدلت) رايي; رجعت في كلامي; بطلت [(خلاص|عنها|عنه)]; بطلنا; (عدلت|تراجعت|رجعت) عن (الفكره|رايي|الموضوع|ذلك|ده); صرفت النظر`,
   ],
   [
     'cancel it',
-    `[go ahead and] cancel ${IT} ${NOW}; (الغيه|الغيها|الغيهم|الغيهن|الغه|الغها|الغهم|الغوه|الغوها|كنسله|كنسلها|كنسليه|كنسليها); (الغي~|الغ~|كنسل~) ((ما|اللي) (تفعل~|تعمل~|بتعمل~|تسوي~|عم تعمل~)|ده|دي|دول|كله|كلها|كلهم|كل شي|كل شيء|كل حاجه|الموضوع|المهمه|العمليه|الشغل [ده]|الحجز|الموعد|الميعاد|الاشتراك|الطلب|التحميل|التنزيل|البحث|الترجمه|الارسال|النقل)`,
+    `[go ahead and] cancel (${IT}|${THE_WORK}) ${NOW}; (الغيه|الغيها|الغيهم|الغيهن|الغه|الغها|الغهم|الغوه|الغوها|كنسله|كنسلها|كنسليه|كنسليها); (الغي~|الغ~|كنسل~) ((ما|اللي) (تفعل~|تعمل~|بتعمل~|تسوي~|عم تعمل~)|ده|دي|دول|كله|كلها|كلهم|كل شي|كل شيء|كل حاجه|الموضوع|المهمه|العمليه|الشغل [ده]|الحجز|الموعد|الميعاد|الاشتراك|الطلب|التحميل|التنزيل|البحث|الترجمه|الارسال|النقل)`,
   ],
   ['cancel', 'cancel; الغي~; الغ~; الغاء; كنسل~'],
   ['settled', 'خلاص; خلص'],
   [
     'stop',
     `[(can|could|will|would) you] stop [${IT}|there|right there|doing that|what youre doing] ${NOW}; halt; abort [${IT}]; quit [it]; cut it out;
-     [thats|that is] enough [already]; (kill|cut) it; i said stop; (thatll|that will) do; pause [${IT}];
+     (stop|abort|end|kill) ${THE_WORK}; stop (working|searching|looking|trying) [on ${IT}];
+     [thats|that is] enough [already]; (kill|cut|end) it; i said stop; (thatll|that will) do; pause [${IT}];
      (لا|ما) تكمل~; متكمل~; ماتكمل~; سيب~ اللي في (ايدك|ايديك); ممكن (توقف~|تقف~|تبطل~); وقف~ ${ALL_AR}; اوقف~ ${ALL_AR}; توقف~ [عن (ذلك|هذا)]; قف; اقف~; ستوب; (وقف~|اوقف~) (العمل|الشغل|المهمه|العرض|الحجز|البحث|الارسال|التحميل|الحذف|المسح|النقل|النسخ|الكتابه|الترجمه|الطلب|الشراء|الدفع|التلخيص|التنزيل|الترتيب|التحليل|المقارنه|التعديل|الرفع|التجهيز|التصدير|الرد) [ده|دي|هذا]; (كفايه|يكفي) [كده|كذا|هيك]; كفي; بس; بس (كده|كذا|هيك|خلاص); بطل~ [كده|ده]; (بطل~|وقف~) اللي (بتعمل~|عم تعمل~|تسوي~); اسكت~`,
   ],
   [
     'wait',
-    `wait [up|there] [for] [${A_MOMENT}]; (hold|hang) on [${A_MOMENT}]; hold it; ${A_MOMENT}; let me (think|see|check|look) [about it];
+    `wait [up|there] [for] [${A_MOMENT}]; (hold|hang) on [${A_MOMENT}]; hold (it|off); pause for ${A_MOMENT}; ${A_MOMENT}; let me (think|see|check|look) [about it];
      (give|let) me (a|one) (minute|moment|second|sec);
      استني~; استنا~; انتظر~; اصبر~; ثانيه [واحده]; ثواني; لحظه [واحده]; دقيقه [واحده]; طول بالك; (خلني|خليني|سيبني|دعني) (افكر|اشوف)`,
   ],

@@ -94,6 +94,11 @@ test.each([
   ['خلاص، كمل', 'keep-going'],
   ['اتركه عنك، أنا بكمله', 'stop'],
   ["I'll do it myself", 'stop'],
+  ['Stop right now!', 'stop'],
+  ['Okay, cancel the task', 'stop'],
+  ['Stop searching please', 'stop'],
+  ["Don't bother", 'stop'],
+  ['Stop using the old figures', 'steer'],
   ['wait, use the other file', 'steer'],
   ['thanks, now open the report', 'steer'],
   ["The bus doesn't stop there any more", 'steer'],
@@ -112,10 +117,7 @@ test.each([
 });
 
 test('what is being done is broken off by "wait" as well', () => {
-  expect(['stop', 'wait, use the other file', 'use the other file', 'go on'].map(interrupts)).toEqual([
-    true,
-    true,
-    false,
-    false,
-  ]);
+  const breaksOff = ['stop', 'wait, use the other file', 'No, stop sending those!'];
+  expect(breaksOff.filter((words) => !interrupts(words))).toEqual([]);
+  expect(['use the other file', 'go on', "don't stop searching"].filter(interrupts)).toEqual([]);
 });

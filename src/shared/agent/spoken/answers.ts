@@ -171,8 +171,12 @@ export function interjectionKind(text: string): InterjectionKind {
   return said.every((phrase) => phrase === 'yes') ? 'keep-going' : 'thanks';
 }
 
+/** "Stop sending those" may end the task or correct it. */
+const STOPS_DOING = /(?:^|[.,!?;] )(?:(?:no|oh|please|just),? )*stop \w+ing\b/i;
+
 /** "Stop", and also "wait, use the other file": what is being done must not go on meanwhile. */
 export function interrupts(text: string): boolean {
+  if (STOPS_DOING.test(text.trim())) return true;
   const last = lastWord(read(text));
   return last !== undefined && last !== 'go on';
 }

@@ -98,9 +98,9 @@ const QUESTION_WORDS_AR = wordSet(
 const ASKS_WHAT_AR =
   /^\s*ما\s(?:.*[?؟]\s*$|(?:هو|هي|اسم|آخر|اخر|أول|سعر|سبب|معنى|رقم|عدد|موعد|أفضل|عاصمة|عملة|لغة|مساحة|ترجمة|درجة|نتيجة|حالة|قصة|فائدة|أعراض|طريقة|تاريخ|مواعيد|أخبار|حكم|الفرق|أقرب|أكبر|أسرع)\s)/;
 
-/** "What are you doing?", "how many are left?" */
+/** "What are you doing?", "how many are left?", "what's the status?" */
 const ABOUT_THE_WORK =
-  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تعمل|تسوي\S*|(?:فاضل|باقي)(?! علي| عن| ل\S)|خلص|معك|معاك)(?!\S)/;
+  /\b(?:(?:are|have|did) you|you doing|left|longer|so far|done|finished|ready|remaining)\b|\b(?:going on|happening|the (?:status|progress)|so long|(?:this|it) take|are we)[?.!]*$|(?<!\S)(?:انت|انتي|وصلت|خلصت|عملت|لقيت|بتعمل\S*|تعمل|تسوي\S*|(?:فاضل|باقي)(?! علي| عن| ل\S)|خلص|معك|معاك)(?!\S)/;
 
 function asksInArabic(words: readonly string[]): boolean {
   // "في أي وقت تفتح السفارة"

@@ -68,6 +68,9 @@ it.each([
   ['Forget it, I found it.', true],
   ['وصلت لفين؟', true],
   ['what are you doing?', true],
+  ["What's going on?", true],
+  ['How long will this take?', true],
+  ["What's the status of my parcel?", false],
 ])('%j is said to a summary that is being written: %s', (sentence, continues) => {
   expect(continuesConversation(sentence, { task: 'لخص تقرير المبيعات', result: '' })).toBe(continues);
 });
