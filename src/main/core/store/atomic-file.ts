@@ -102,17 +102,20 @@ export function noteFailedWrite(error: unknown): void {
   if (FULL_CODES.includes(errorCode(error))) diskFull.emit();
 }
 
-/** Returns only once the bytes have reached the disk. Creates the folder. */
+/** Returns only once the bytes have reached the disk. Creates the folder. A half-written file would keep a full disk full. */
 export function writeDurably(file: string, content: Content, mode?: number): void {
   const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content;
   try {
     fs.mkdirSync(path.dirname(file), { recursive: true });
     const descriptor = fs.openSync(file, 'w', mode);
+    let isWhole = false;
     try {
       for (const piece of pieces) fs.writeFileSync(descriptor, piece);
       fs.fsyncSync(descriptor);
+      isWhole = true;
     } finally {
       fs.closeSync(descriptor);
+      if (!isWhole) removeQuietly(file);
     }
   } catch (error) {
     noteFailedWrite(error);

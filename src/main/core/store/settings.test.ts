@@ -127,6 +127,13 @@ describe('changing', () => {
     expect(() => setSettings({ typingWpm: 70 })).toThrow('ENOSPC');
     expect(getSettings().typingWpm).toBe(60);
   });
+
+  test('a disk that becomes full half-way is left no part of the file', () => {
+    getSettings();
+    vi.spyOn(fs, 'fsyncSync').mockImplementationOnce(failingWith('ENOSPC'));
+    expect(() => setSettings({ typingWpm: 70 })).toThrow('ENOSPC');
+    expect(fs.readdirSync(dataPath())).toEqual(['settings.json']);
+  });
 });
 
 describe('recovery', () => {

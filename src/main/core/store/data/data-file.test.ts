@@ -153,9 +153,13 @@ describe('the file', () => {
 
   test.for([true, false])('a failed background write is made up for (quitting: %s)', async (quitting) => {
     const lines = consoleLines();
-    vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(failingWith('ENOSPC'));
+    vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(async (file) => {
+      fs.writeFileSync(String(file), '{"half');
+      failingWith('ENOSPC')();
+    });
     upsertTranscript(transcript('new'));
     await expect.poll(() => lines.join()).toContain('[store] could not save the data file:');
+    expect(fs.existsSync(dataPath(`${FILE}.tmp`))).toBe(false);
     if (quitting) flushDataNow();
     await expect.poll(() => fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }] });
   });

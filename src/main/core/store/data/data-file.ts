@@ -73,8 +73,9 @@ class DataFile {
     if (this.#data && this.#dirty) return this.#data;
     const stamp = stampOf(this.file);
     if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
-    // Deleted while the program runs, perhaps with its folder. What it held is later than any backup.
-    if (this.#data && !this.#standIn && !fs.existsSync(this.file)) {
+    // Its folder was deleted while the program runs, which still knows what was in the file.
+    const isThere = [this.file, backupOf(this.file)].some((file) => fs.existsSync(file));
+    if (this.#data && !this.#standIn && !isThere) {
       this.write(this.#data);
       return this.#data;
     }
@@ -156,6 +157,8 @@ class DataFile {
       this.#failures = 0;
     } catch (error) {
       this.#failures++;
+      // Half of it would keep a full disk full.
+      await fs.promises.rm(temporary, { force: true }).catch(() => {});
       noteFailedWrite(error);
       log.error('could not save the data file:', error);
     }
