@@ -31,8 +31,11 @@ const BY_CODE = new Map(
   TROUBLES.flatMap(([codes, trouble]) => codes.split(' ').map((code) => [code, trouble])),
 );
 
-/** "EBUSY: resource busy …", "getaddrinfo ENOTFOUND …", "connect ECONNREFUSED …": only what the system says itself. */
-const CODED = /^(?:(E[A-Z]+): |(?:getaddrinfo|connect|read|write) (E[A-Z_]+)\b)/i;
+/**
+ * "EBUSY: resource busy …", "EPERM, Permission denied: …", "getaddrinfo ENOTFOUND …", "connect ECONNREFUSED …": only what
+ * the system says itself.
+ */
+const CODED = /^(?:(E[A-Z]+)[:,] |(?:getaddrinfo|connect|read|write) (E[A-Z_]+)\b)/i;
 const CUT_OFF = /^(?:fetch failed|terminated|other side closed|socket hang up)$/i;
 
 /** Any other message comes back as it was. */

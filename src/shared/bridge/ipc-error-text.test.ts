@@ -12,6 +12,10 @@ it.each<[unknown, string]>([
     "Error invoking remote method 'notes:add': Error: ENOSPC: no space left on device, write",
     'The disk is full. Free some space, then try again.',
   ],
+  [
+    new Error("EPERM, Permission denied: 'C:\\held.txt'"),
+    'That file or folder cannot be changed. It may be open in another program, or only for reading.',
+  ],
   [new TypeError('fetch failed'), 'The connection failed. Try again in a moment.'],
   [
     new Error('getaddrinfo ENOTFOUND acme.example'),
