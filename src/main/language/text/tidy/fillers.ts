@@ -137,10 +137,18 @@ function removeArabicHesitations(text: string): string {
     .replace(ARABIC_HESITATIONS, (_, offset: number) => (/\S/.test(text.charAt(offset - 1)) ? ' ' : ''));
 }
 
+/** "She, like, forgot" and "do you, like, want to come", but not "can I get you, like, beer" */
+function leavesSubject(text: string, end: number): boolean {
+  const last = wordBefore(text, end);
+  const verb = wordBefore(text, text.slice(0, end).trimEnd().length - last.length);
+  return SUBJECT_PRONOUNS.has(last) && (!/^(?:you|it)$/.test(last) || hasClass(verb, CLASS.AUX));
+}
+
 /** "I was, like, tired" and "it took, like, three hours", but not "what do you mean, like, forever?" */
 function isPause(text: string, start: number, end: number): boolean {
   const next = wordAfter(text, end);
   return (
+    leavesSubject(text, start) ||
     hasClass(wordBefore(text, start), CLASS.AUX | CLASS.PREP | CLASS.CONJ | CLASS.DET) ||
     hasClass(next, CLASS.DET | CLASS.ADV) ||
     isNumberWord(next)

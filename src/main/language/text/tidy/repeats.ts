@@ -43,21 +43,28 @@ const STRANDED = wordSet('to at for with from of is are was were');
 const NOUN_CAME_FIRST =
   /\b(?:what|who|whom|which|where|when|why|how|\w+ever|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
 const CLAUSE_REACH = 80;
-/** "we're" */
-const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they)'\w+$/;
+/** "We're" and "that's", which no clause ends in. "No, I don't, don't worry" says both. */
+const CONTRACTION = "(?:i|we|you|he|she|it|they|that|there|what|who|here|let)['’](?:m|s|re|ve|ll|d)";
+const SHORT_CLAUSE = new RegExp(`^${CONTRACTION}$`);
 /** "We should, we should wait", but "if we can we can help" */
 const CLAUSE_BEGUN_AGAIN = new RegExp(
   String.raw`\b(?=[iwyhst])(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
-    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|have|has|had|\w+n't)),? \1(?= \p{L})`,
+    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|just|have|has|had|\w+n't)),? \1(?= \p{L})`,
   'giu',
 );
-/** "Can you, can you bring the charger?" */
+/** "Can you, can you bring the charger?", "Let me, let me check" */
 const QUESTION_BEGUN_AGAIN = new RegExp(
-  String.raw`\b((?:${[...MODALS].join('|')}) (?:i|we|you|he|she|it|they)),? \1(?= \p{L})`,
+  String.raw`\b((?:${[...MODALS].join('|')}) (?:i|we|you|he|she|it|they)|let me),? \1(?= \p{L})`,
   'giu',
 );
-/** "The, the test" */
-const ARTICLE_AGAIN = /(?<![\p{L}\p{N}'’-])(the|an?|your|our|their|we|i|he|she|they)(?:, \1)+(?= \p{L})/giu;
+/** "Is there, is there any milk left?", but not "who is he, is he your brother" */
+const OPENING_BEGUN_AGAIN =
+  /(?<=(?:^|[.?!\n]\s*)(?:(?:so|and|but|well|okay|ok),? )?)((?:is|are|was|were|do|does|did|have|has) (?:i|we|you|he|she|it|they|there|that|this)), \1(?= \p{L})/giu;
+/** "The, the test", "it's, it's not working" */
+const WORD_AGAIN = new RegExp(
+  String.raw`(?<![\p{L}\p{N}'’-])(the|an?|your|our|their|we|i|he|she|they|and|but|because|${CONTRACTION})(?:, \1)+(?= \p{L})`,
+  'giu',
+);
 /** "Tell Priya the, that the lift is fixed": no noun came. */
 const ARTICLE_BROKEN_OFF =
   /(?<!\b(?:word|words|article)\s)(?<![\p{L}\p{N}'’-])the, (?=(?:that|this|these|those|an?|my|our|your|his|her|their) \p{L})/gu;
@@ -144,7 +151,8 @@ export function collapseRepeatedWords(said: string): string {
   const text = said
     .replace(CLAUSE_BEGUN_AGAIN, '$1')
     .replace(QUESTION_BEGUN_AGAIN, '$1')
-    .replace(ARTICLE_AGAIN, '$1')
+    .replace(OPENING_BEGUN_AGAIN, '$1')
+    .replace(WORD_AGAIN, '$1')
     .replace(ARTICLE_BROKEN_OFF, '');
   return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
     const end = offset + repeats.length;
@@ -184,6 +192,9 @@ function isBegunAgain(words: readonly RunWord[], start: number, length: number):
   if (ARABIC_MODALS.has(last) || STUTTERED_INSIDE.has(last)) return true;
   const end = start + length - 1;
   const before = words.slice(Math.max(0, end - CLAUSE_WORDS), end).map(({ text }) => text);
+  // "How old is he, is he ten?"
+  if (COPULAS.has(first) && SUBJECT_PRONOUNS.has(last) && NOUN_CAME_FIRST.test(before.join(' ')))
+    return false;
   return !STUTTERED_AT_FIRST.has(last) && isStutter(last, before.join(' '));
 }
 

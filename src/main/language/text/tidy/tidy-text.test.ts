@@ -26,6 +26,9 @@ test.each([
   ['The the boiler man is is coming', 'The boiler man is coming'],
   ['It was was amazing', 'It was amazing'],
   ['Can you, can you bring the charger?', 'Can you bring the charger?'],
+  ["It's, it's late, and there's, there's no bus", "It's late, and there's no bus"],
+  ['Let me, let me check. Is there, is there any milk?', 'Let me check. Is there any milk?'],
+  ['Do you, like, want to come?', 'Do you want to come?'],
 ])('takes the fillers out of %j', (spoken, text) => {
   expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
 });
@@ -55,6 +58,8 @@ test.each([
   'What it is is a waste',
   'We are number one, we are number one!',
   'How old he is is none of your business',
+  'How old is he, is he ten?',
+  "No, I don't, don't worry. Can I get you, like, beer?",
   'The way it is is fine by me',
   'He gave an um and an ah and said nothing',
   'Um Ahmed said "um" twice',

@@ -32,6 +32,10 @@ const GOES_ON = wordSet(`
 /** "ورح يكون بالضيعة", "للعشا", "بالمكتب" */
 const JOINED_ON =
   /^(?:(?:لل|بال|عال|وال)\p{L}{2}|و(?:ب\p{L}{2}|[هح][يتنا]|س[يتن]\p{L}{2}|[يتن]\p{L}{3}|را?ح|كان|مش|ما|لازم|انا|احنا|عند)(?!\p{L}*ه$))/u;
+/** "Fifteen minutes late", "$45 each" and "three tomorrow", but not "three late trains" */
+const CLOSES_CLAUSE = wordSet('late early each apiece today tomorrow tonight');
+/** "$45 a month" */
+const RATE = /^(?:an?|per)$/;
 /** An hour counts nothing: not "at two, sorry, three trains are late". */
 const HOUR_LEADS = wordSet('at until till before after الساعه');
 /** "On Monday, no, tomorrow" is "tomorrow". */
@@ -66,6 +70,14 @@ function mayEndAt(words: readonly SaidWord[], at: number): boolean {
     hasClass(next.text, CLASS.PREP | CLASS.CONJ) &&
     !hasClass(next.text, CLASS.PRON | (CLASS.AUX & ~CLASS.PREP))
   );
+}
+
+/** The same behind a number or a day: "$45 a month", "fifteen minutes late" */
+function mayCloseAt(words: readonly SaidWord[], at: number): boolean {
+  const next = words[at]?.text ?? '';
+  if (CLOSES_CLAUSE.has(next)) return mayEndAt(words, at + 1);
+  if (RATE.test(next) && words[at + 1]) return mayEndAt(words, at + 2);
+  return mayEndAt(words, at);
 }
 
 /** The words of a sentence around a correction: "on" "Monday", "no", "Tuesday" */
@@ -138,12 +150,17 @@ function countsSomething(words: readonly SaidWord[], old: Piece, piece: Piece): 
   return piece.kind === 'number' && !isHour && !isClosedClass(words[piece.to]?.text ?? '');
 }
 
+/** "20%, no, 25%", but not "20%, no, two hours" */
+function endsInPercent({ text, words }: Place, to: number): boolean {
+  return text.charAt(words[to - 1]?.end ?? text.length) === '%';
+}
+
 /** "Monday" and "Tuesday", "two tickets" and "three" */
 function ofOneKind(place: Place): Edit | null {
   const { text, words, cue } = place;
   const leads = leadsFrom(words, cue.to);
   const piece = pieceAt(words, cue.to + leads) ?? (leads > 0 ? pieceAt(words, cue.to) : null);
-  if (!piece) return null;
+  if (!piece || (endsInPercent(place, cue.from) && !endsInPercent(place, piece.to))) return null;
   const ownLeads = piece.from - cue.to;
   for (let to = cue.from; to >= cue.from - REACH && to > 0; to--) {
     if (to < cue.from && words[to]?.marks) return null;
@@ -153,10 +170,17 @@ function ofOneKind(place: Place): Edit | null {
     const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
     const isSameUnit = to < cue.from && sameWords(words, to, piece.to, cue.from - to);
     const isSetOff = Boolean(words[piece.to]?.marks);
-    const isCounted = to === cue.from && !cue.isBareNo && !isSetOff && countsSomething(words, old, piece);
+    const isCounted =
+      to === cue.from &&
+      !cue.isBareNo &&
+      !isSetOff &&
+      !mayCloseAt(words, piece.to) &&
+      countsSomething(words, old, piece);
     // "No, two of them are bad"
     if (piece.kind === 'number' && words[piece.to]?.text === 'of') return null;
-    if (!mayEndAt(words, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
+    // "One at 3, no, one at 4"
+    if (sameWords(words, old.from - 2, piece.from, 2)) return null;
+    if (!mayCloseAt(words, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
       return null;
     if (to === cue.from || isSameUnit) {
       const isOther = ownLeads > 0 && !isRepeated;
@@ -214,7 +238,10 @@ function ofOneFrame(place: Place): Edit | null {
   const isNumbered = pieceAt(words, cue.to + 1) !== null;
   // "In the garage, no, in the shed", but "a good day, no, a great day"
   const isPlace = hasClass(opening, CLASS.PREP) || /^(?:في|من|علي|الي|عند|مع)$/.test(opening);
-  const isSure = cue.strength === 'weak' ? !cue.isBareNo && isPlace : pointsOut || isNumbered;
+  // "Platform four, no, platform five", but not "one in a hundred, no, a thousand"
+  const isSameCount = isNumbered && !isClosedClass(opening) && !hasArabic(opening);
+  const isSure =
+    cue.strength === 'weak' ? !cue.isBareNo && (isPlace || isSameCount) : pointsOut || isNumbered;
   if (!isSure) return null;
   for (let length = 2; length <= LONGEST_FRAME; length++) {
     const from = cue.from - length;

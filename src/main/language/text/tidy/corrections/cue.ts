@@ -33,7 +33,7 @@ const CUES = oneOf(
 /** "No, wait, sorry, I mean" */
 const MOST_CUES = 4;
 
-const PAUSE = /^(?:[,،;؛–—-]|\.{2,}|…)+$/;
+const PAUSE = /^%?(?:[,،;؛–—-]|\.{2,}|…)+$/;
 export const SENTENCE_END = /[.!?؟…:]/;
 
 /** "He said Monday, no, Tuesday" tells what somebody else said. */

@@ -58,7 +58,8 @@ export function isWrittenOn(words: readonly SaidWord[], at: number): boolean {
 
 /** "1,250", "07700 900416" */
 const figure: Rule<true> = (words, at) => {
-  const isFigure = (index: number) => /^\d/.test(words[index]?.text ?? '');
+  // "The 4th of May" is a place in a row.
+  const isFigure = (index: number) => /^\d(?!\d*(?:st|nd|rd|th)$)/.test(words[index]?.text ?? '');
   if (!isFigure(at)) return null;
   let next = at + 1;
   while (isFigure(next) && (words[next]?.marks === '' || isWrittenOn(words, next))) next++;
