@@ -93,6 +93,8 @@ Remind me what your address is again.
 Add a note to the file that the client called.
 Search results are empty since this morning.
 Please rename the file before you send it.
+Save it as a draft for now.
+Can you call this client back today?
 ال function دي مش بتعمل return
 ابعتلي ال quote
 I'll pass this on on Monday.

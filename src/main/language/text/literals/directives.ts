@@ -10,6 +10,8 @@ export interface DirectedLiteral {
   kind: LiteralKind;
   /** The directive as it was said. */
   opener: string;
+  /** Nothing in it shows a name: "save it as my notes", "call this client" */
+  mayBeSentence: boolean;
 }
 
 const POLITE_WORD = anyOf(`
@@ -46,25 +48,37 @@ const DIRECTIVES = (
   pattern: new RegExp(String.raw`^(${opener.replaceAll(' ', String.raw`\s+`)})\s*[:,-]?\s*`, 'i'),
 }));
 
-/** "Exactly: three" leaves no doubt, nor does "save it as". */
+/** "Save it as my notes" */
 const CLEAR_OPENER = /\bas$/i;
+/** "Call this client" and "save the folder that Sara sent" need not name anything. */
+const NAMES = /^(?:name|rename|title|label)\b|\bas$/i;
 const NAME_PUNCTUATION = /\b(?:dot|underscore|slash|backslash|dash|hyphen)\b|\w[._/\\][a-z]/i;
+/** "Save it as a draft", "as soon as you can" */
+const NO_NAME = /^(?:an?\b|\w+ as\b)/i;
+/** "Report.pdf and send it to me" */
+const GOES_ON_AFTER_NAME = /\w\.[a-z]\w*\s+\p{L}/iu;
 
 function stripPoliteness(text: string): string {
   return text.replace(POLITENESS, '');
 }
 
+function spellsAName(text: string): boolean {
+  return NAME_PUNCTUATION.test(text) || takeCasingCue(text).casing !== 'none';
+}
+
 /** "The link is broken" and "rename the file before noon" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
-  if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S/.test(literal);
+  if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S+$/.test(literal);
   if (kind === 'verbatim')
     return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ | CLASS.NUM);
-  const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
+  if (kind === 'filename' && GOES_ON_AFTER_NAME.test(literal)) return true;
   const isSentence = (word: string) =>
     hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly\W*$/i.test(word);
   const goesOn =
     isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some(isSentence) || /\bto$/i.test(opener);
-  return !spellsAName && !CLEAR_OPENER.test(opener) && goesOn;
+  if (spellsAName(rest)) return false;
+  if (kind !== 'command' && !NAMES.test(opener)) return true;
+  return CLEAR_OPENER.test(opener) ? NO_NAME.test(rest) : goesOn;
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {
@@ -74,8 +88,10 @@ export function readDirective(text: string): DirectedLiteral | undefined {
     if (!matched || !opener) continue;
     const rest = said.slice(matched.length);
     const literal = buildLiteral(rest, kind);
-    if (!literal || isPlainSpeech({ literal, kind, opener }, rest)) continue;
-    return { literal, kind: classifyLiteral(literal, kind), opener };
+    const mayBeSentence = (kind === 'filename' || kind === 'identifier') && !spellsAName(rest);
+    const directed = { literal, kind, opener, mayBeSentence };
+    if (!literal || isPlainSpeech(directed, rest)) continue;
+    return { ...directed, kind: classifyLiteral(literal, kind) };
   }
   return undefined;
 }

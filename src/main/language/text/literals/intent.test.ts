@@ -4,7 +4,6 @@ import { protectLiterals } from './protect.ts';
 
 test.each([
   ['please name the file quarterly report dot PDF', 'quarterly report.pdf', 'filename'],
-  ['save it as my notes', 'my notes', 'filename'],
   ['save it to c colon backslash temp', 'c:\\temp', 'path'],
   ['name the file user list dot csv in kebab case', 'user-list.csv', 'filename'],
   ['call it user underscore id', 'user_id', 'identifier'],
@@ -62,6 +61,10 @@ test.each([
   'Run the command twice if it fails.',
   'The email is ready.',
   'Save the document before you leave.',
+  'Can you call this client back today?',
+  'Save it as a draft.',
+  'Save it as report.pdf and send it to me.',
+  'The website is example.com, by the way.',
 ])('%j is plain prose', (text) => {
   expect(analyseIntent(text)).toEqual({
     text,
@@ -79,6 +82,18 @@ test('keeps what introduces an address where there is room for a sentence', () =
     literals: ['sales@example.com'],
   });
   expect(analyseIntent(said, { singleLineField: true }).text).toBe('sales@example.com');
+});
+
+test('takes plain words for a name only in a field that may hold one', () => {
+  const said = 'save it as my notes';
+  expect(analyseIntent(said, { singleLineField: true })).toMatchObject({
+    text: 'my notes',
+    kind: 'filename',
+  });
+  expect(analyseIntent(said).text).toBe(said);
+  expect(analyseIntent(said, { singleLineField: true, surface: 'chat' }).text).toBe(said);
+  for (const task of ['Call this client back today', 'Save it as soon as you can'])
+    expect(analyseIntent(task, { singleLineField: true }).text).toBe(task);
 });
 
 test.each([

@@ -66,7 +66,9 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
   if (options.enabled === false) return prose(said, 'smart formatting off');
 
   const directed = readDirective(said);
-  const isForTheField = options.singleLineField !== false || !STATEMENT.test(directed?.opener ?? '');
+  const isForTheField = directed?.mayBeSentence
+    ? options.singleLineField === true && options.surface !== 'chat'
+    : options.singleLineField !== false || !STATEMENT.test(directed?.opener ?? '');
   if (directed && isForTheField) {
     const { literal, kind, opener } = directed;
     return exactly(literal, kind, `"${opener}" — delivered the ${kind} exactly`);
