@@ -184,10 +184,15 @@ function isSetOff(text: string, { start, end }: Pick<SaidName, 'start' | 'end'>)
   return /[,،]\s*$/.test(text.slice(Math.max(0, start - 2), start)) && /^[,،](?!\S)/.test(text.slice(end));
 }
 
-/** "Thanks, comma, see you", but not "the keys for full stop, comma, and dash" */
+/** Fewer words may be the next item of a list: "a space, comma, or tab", "dot, comma, dash" */
+const FEWEST_AFTER_A_PAUSE = 3;
+
+/** "Thanks, comma, see you tomorrow" */
 function isMarkBetweenPauses(text: string, name: SaidName): boolean {
-  const next = wordAfter(text, name.end + 1);
-  return /^[,;]$/.test(name.symbol.glyph) && isSetOff(text, name) && !/^(?:and|or)$/.test(next);
+  if (!/^[,;]$/.test(name.symbol.glyph) || !isSetOff(text, name)) return false;
+  const [next = ''] = text.slice(name.end + 1).split(/[,.;:!?\n]/, 1);
+  const words = splitWords(next);
+  return words.length >= FEWEST_AFTER_A_PAUSE && !/^(?:and|or)$/.test(words[0] ?? '');
 }
 
 function endsLine(text: string, end: number): boolean {

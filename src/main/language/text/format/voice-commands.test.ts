@@ -165,6 +165,7 @@ test.each([
   'Cancer of the colon runs in the family',
   'Screen for lung, colon, and breast cancer.',
   'The keys for full stop, comma, and dash are worn.',
+  'Put a backslash before a space, comma, backslash, etc.',
   'He served the full notice period',
   'It was a difficult period.',
   'He came to a sudden full stop at the light.',
