@@ -71,16 +71,18 @@ function retitleNotes({ meetingId: id, title }: Wrap): void {
   }
 }
 
+function deleteRecording(meeting: LiveMeeting): void {
+  removeAudio(meeting.id);
+  releaseAll(meeting.id);
+  forgetSoFar(meeting);
+}
+
 function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: StopOptions): void {
   if (forLater) meeting.inItsScope(() => saveSoFar(meeting));
   meeting.abort.abort();
   discardDiarising(meeting.id);
   if (deleteEverything) purgeMeeting(meeting.id);
-  else if (!forLater) {
-    removeAudio(meeting.id);
-    releaseAll(meeting.id);
-    forgetSoFar(meeting);
-  }
+  else if (!forLater) deleteRecording(meeting);
   release(meeting, { phase: 'idle', status: deleteEverything ? said('Recording deleted') : '' });
 }
 
@@ -150,9 +152,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   const shortness = tooLittle(meeting, heard);
   if (shortness !== null) {
     discardDiarising(meeting.id);
-    removeAudio(meeting.id);
-    releaseAll(meeting.id);
-    forgetSoFar(meeting);
+    deleteRecording(meeting);
     release(meeting, { openWrap: null, phase: 'idle', status: shortness });
     return null;
   }
