@@ -82,3 +82,11 @@ export interface VideoJobStatus {
   updatedAt: number;
   error?: string;
 }
+
+/** The program is at work on the video. */
+export const BUSY_STATES: readonly VideoJobStatus['state'][] = [
+  'planning',
+  'rendering',
+  'encoding',
+  'verifying',
+];

@@ -2,6 +2,7 @@
 import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
+import { STUDY_SEED } from '../../../shared/ask/study-seed.ts';
 import { toText } from '../../../shared/basics/records.ts';
 import { within } from '../../../shared/basics/time.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
@@ -20,7 +21,6 @@ const CHALK = '#EEF0EA';
 const REVEAL_ANYWAY_MS = 4000;
 const PAGE_ANSWER_MS = 5000;
 const PLAIN_ROUTE = /^\/[a-z0-9/-]*$/;
-const STUDY_SEED_KEY = 'dorvane.studySeed';
 const STUDY_SEED_CHARS = 300;
 
 /** "/settings/account". A route without the stroke would open the home page. */
@@ -138,7 +138,7 @@ export function openDorvanePage(route: PageRoute): void {
 
 export function openStudyPage(seed: unknown): void {
   const text = toText(seed).trim().slice(0, STUDY_SEED_CHARS);
-  const store = `sessionStorage.setItem('${STUDY_SEED_KEY}', ${JSON.stringify(text)}), `;
+  const store = `sessionStorage.setItem('${STUDY_SEED}', ${JSON.stringify(text)}), `;
   // The page takes the topic when it opens.
   navigate('/study', text ? store + reloadAt('/study') : store);
 }

@@ -1,5 +1,6 @@
 // What pages hand to one another through the window's storage: a question, a topic, a moment of a meeting.
 import type { AskCitation } from '../../../shared/ask/records.ts';
+import { STUDY_SEED } from '../../../shared/ask/study-seed.ts';
 import { bestEffort, orElse } from '../../../shared/basics/attempt.ts';
 import { asList, asStrings, parseJson } from '../../../shared/basics/records.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
@@ -8,8 +9,6 @@ import { openMeetingWrap } from '../../kit/data/open-meeting.ts';
 import { goTo } from '../../shell/route.ts';
 
 const ASK_SEED = 'dorvane.askSeed';
-/** The main process writes it. */
-const STUDY_SEED = 'dorvane.studySeed';
 const WRAP_FOCUS = 'dorvane.wrapFocus';
 const STUDY_CHAT = 'dorvane.studyChatId';
 const STUDY_DAYS = 'dorvane.studyDays';

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { VideoCard } from '../../../shared/agent/run.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import type { VideoAction } from '../../../shared/video/card-actions.ts';
+import { BUSY_STATES } from '../../../shared/video/project.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -11,7 +12,6 @@ import { phrase } from '../../kit/language/phrase.ts';
 import { ProgressBar } from '../../kit/status/progress.tsx';
 import styles from './run-video-card.module.css';
 
-const VIDEO_BUSY_STATES = ['planning', 'rendering', 'encoding', 'verifying'];
 const DID_NOT_WORK = phrase('That did not work this time.');
 
 function Progress({ video: { kind, projectId, progress = 0, message } }: { video: VideoCard }) {
@@ -120,5 +120,5 @@ function Player({ video }: { video: VideoCard }) {
 
 export function RunVideoCard({ video }: { video: VideoCard }) {
   if (video.state === 'done' && video.fileName) return <Player video={video} />;
-  return isOneOf(video.state, VIDEO_BUSY_STATES) ? <Progress video={video} /> : null;
+  return isOneOf(video.state, BUSY_STATES) ? <Progress video={video} /> : null;
 }

@@ -43,7 +43,8 @@ const TERMS_READ = 30;
 const MIN_WORD_CHARS = 4;
 const WORDS_NAMED = 3;
 
-const PERSONAL_NAMES = ['personal', 'me', 'mylife', 'شخصي'];
+/** What people call their own life. */
+export const PERSONAL_NAMES = ['personal', 'me', 'mylife', 'شخصي'];
 
 export interface LastLife {
   id: string;

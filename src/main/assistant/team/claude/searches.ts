@@ -6,6 +6,7 @@ import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import type { MemoryItem } from '../../../../shared/memory/items.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
+import { PERSONAL_NAMES } from '../../../agent/memory/lives/life-context.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import {
   cap,
@@ -26,8 +27,6 @@ export const LIFE_CHARS = 80;
 
 const PERSONAL = 'Personal';
 const SHARED = 'Shared';
-/** What people call their own life. */
-const PERSONAL_KEYS = ['personal', 'me', 'mylife', 'شخصي'];
 
 /** A remembered fact, and the part of the user's life that it belongs to. */
 export interface FactOfLife {
@@ -130,7 +129,7 @@ const lifeKey = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]+/gu,
 export function matchLife(name: string, lives: readonly string[]): string | null {
   const key = lifeKey(name);
   if (!key) return null;
-  if (PERSONAL_KEYS.includes(key)) return PERSONAL;
+  if (PERSONAL_NAMES.includes(key)) return PERSONAL;
   return lives.find((life) => lifeKey(life) === key) ?? null;
 }
 

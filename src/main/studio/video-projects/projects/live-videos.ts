@@ -4,7 +4,12 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { type InTurn, oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { VideoCard } from '../../../../shared/agent/run.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
-import { isVideoId, type VideoJobStatus, type VideoProject } from '../../../../shared/video/project.ts';
+import {
+  BUSY_STATES,
+  isVideoId,
+  type VideoJobStatus,
+  type VideoProject,
+} from '../../../../shared/video/project.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline, VoiceClip } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -27,8 +32,6 @@ import {
 } from './project-files.ts';
 
 const log = logger('video');
-
-const UNFINISHED: readonly VideoJobStatus['state'][] = ['planning', 'rendering', 'encoding', 'verifying'];
 
 export interface SavedVideo {
   path: string;
@@ -151,7 +154,7 @@ export function prepareFor(
 
 /** The program may have stopped in the middle of planning or of an export. */
 function settledStatus({ status, version, exportedVersion, filePath }: SavedState): VideoJobStatus {
-  if (!UNFINISHED.includes(status.state)) return status;
+  if (!BUSY_STATES.includes(status.state)) return status;
   const isExported = exportedVersion === version && filePath;
   return { ...status, state: isExported ? 'done' : 'ready', message: '' };
 }
