@@ -1,6 +1,7 @@
 // Whether a run first looks up how its task is done, and what it is told of the answer.
 import { openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { needsCodingAgent } from '../../../agent/reasoning/research/coding-task.ts';
 import { unfamiliarApp } from '../../../agent/reasoning/research/unfamiliar-app.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -44,7 +45,6 @@ const KNOWN_SKILL_TAGS = wordSet(`dorvane mail whatsapp calendar media excel doc
 const QUESTION = openingWords(
   'what|who|when|where|which|why|how|is|are|does|do|did|can|could|should|would|will',
 );
-const ENDED_EARLY = /^\s*(?:cancell?ed|stopped)\b/i;
 
 /** A thing that is named within so many characters. */
 const soon = (chars: number, things: string) => String.raw`\b.{0,${chars}}\b(?:${things})`;
@@ -82,7 +82,7 @@ export function wantsResearch(facts: ResearchFacts): ResearchDecision {
   const app = proved.length > 0 ? null : unfamiliarApp(task);
   if (app) return yes(`${app} has no skill yet — look up how it is done there`);
   if (needsCodingAgent(task)) return no('a coding job — it goes to the coding agent');
-  if (proved.some(({ result }) => !ENDED_EARLY.test(result)))
+  if (proved.some(({ result }) => !wasStopped(result)))
     return no('a proved recipe from a previous run covers it');
   const skill = facts.skillsServed && hints.find((tag) => KNOWN_SKILL_TAGS.has(tag));
   if (skill) return no(`the "${skill}" skill covers it`);

@@ -4,6 +4,7 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { Recipe, RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { listRecipes, writeRecipes } from '../../../agent/store/facts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { serverGet } from '../../../core/telemetry/outbox/connection.ts';
@@ -19,7 +20,6 @@ import {
   RESULT_CHARS,
   scoreRecipe,
   STEPS_KEPT,
-  wasStopped,
   wordsOf,
 } from './scoring.ts';
 

@@ -20,7 +20,6 @@ const SAME_TASK = 0.7;
 const PROVED_BONUS = 0.05;
 const USE_BONUS = 0.01;
 const USES_THAT_COUNT = 5;
-const STOPPED = /^\s*(?:cancell?ed|stopped)\b/i;
 
 export const wordsOf = (text: string): ReadonlySet<string> => new Set(tokenise(text));
 
@@ -36,8 +35,6 @@ export function scoreRecipe({ task, uses, proved }: Recipe, request: ReadonlySet
   const shared = overlap(request, wordsOf(task));
   return shared && shared + USE_BONUS * Math.min(uses, USES_THAT_COUNT) + (proved ? PROVED_BONUS : 0);
 }
-
-export const wasStopped = (result: string): boolean => STOPPED.test(result);
 
 /** Null for what is no recipe. */
 export function readRecipe(served: unknown): Recipe | null {

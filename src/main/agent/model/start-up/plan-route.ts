@@ -1,12 +1,12 @@
 // Whether a request that the judge would plan is worth the planner's time.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { wasStopped } from '../../reasoning/outcome/outcome.ts';
 import type { Judgement, PlanKind } from '../../reasoning/triage/judge.ts';
 
 /** The skill tags that are separate places to work in. */
 const PLACE_TAGS =
   wordSet(`dorvane claude-code codex cursor gemini copilot excel mail whatsapp slack telegram browser media
   photoshop figma canva notion github files screen-recording documents pdf calendar terminal social messages assistants`);
-const ENDED_EARLY = /^\s*(?:cancell?ed|stopped)\b/i;
 
 interface RecalledRecipe {
   ok: boolean;
@@ -28,7 +28,7 @@ function placesIn(tags: readonly string[]): string[] {
 }
 
 function provedRecipe(recipes: readonly RecalledRecipe[]): boolean {
-  return recipes.some(({ ok, proved, result = '' }) => ok && proved === true && !ENDED_EARLY.test(result));
+  return recipes.some(({ ok, proved, result = '' }) => ok && proved === true && !wasStopped(result));
 }
 
 export function planRoute({ judged, builtIn, kind, taskTags, recipes }: PlanRouteFacts): {

@@ -75,6 +75,11 @@ export function admitsGap(answer: string): boolean {
   return ADMITS_GAP.some((pattern) => pattern.test(answer));
 }
 
+/** Whether a run's closing words say that somebody stopped it. */
+export function wasStopped(answer: string): boolean {
+  return /^\s*(?:cancell?ed|stopped)\b/i.test(answer);
+}
+
 function statusOf(facts: OutcomeFacts): OutcomeStatus {
   const { claimedDone, todoDone, todoTotal, stepsFailed, criteriaTotal, criteriaMet } = facts;
   if (facts.cancelled) return 'stopped';
