@@ -4,6 +4,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { describeRepairs, repairText } from '../../../language/text/repair/repair-text.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -28,12 +29,11 @@ import { hasEnded, isInHand, isRecording, meetState, publishFor, updateState } f
 const log = logger('meet');
 
 const INTRODUCTIONS_MS = 120 * SECOND_MS;
-const LIVE_MODEL = 'whisper-large-v3-turbo';
 
 type LanguageTally = Map<string, number>;
 
 export function liveModel(): string {
-  return getSettings().whisperModel || LIVE_MODEL;
+  return getSettings().whisperModel || DEFAULT_WHISPER_MODEL;
 }
 
 /** Counts a language that was heard. */
