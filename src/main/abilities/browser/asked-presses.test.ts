@@ -5,6 +5,7 @@ import { done, step, steps, toldToModel } from '../../../../test/support/agent/r
 import { answerNextCard, nextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { pageLink } from '../../agent/loop/links.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 
 const api = useAgent();
@@ -85,4 +86,21 @@ test('a message that Enter sends is shown with the person whose chat is open, an
   await running;
   expect(await page.title()).toBe('untouched');
   expect(toldToModel(api().provider)).toContain('FAILED [OTHER_CHAT]');
+});
+
+test('a page that is busy for a while is asked all the same what Enter would send there', async () => {
+  const page = await visit('https://web.whatsapp.com/');
+  const link = pageLink.current!;
+  const busy = `setTimeout(() => { for (const end = Date.now() + 4000; Date.now() < end; ); })`;
+  const browserCommand: typeof link.browserCommand = async (name, ...others) => {
+    if (name === 'page.pressed') await page.evaluate(busy);
+    return link.browserCommand(name, ...others);
+  };
+  onTestFinished(pageLink.override({ ...link, browserCommand }));
+  const message = { target: 'Type a message', text: 'See you at 8', submit: true };
+  api().provider.chat.next(step('page.type', message), done());
+  const running = runTyped('greet Eve', { approval: 'sends' });
+  expect((await answerNextCard(false)).send).toMatchObject({ to: 'Eve Stone', text: 'See you at 8' });
+  await running;
+  expect(await page.title()).toBe('untouched');
 });
