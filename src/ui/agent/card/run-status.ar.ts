@@ -25,6 +25,7 @@ export default {
 
   // Hearing the person
   'Listening to you': 'أستمع إليك',
+  'Heard: {text}': 'سمعت: {text}',
   'Wrapping up': 'أُنهي العمل الآن',
   'Got it, carrying on': 'فهمت، سأتابع',
   'Got it, adding that': 'فهمت، سأضيف ذلك',

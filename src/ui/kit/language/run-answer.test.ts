@@ -1,6 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, it, test } from 'vitest';
 import { calledBy, stepText } from '../../../shared/agent/run.ts';
+import { PROBLEMS, stepProblem } from '../../../shared/agent/step-problems.ts';
 import { closingInArabic, runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../shared/language/said.ts';
 import FAILURES from './run-failures.ar.ts';
@@ -8,11 +9,12 @@ import { translateFor } from './ui-language.ts';
 
 it('has a row only for what a run says', () => {
   const source = globSync(['src/{main,shared}/**/*.ts', 'server/models/*.ts'], {
-    exclude: ['**/run-failures.ts'],
+    exclude: ['**/run-failures.ts', '**/step-problems.ts'],
   })
     .map((file) => readFileSync(file, 'utf8'))
     .join('\n');
-  expect(Object.keys(FAILURES).filter((text) => !source.includes(text))).toEqual([]);
+  const rows = [...Object.keys(FAILURES), ...Object.keys(PROBLEMS)];
+  expect(rows.filter((text) => !source.includes(text))).toEqual([]);
 });
 
 const PROBLEM = said('The last problem was: {reason}', { reason: 'Tomorrow' });
@@ -55,4 +57,12 @@ test.each([
 ])('the step %j', (step, english, arabic) => {
   const shown = (code: string) => stepText(step, (words) => translateFor(code, words));
   expect([step.summary, shown('en'), shown('ar')]).toEqual([english, english, arabic]);
+});
+
+test.each([
+  ['LAUNCH_FAILED', 'تعذّر الفتح.'],
+  ['FAILED', 'Could not open "Notes".'],
+])('a step that failed with %s', (errorCode, arabic) => {
+  const step = { error: 'Could not open "Notes".', errorCode };
+  expect([stepProblem(step, 'en'), stepProblem(step, 'ar')]).toEqual([step.error, arabic]);
 });

@@ -6,6 +6,7 @@ import {
   spokenAnswer,
 } from '../../../../shared/agent/spoken/answers.ts';
 import { splitDetail } from '../../../../shared/agent/confirm-card.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { noteRemark } from '../../loop/reply/card-remarks.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
@@ -51,7 +52,7 @@ export function stepSignal(entry: DeskEntry): AbortSignal {
 function takenByCard(entry: DeskEntry, text: string): boolean {
   const { phase, confirm: card } = entry.view;
   if (phase !== 'confirm') return false;
-  const showHeard = () => updateCard(entry, { status: `Heard: ${text}` });
+  const showHeard = () => updateCard(entry, { status: said('Heard: {text}', { text }) });
   const { job } = entry.request;
   if (job?.onSpokenWhileConfirming?.(text)) {
     showHeard();

@@ -1,6 +1,7 @@
 // What runs on the computer, what ran, and what a run did.
 import { type AgentPhase, type AgentRun, type RunStep, stepText } from '../../../../shared/agent/run.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
+import { stepProblem } from '../../../../shared/agent/step-problems.ts';
 import { closingInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { JobView } from '../../../../shared/jobs/views.ts';
@@ -103,8 +104,8 @@ function stepLine(step: RunStep, ar: boolean): string {
 }
 
 function stepWithProblem(step: RunStep, ar: boolean): string {
-  const { ok, error } = step;
-  return `${stepLine(step, ar)}${!ok && error ? ` — ${clip(error, 120)}` : ''}`;
+  const problem = step.ok ? undefined : stepProblem(step, ar ? 'ar' : 'en');
+  return `${stepLine(step, ar)}${problem ? ` — ${clip(problem, 120)}` : ''}`;
 }
 
 export interface DetailsRecord extends Pick<RunRow, 'task' | 'ok' | 'ms' | 'result' | 'outcome' | 'steps'> {

@@ -2,7 +2,8 @@
 import { Check, ChevronRight, X } from 'lucide-react';
 import { memo, useLayoutEffect, useRef } from 'react';
 import { type AgentRun, type RunStep, stepText, type TodoItem } from '../../../../shared/agent/run.ts';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { stepProblem } from '../../../../shared/agent/step-problems.ts';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import type { CardView } from '../card-state.ts';
 import { elapsedText, stepDurationText } from '../card-texts.ts';
 import styles from './progress.module.css';
@@ -81,6 +82,7 @@ const StepRow = memo(function StepRow({ ok, text, proof, error, ms, retried }: S
 
 function StepList({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
+  const { code } = useUiLanguage();
   const list = useRef<HTMLDivElement>(null);
   const { id, steps, status } = run;
   useLayoutEffect(() => {
@@ -96,7 +98,7 @@ function StepList({ run, now }: { run: AgentRun; now: number }) {
           ok={step.ok}
           text={stepText(step, t)}
           proof={step.proof}
-          error={step.error}
+          error={stepProblem(step, code)}
           ms={step.ms}
           retried={!step.ok && shown.slice(index + 1).some(({ ok, tool }) => ok && tool === step.tool)}
         />
