@@ -124,7 +124,7 @@ export default (async () => {
         { name: 'a page, median', value: median(pages.map(({ ms }) => ms)), unit: 'ms', goal: 200 },
         { name: `a page, slowest (${slowest.route})`, value: slowest.ms, unit: 'ms', goal: 200 },
         { name: `event loop held by a page (${longest.route})`, value: longest.hold, unit: 'ms', goal: 50 },
-        { name: 'event loop held as it starts other programs', value: programsHold, unit: 'ms' },
+        { name: 'event loop held as it starts other programs', value: programsHold, unit: 'ms', goal: 50 },
         { name: 'a keystroke in a search, slowest', value: Math.max(...searches), unit: 'ms', goal: 50 },
         { name: 'event loop held by the searches', value: searchHold, unit: 'ms', goal: 50 },
         {

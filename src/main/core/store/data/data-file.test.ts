@@ -154,7 +154,7 @@ describe('the file', () => {
   test.for([true, false])('a failed background write is made up for (quitting: %s)', async (quitting) => {
     const lines = consoleLines();
     vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(async (file) => {
-      fs.writeFileSync(String(file), '{"half');
+      fs.writeFileSync(file as string, '{"half');
       failingWith('ENOSPC')();
     });
     upsertTranscript(transcript('new'));
