@@ -71,10 +71,8 @@ const MEDIA_AR =
 /** "كام الساعة؟" */
 const ASKS_THE_TIME_AR = /^(?:كا?م الساعه|الساعه كا?م)$/;
 
-/** «ذكريني», «تفكرني», «لا تخليني انسي», but not «فكرنا نسافر» */
-const REMIND_ME_AR = [...ARABIC_REMIND, ...ARABIC_WAKE, ...ARABIC_FORGET]
-  .filter((phrase) => !phrase.endsWith('نا'))
-  .join('|');
+/** «ذكريني», «تفكرني», «لا تخليني انسي» */
+const REMIND_ME_AR = [...ARABIC_REMIND, ...ARABIC_WAKE, ...ARABIC_FORGET].join('|');
 
 const opensElsewhereInArabic = opensWith(
   `(اعمل~|سو~|سوي~|انشي~) (فولدر|مجلد|مجلدا|ملف|ملفا|فايل) |

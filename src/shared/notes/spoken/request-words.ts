@@ -12,13 +12,15 @@ export function anyOfWords(...lists: readonly string[]): Rule<true> {
   return oneOf(new Map(lists.flatMap(listed).map((phrase) => [phrase, true])));
 }
 
-/** "Remind me" and its like, in every form of each Arabic verb. */
-export const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap((verb) =>
-  ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
-);
-export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap((verb) =>
-  ['', 'ت'].flatMap((lead) => ['ني', 'يني', 'نا'].map((ending) => `${lead}${verb}${ending}`)),
-);
+/** Every form of a verb with "me". With "us" only behind «ت»: «صحينا» and «فكرنا» also tell what we did ourselves. */
+const withMe = (verb: string) => [
+  `${verb}ني`,
+  `${verb}يني`,
+  ...['ني', 'يني', 'نا'].map((ending) => `ت${verb}${ending}`),
+];
+/** "Remind me" and its like */
+export const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap(withMe);
+export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap(withMe);
 
 /** «متخلينيش أنساها» */
 const ARABIC_LET = [
