@@ -58,6 +58,8 @@ test.each([
   ['We should make a checklist for new people.', undefined, undefined],
   ['The process works in steps, and each one matters.', undefined, undefined],
   ['Send it as an email.', undefined, undefined],
+  ['He speaks in bullet points.', undefined, undefined],
+  ['Turn this into an email to Sam, please.', undefined, undefined],
   ['Can you make it an email instead of a call?', undefined, undefined],
 ])('reads the structure cue of %j', (text, mode, body) => {
   const cue = detectStructure(text);

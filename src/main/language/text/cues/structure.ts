@@ -1,7 +1,7 @@
 // A spoken request for a layout ("as a checklist", "turn this into an email") anywhere in a dictation.
 import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
 import { trimEndOf, trimStartOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
@@ -68,6 +68,10 @@ const POLITENESS = /^(?:(?:please|can you|could you|and|so|then|now|just|ok|okay
 /** "Milk, eggs. Can you make it a checklist?" leaves "Milk, eggs." */
 const ASKED_FOR = /(?<![^\s,.!?])(?:can|could) you\s+(?:please\s+)?$/i;
 const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
+/** "Turn this into an email to Sam, please." has no text yet. */
+const CLOSING_THANKS = /,\s+(?:please|thanks|thank you)[.!?]*$/i;
+/** "He speaks in bullet points", "this is fine as an email": so little makes no list and no letter. */
+const FEWEST_WORDS = 4;
 /** Without one of these, the cue only names a list. */
 const ASKS = /^(?:as|into|in|make|write|format|turn|give|put|number|list)\s/i;
 const POINTS_AT_TEXT = new RegExp(String.raw`^\w+\s+${IT}\b`, 'i');
@@ -75,7 +79,7 @@ const POINTS_AT_TEXT = new RegExp(String.raw`^\w+\s+${IT}\b`, 'i');
 /** "Make a checklist for new people." But not "for the trip: tickets, keys" or "to Sara. We ship today", which has a text. */
 function goesOn(cue: string, after: string): boolean {
   const next = wordAfter(after, 0);
-  const hasText = (POINTS_AT_TEXT.test(cue) ? /[.!?:,]\s/ : /[:,]\s/).test(after);
+  const hasText = (POINTS_AT_TEXT.test(cue) ? /[.!?:,]\s/ : /[:,]\s/).test(after.replace(CLOSING_THANKS, ''));
   return GOES_ON.has(next) || (!hasText && hasClass(next, CLASS.PREP | CLASS.AUX));
 }
 
@@ -89,7 +93,8 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
   if (!ASKS.test(cue)) return !opens || !pauses;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
-  return opens ? !pauses && goesOn(cue, after) : !isLast;
+  const isTooShort = splitWords(before).length < FEWEST_WORDS && !/[,:;]/.test(before);
+  return opens ? !pauses && goesOn(cue, after) : !isLast || isTooShort;
 }
 
 export function detectStructure(text: string): StructureCue | undefined {

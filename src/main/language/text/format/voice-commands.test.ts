@@ -179,6 +179,7 @@ test.each([
   'His name is Dash.',
   'New line managers start on Monday.',
   'Number one is the rent.',
+  'I live on number one Elm Street.',
   "Number one on my list is a good night's sleep.",
   'Scratch that itch and it gets worse.',
   'The second bullet point on your slide is wrong.',

@@ -59,6 +59,8 @@ const SCRATCH_THAT = new RegExp(
 function isJustANumber(text: string, start: number, end: number): boolean {
   if (!/^number\s+one\b/i.test(text.slice(start, end))) return false;
   const next = wordAfter(text, end);
+  // "I live on number one Elm Street"
+  if (hasClass(wordBefore(text, start), CLASS.PREP)) return true;
   if (/\bnumber\s+two\b/i.test(text.slice(end)) || hasClass(next, CLASS.AUX)) return true;
   const isPaused = /[.,]\s*$/.test(text.slice(start, end));
   if (!isPaused && tellsWhere(text, end)) return true;

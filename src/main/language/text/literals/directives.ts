@@ -37,7 +37,8 @@ const DIRECTIVES = (
       'verbatim',
       String.raw`(?:type|write|insert|enter|put|input|output) (?:out )?(?:this )?(?:exactly|literally|verbatim|precisely)\b`,
     ],
-    ['verbatim', String.raw`(?:exactly|literally|verbatim)(?=\s*[:,-])`],
+    // "Exactly, that's my point" agrees.
+    ['verbatim', String.raw`(?:exactly|literally|verbatim)(?=\s*[:-])`],
     ['command', String.raw`(?:run|execute) (?:the )?command\b`],
     ['url', String.raw`(?:the )?(?:url|link|website|domain) (?:is|should be)\b`],
     ['email', String.raw`(?:the )?(?:email address|e-?mail) (?:is|should be)\b`],

@@ -43,6 +43,7 @@ test.each([
 
 test.each([
   'exactly hello',
+  "Exactly, that's my point.",
   'the dot com era',
   'the hyphen is optional',
   'She used the word dash in her essay.',

@@ -77,6 +77,7 @@ test.each([
   'see C:\\zxq\\vrk\\plmt and https://x.io/?zxq=vrk&plmt=recieve',
   'my name is J O H N N Y',
   'My postcode is S W 1 A 1 A A.',
+  'Put it in your .env file, not in your unix home.',
   'the news on the B B C',
   'open paren',
   'a urine test and a SWAT team',

@@ -220,7 +220,9 @@ function isTellingRun(words: readonly RunWord[], start: number, length: number):
 function repeatLength(words: readonly RunWord[], start: number, shortest: number, longest: number): number {
   const most = Math.min(longest, Math.floor((words.length - start) / 2));
   for (let length = most; length >= SHORTEST_BEGUN_AGAIN; length--) {
-    if (!isSaidAgain(words, start, length)) continue;
+    // "Where are you? Where are you going?"
+    const endsSentence = /[.?!]$/.test(words[start + length - 1]?.text ?? '');
+    if (endsSentence || !isSaidAgain(words, start, length)) continue;
     const isRepeat =
       isBegunAgain(words, start, length) ||
       (length >= shortest && isTellingRun(words, start, length) && !closesClause(words, start, length));

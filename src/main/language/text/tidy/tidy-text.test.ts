@@ -59,6 +59,7 @@ test.each([
   'We are number one, we are number one!',
   'How old he is is none of your business',
   'How old is he, is he ten?',
+  'Where are you? Where are you going?',
   "No, I don't, don't worry. Can I get you, like, beer?",
   'The way it is is fine by me',
   'He gave an um and an ah and said nothing',
