@@ -5,11 +5,11 @@ import { wordSet } from '../../../shared/text/word-sets.ts';
 import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 
 /**
- * Programs, scripts, installers, and shortcuts, which can point at any of those; and what makes Windows sign in to
- * another computer as soon as it is opened.
+ * Programs, the libraries that those load from their own folder, scripts, installers, and shortcuts, which can point at any
+ * of these; and what makes Windows sign in to another computer as soon as it is opened.
  */
 const RUNNING_SUFFIXES = wordSet(`
-  exe com scr pif cpl msc hta gadget application appref-ms jar jnlp xll
+  exe dll com scr pif cpl msc hta gadget application appref-ms jar jnlp xll
   bat cmd ps1 psm1 vb vbs vbe js jse ws wsf wsh wsc py pyw pyz pyc ahk rb pl sh bash command
   msi msp msu msix msixbundle appx appxbundle appinstaller reg inf chm diagcab settingcontent-ms
   lnk url scf desktop appimage run bin app deb rpm

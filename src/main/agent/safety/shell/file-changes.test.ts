@@ -48,6 +48,7 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cp Documents/cv.docx Desktop; reboot',
     'cp Documents/cv.docx .config/autostart.desktop',
     'cp tool.sh Desktop',
+    'cp Documents/cv.docx Downloads/version.dll',
     'cp -r . /mnt/stick',
     'cp .ssh/id_rsa Desktop',
     `python3 -c "open('Documents/list.txt','w').write('x')"`,
