@@ -3,6 +3,7 @@
 // "don't remind me".
 import { hasArabic } from '../../language/arabic.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../times/grammar/rule.ts';
+import type { FoundTime } from '../../times/grammar/said-time.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
   ALARM,
@@ -52,9 +53,10 @@ const aThing: Rule<Kind> = as(
 const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
 /** "Wake me up" */
 export const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+const countDown = as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm');
 const tell = either(
   as(anyOfWords(...TELL), (): Kind => 'reminder'),
-  as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm'),
+  countDown,
 );
 const setThing: Rule<Kind> = as(inOrder(set, article, article, thing), ([, , , kind]) => kind);
 const wantThing: Rule<Kind> = as(inOrder(anyOfWords(...WANT), article, thing), ([, , kind]) => kind);
@@ -137,7 +139,11 @@ function besideTime(
 ): { value: Kind; next: number } | null {
   const read = rule(words, at);
   if (!read) return null;
-  const follows = times.some(({ from }) => from >= read.next && isOnly(lead, words, read.next, from));
+  // Nobody counts down to an hour: "count down from ten".
+  const fits = ({ said }: FoundTime) => countDown(words, at) === null || said.length !== undefined;
+  const follows = times.some(
+    (time) => time.from >= read.next && isOnly(lead, words, read.next, time.from) && fits(time),
+  );
   return follows || times.some(({ next }) => next === at) ? read : null;
 }
 

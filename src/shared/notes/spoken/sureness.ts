@@ -1,6 +1,7 @@
 // Whether a request was understood whole. Once its time is taken out, nothing may be left that still says when: another
 // time with a matter of its own, how many times, a correction, or words for a time that no rule reads. Such a request is
 // not carried out by the rules alone.
+import { hasArabic } from '../../language/arabic.ts';
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
 import { correction, type FoundTime } from '../../times/grammar/said-time.ts';
@@ -154,6 +155,20 @@ function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: numb
   return binds(words, from) !== null || binds(words, from - 1) !== null;
 }
 
+const begins = either(lead, purpose, anyOfWords('called,named'));
+
+/** "Schedule a reminder email to Tom", "I need an alarm clock". Arabic needs nothing before what is to be done. */
+function namesAnother({ words, times }: Sentence, cueEnd: number): boolean {
+  const next = words[cueEnd];
+  return (
+    next?.marks === '' &&
+    thing(words, cueEnd - 1) !== null &&
+    !hasArabic(next.text) &&
+    begins(words, cueEnd) === null &&
+    !times.some(({ from }) => from === cueEnd)
+  );
+}
+
 /** "Timers for 5 and 10 minutes": the five are minutes too, and no hour. */
 function mixesCounts(own: readonly RequestTime[]): boolean {
   return (
@@ -198,6 +213,7 @@ export function isUnderstood(
     !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
     !found.some((time) => isOfAnother(sentence, time, cueEnd) || isOfMatter(sentence, time, cueEnd)) &&
     !mixesCounts(own) &&
+    !namesAnother(sentence, cueEnd) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,

@@ -133,6 +133,8 @@ function onDayBefore(
   return !what || followsOn || (before.clock && isBefore()) ? { ...own, said } : own;
 }
 
+const and = anyOfWords('and');
+
 /** `head` is where the words before the request begin that belong to no other. */
 function readRequest(
   sentence: Sentence,
@@ -170,8 +172,11 @@ function readRequest(
   const reading = { alarm: kind === 'alarm', wakes: wake(sentence.words, cue) !== null };
   const times = timesChosen(sentence, chosen, reading, context);
   const rest = isMadeOf(nothing, named) ? '' : behind;
-  // "My flight is at nine, remind me to bring the charger" has no time of its own.
-  const isTooLate = Boolean(what && own.length === 0 && headTime?.said.clock);
+  // "Book a table and remind me at five" may ask for both.
+  const mayBeTwo =
+    isAboutHead && !inHead.some(({ doubt }) => doubt === 'none') && and(sentence.words, from - 1) !== null;
+  // "My flight is at nine, remind me to bring the charger" has no time of its own, and "in a week on Friday, …" two.
+  const isUntimed = Boolean(what && own.length === 0 && (headTime?.said.clock ?? inHead.length > 1));
   return {
     thought: {
       kind,
@@ -179,7 +184,7 @@ function readRequest(
       what: what || headWhat,
       times,
       asked: true,
-      sure: !isTooLate && isUnderstood(sentence, request, { head, own, times, rest }),
+      sure: !isUntimed && !mayBeTwo && isUnderstood(sentence, request, { head, own, times, rest }),
     },
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,
