@@ -54,6 +54,13 @@ export const WAKE = [
   'متخلينيش انام بعد,ماتخلينيش انام بعد,لا تخليني انام بعد',
   [...ARABIC_WAKE, ...ARABIC_WAKE.map((verb) => `${verb} من النوم`), 'اصحيني'].join(','),
 ];
+/** «صحيني ابني» tells who woke the speaker: the past is written like the request. */
+export const WOKEN_BY = [
+  'ابني,بنتي,ولدي,ولادي,اولادي,عيالي,ماما,امي,والدتي,بابا,ابويا,ابوي,والدي,اخي,اخويا,اخوي,اختي',
+  'زوجي,زوجتي,جوزي,مراتي,مرتي,جدي,جدتي,جاري,جارتي,جارنا,صاحبي,صاحبتي,صديقي,صديقتي',
+  'الولد,الولاد,الاولاد,العيال,البنت,الطفل,البيبي,الجار,الجيران,الكلب,القطه,الديك,كلب,قطه,ديك',
+  'صوت,الصوت,جرس,الجرس,التليفون,الموبايل,الهاتف,الجوال,الرعد,الدوشه',
+];
 /** Requests only when a time stands right beside them: "tell me at five". */
 export const TELL = [
   'tell me,ask me,let me know,give me a shout,say me',

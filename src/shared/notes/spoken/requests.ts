@@ -22,6 +22,7 @@ import {
   TIMER,
   WAKE,
   WANT,
+  WOKEN_BY,
 } from './request-words.ts';
 import { isOnly, type Sentence } from './sentence.ts';
 
@@ -51,8 +52,13 @@ const aThing: Rule<Kind> = as(
   ([, kind]) => kind,
 );
 const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
+const wakeWords = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+const wokenBy = anyOfWords(...WOKEN_BY);
 /** "Wake me up" */
-export const wake = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+export const wake: Rule<Kind> = (words, at) => {
+  const read = wakeWords(words, at);
+  return read && !wokenBy(words, read.next) ? read : null;
+};
 const countDown = as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm');
 const tell = either(
   as(anyOfWords(...TELL), (): Kind => 'reminder'),

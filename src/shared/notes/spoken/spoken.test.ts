@@ -178,6 +178,7 @@ describe('one breath is taken apart', () => {
       ['reminder | stretch | Wed 14 17:00 | Wed 14 18:00'],
     ],
     ['wake me up at 7 and wake me up at 7:30', ['alarm | Thu 15 07:00', 'alarm | Thu 15 07:30']],
+    ['صحيني أنا وابني الساعة خمسة', ['alarm | أنا وابني | Thu 15 05:00']],
     ['wake me up at 2', ['alarm | Wed 14 14:00']],
     ['Two alarms for Friday: seven and quarter past seven', ['alarm | Fri 16 07:00 | Fri 16 07:15']],
     [
@@ -230,6 +231,7 @@ it.each([
   'متفكرنيش بموضوع الدكتور بكرة',
   'الفيلم ده فكرني بأيام زمان',
   'فكرني قلنا إيه',
+  'أيقظني صوت الجيران الساعة الثالثة',
 ])('"%s" asks for nothing', (said) => {
   expect(thoughtsIn(said, NOW).map(({ kind }) => kind)).toEqual(['note']);
 });

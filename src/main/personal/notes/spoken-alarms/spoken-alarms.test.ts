@@ -77,6 +77,7 @@ describe('setting', () => {
     'i was thinking wake me up at 7',
     'قعدنا نستنى ساعة وربع',
     'صحينا الساعة سبعة',
+    'صحيني ابني الساعة خمسة',
     'set an alarm',
     `wake me up at 7 ${'and '.repeat(13)}`,
     'Start one timer for the rice, 18 minutes, and another for the eggs, 7.',
