@@ -8,6 +8,7 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
 import { diskFull, fileSetAside } from './file-troubles.ts';
+import { temporaryNameOf } from './temporary-name.ts';
 import { removeQuietly } from './upkeep.ts';
 
 /** What Windows answers while a virus scanner or an indexer has the file open. */
@@ -26,7 +27,7 @@ type Content = string | Uint8Array | Iterable<Uint8Array>;
 
 export interface WriteOptions {
   mode?: number;
-  /** Where the new content waits; by default beside the file, under this process's id. */
+  /** Where the new content waits; by default beside the file. */
   temporary?: string;
   /** Runs once the new content is safely on disk, just before it takes the file's place. */
   beforeReplace?: () => void;
@@ -175,7 +176,7 @@ export function makeRoom(file: string): void {
 
 /** Throws when the file could not be replaced; it is then as it was. */
 export function writeFileAtomic(file: string, content: Content, options: WriteOptions = {}): void {
-  const { mode, temporary = `${file}.${process.pid}.tmp`, beforeReplace } = options;
+  const { mode, temporary = temporaryNameOf(file), beforeReplace } = options;
   try {
     writeDurably(temporary, content, mode);
     makeRoom(file);

@@ -24,6 +24,7 @@ import {
 } from './atomic-file.ts';
 import { canEncrypt, installKey, KEY_BYTES } from './install-key.ts';
 import { fewRandomBytes } from './random-bytes.ts';
+import { temporaryNameOf } from './temporary-name.ts';
 
 const log = logger('sealed');
 
@@ -128,7 +129,8 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
     await pace();
   }
   ciphertext.push(cipher.final());
-  const temporary = `${file}.${iv.toString('hex')}.tmp`;
+  // The same file may be written twice at a time.
+  const temporary = temporaryNameOf(`${file}.${iv.toString('hex')}`);
   try {
     await fs.promises.mkdir(path.dirname(file), { recursive: true });
     // Written piece by piece: joining them would be one long hold.

@@ -4,13 +4,14 @@ import { mkdir, open, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { pacer } from '../../../core/process/pacer.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
+import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 
 /** Gives the SHA-256 of what was written. A link in its place is replaced, and never followed. */
 export async function replaceFile(path: string, pieces: Iterable<string>): Promise<string> {
   const folder = dirname(path);
   await mkdir(folder, { recursive: true });
   // A name with a dot is never taken for something that the user put there.
-  const temporary = join(folder, `.${basename(path)}.${process.pid}.tmp`);
+  const temporary = temporaryNameOf(join(folder, `.${basename(path)}`));
   const hash = createHash('sha256');
   const pace = pacer();
   try {

@@ -55,7 +55,7 @@ export function readLines(file: string): string[] {
 }
 
 export function writeQueued(file: string, content: string | Uint8Array): void {
-  writeFileAtomic(file, content, { temporary: `${file}.tmp` });
+  writeFileAtomic(file, content);
 }
 
 /** No lines leave no file. */

@@ -6,6 +6,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Repeat } from '../../../../shared/notes/repeat.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { confirmDate } from '../../../core/store/sure-date.ts';
+import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { ringingAlarm } from '../alarm/ringer.ts';
 import { stopNotes } from '../register.ts';
 import {
@@ -165,7 +166,7 @@ it('fires each occurrence once, also after a restart and when the file cannot be
 
   remind(SEVEN + HOUR_MS, 'none', 'unsaved');
   // A folder in the place of the file that is written first. The failed write removes it.
-  const blockNextWrite = () => fs.mkdirSync(`${dataPath('reminders.json')}.${process.pid}.tmp`);
+  const blockNextWrite = () => fs.mkdirSync(temporaryNameOf(dataPath('reminders.json')));
   blockNextWrite();
   expect(tickAt(SEVEN + HOUR_MS)).toEqual(['unsaved']);
   expect(tickAt(SEVEN + HOUR_MS + MINUTE_MS)).toEqual([]);

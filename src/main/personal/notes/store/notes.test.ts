@@ -3,6 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
+import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
 import { searchNotes, snippetFor } from '../search.ts';
 import { addNote, addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
@@ -22,7 +23,7 @@ function add(text: string, at?: number): string {
 
 /** A folder in the place of the file that is written first. */
 function blockWrites(name: string): () => void {
-  const obstacle = `${dataPath(name)}.${process.pid}.tmp`;
+  const obstacle = temporaryNameOf(dataPath(name));
   fs.mkdirSync(obstacle);
   return () => fs.rmSync(obstacle, { recursive: true, force: true });
 }

@@ -1,11 +1,12 @@
 // The index of all sounds on disk. It can hold tens of thousands, so it is read and written a line at a time, and the
 // program stays at the user's service meanwhile.
-import { mkdir, open, readdir, rm } from 'node:fs/promises';
+import { mkdir, open } from 'node:fs/promises';
 import path from 'node:path';
 import { asList, asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { readWholeInTime, renameInTime, setAside } from '../../../core/store/atomic-file.ts';
+import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { isSoundEntry, type SoundEntry } from './entry.ts';
 
 const log = logger('sound');
@@ -41,17 +42,8 @@ async function readLines(bytes: Buffer, entries: Map<string, SoundEntry>): Promi
   return false;
 }
 
-/** A program that was killed while it saved has left its unfinished copy, which may be large. */
-async function removeUnfinished(file: string): Promise<void> {
-  const [folder, start] = [path.dirname(file), `${path.basename(file)}.`];
-  const names = await readdir(folder).catch(() => []);
-  const unfinished = names.filter((name) => name.startsWith(start) && name.endsWith('.tmp'));
-  for (const name of unfinished) await rm(path.join(folder, name), { force: true }).catch(() => {});
-}
-
 /** Throws while it cannot be read. */
 export async function readIndex(file: string): Promise<IndexReading> {
-  await removeUnfinished(file);
   const entries = new Map<string, SoundEntry>();
   const bytes = await readWholeInTime(file);
   if (!bytes) return { entries, isUnusable: false };
@@ -70,7 +62,7 @@ export async function writeIndex(
   entries: readonly SoundEntry[],
   { isUnusable }: Pick<IndexReading, 'isUnusable'>,
 ): Promise<void> {
-  const temporary = `${file}.${process.pid}.tmp`;
+  const temporary = temporaryNameOf(file);
   await mkdir(path.dirname(file), { recursive: true });
   const handle = await open(temporary, 'w');
   try {

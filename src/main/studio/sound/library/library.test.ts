@@ -137,7 +137,6 @@ test('a damaged index is set aside, and never written over', async () => {
   const file = dataPath('sound', 'index.json');
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(file, '{"v":1,"entries":[\n{"id":"a","pa');
-  writeFileSync(`${file}.1.tmp`, 'left by a program that was killed');
   expect(await allEntries()).toEqual([]);
   put('a.wav');
   await scan();
