@@ -18,14 +18,21 @@ export interface CancelledAlarms {
   at: AlarmTime | null;
   /** A moment on the day that was named. */
   day: number | null;
+  /** "Stop the alarm" means the one that rings, and none that is still to come. */
+  onlyRinging: boolean;
 }
 
-const verb = anyOfWords(
-  'cancel,delete,remove,clear,disable,turn off,switch off,get rid of,drop,stop',
-  'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,سكر,بطل,عطل,وقف,اوقف,طفي',
+const stop = anyOfWords('stop', 'وقف,اوقف');
+const verb = either(
+  anyOfWords(
+    'cancel,delete,remove,clear,disable,turn off,switch off,get rid of,drop',
+    'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,سكر,بطل,عطل,طفي',
+  ),
+  stop,
 );
 const alarm = anyOfWords(...ALARM, 'alarms', 'منبهات,المنبهات');
-const every = anyOfWords('all,every,alarms', 'كل,جميع,منبهات,المنبهات');
+const each = anyOfWords('all,every', 'كل,جميع');
+const every = either(each, anyOfWords('alarms', 'منبهات,المنبهات'));
 /** Ways to name an alarm that say nothing of its time. */
 const anyAlarm = anyOfWords(
   "my,the,that,this,of,of my,of the,next,upcoming,morning,wake up,for,at,set,set for,o'clock",
@@ -79,9 +86,11 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "I want to sleep in on Friday, cancel the alarm"
   const elsewhere = time ? undefined : sentenceOf(said).times.find((other) => other.said.day);
   const day = time?.said.day ?? elsewhere?.said.day;
+  const onlyRinging = stop(words, start) !== null && !time && !day && find(each, sentence) === null;
   return {
-    all: find(every, sentence) !== null,
+    all: !onlyRinging && find(every, sentence) !== null,
     at: alarmTime(time?.said, now),
     day: day ? (momentOf({ day }, { now })?.at ?? null) : null,
+    onlyRinging,
   };
 }

@@ -167,10 +167,10 @@ export function timesOf(sentence: Sentence, request: Request): RequestTime[] {
     (time) => time.corrects && time.from >= request.cueEnd && time.next <= request.next,
   );
   return [
-    corrections.reduce(
-      ({ said, found }, time) => ({ said: corrected(said, time.said), found: [...found, time] }),
-      only,
-    ),
+    corrections.reduce((time, correction) => {
+      const said = corrected(time.said, correction.said);
+      return said ? { said, found: [...time.found, correction] } : time;
+    }, only),
   ];
 }
 

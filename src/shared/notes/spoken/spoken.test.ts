@@ -103,6 +103,8 @@ describe('a request is sure', () => {
     'Remind me tonight to ask Ben about Thursday and Friday',
     'Remind me that tomorrow is bin day, tonight at 9',
     'Remind me tomorrow to be on time',
+    'Remind me tomorrow to take the bus instead',
+    'If you could, remind me tomorrow to call Ben',
     'Remind me of the meeting, please',
     'Remember to me the meeting, is the Tuesday at 16:30, tell me one hour before',
     'ذكرني بعد الغد وليس غدًا بإرسال الطلب',
@@ -126,6 +128,11 @@ describe('a request is sure', () => {
     ['both of them first', 'In two weeks on Monday remind me to call Ben'],
     ['a number that may count minutes', 'Set timers for 5 and 10 minutes'],
     ['a change of what was set', 'Put my alarm back an hour'],
+    ['another time in its place', 'Set my alarm for 7 instead of 6'],
+    ['"instead" behind it', 'Remind me about that tomorrow instead'],
+    ['a number that corrects a length', 'Set a timer for ten minutes, no wait, fifteen'],
+    ['a condition', 'If it rains tomorrow, remind me to take an umbrella'],
+    ['a place where it is to be put', 'Add an alarm to the shopping list for Saturday'],
     ['something that is only called so', 'Schedule a reminder email to Tom for Friday at nine'],
     ['an order before it', 'Book a table for two and remind me at five'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
@@ -279,7 +286,7 @@ describe('an alarm to cancel', () => {
     ["cancel tomorrow's alarm", { all: false, at: null, day: expect.any(Number) }],
     ['مش عايز أصحى بدري يوم الجمعة، شيل المنبه', { all: false, at: null, day: expect.any(Number) }],
   ])('is found in "%s"', (said, expected) =>
-    expect(alarmsToCancel(said, NOW)).toEqual({ day: null, ...expected }),
+    expect(alarmsToCancel(said, NOW)).toEqual({ day: null, onlyRinging: false, ...expected }),
   );
   it.each(['cancel the alarm for the meeting at 5', 'الغي المنبه بتاع الاجتماع', "don't cancel the alarm"])(
     'cannot be placed in "%s", so none goes',

@@ -112,8 +112,9 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor, hasDay }: 
   const isNoDay = hasDay && times[0]?.from === start && times[0].said.day?.kind === 'ahead';
   const hasOwnStart = inTime(start) ? holdsAnchor || isNoDay : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;
-  // "Not tomorrow but …"
-  if (not(words, start) && (inTime(start + 1) || opening(words, start + 1))) return false;
+  // "Not tomorrow but …", "in ten minutes, no, fifteen"
+  const denied = either(correction, not)(words, start);
+  if (denied && (inTime(denied.next) || opening(words, denied.next))) return false;
   if (!holdsAnchor && times.some((_, place) => hasOwnMatter(sentence, place, isBeforeTime))) return false;
   return !words.some((_, at) => {
     if (inTime(at)) return false;
@@ -169,6 +170,21 @@ function namesAnother({ words, times }: Sentence, cueEnd: number): boolean {
   );
 }
 
+/** What is to be done follows "to" as a verb. */
+const toThing = inOrder(anyOfWords('to'), anyOfWords('the,a,an,my,your,our,his,her,their,this,that'));
+
+/** "Add an alarm to the shopping list" */
+function isForList({ words }: Sentence, cueEnd: number, rest: string): boolean {
+  return thing(words, cueEnd - 1) !== null && toThing(sentenceOf(rest).words, 0) !== null;
+}
+
+const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
+
+/** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
+function changesEarlier({ words }: Sentence, { from, next }: FoundTime): boolean {
+  return words.some((_, at) => at >= from && at <= next && instead(words, at) !== null);
+}
+
 /** "Timers for 5 and 10 minutes": the five are minutes too, and no hour. */
 function mixesCounts(own: readonly RequestTime[]): boolean {
   return (
@@ -211,9 +227,15 @@ export function isUnderstood(
     (own.length === 0 || times.length > 0) &&
     !isTakenBack(sentence, head, from) &&
     !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
-    !found.some((time) => isOfAnother(sentence, time, cueEnd) || isOfMatter(sentence, time, cueEnd)) &&
+    !found.some(
+      (time) =>
+        isOfAnother(sentence, time, cueEnd) ||
+        isOfMatter(sentence, time, cueEnd) ||
+        changesEarlier(sentence, time),
+    ) &&
     !mixesCounts(own) &&
     !namesAnother(sentence, cueEnd) &&
+    !isForList(sentence, cueEnd, rest) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,

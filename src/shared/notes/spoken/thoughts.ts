@@ -134,6 +134,13 @@ function onDayBefore(
 }
 
 const and = anyOfWords('and');
+const condition = anyOfWords('if,unless', 'لو,اذا');
+
+/** "If it rains tomorrow, remind me to …", but not "if you could, …" */
+function isConditional({ words }: Sentence, head: number): boolean {
+  const courtesy = lead(words, head);
+  return condition(words, head) !== null && (!courtesy || courtesy.next === head + 1);
+}
 
 /** `head` is where the words before the request begin that belong to no other. */
 function readRequest(
@@ -177,6 +184,7 @@ function readRequest(
     isAboutHead && !inHead.some(({ doubt }) => doubt === 'none') && and(sentence.words, from - 1) !== null;
   // "My flight is at nine, remind me to bring the charger" has no time of its own, and "in a week on Friday, …" two.
   const isUntimed = Boolean(what && own.length === 0 && (headTime?.said.clock ?? inHead.length > 1));
+  const isClear = !isUntimed && !mayBeTwo && !(isAboutHead && isConditional(sentence, head));
   return {
     thought: {
       kind,
@@ -184,7 +192,7 @@ function readRequest(
       what: what || headWhat,
       times,
       asked: true,
-      sure: !isUntimed && !mayBeTwo && isUnderstood(sentence, request, { head, own, times, rest }),
+      sure: isClear && isUnderstood(sentence, request, { head, own, times, rest }),
     },
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,

@@ -254,8 +254,12 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
 
 const HALF_HOUR = 30;
 
-/** What the second says in the place of the first: "tomorrow at six", "no, at seven". */
-export function corrected(first: SaidTime, second: SaidTime): SaidTime {
+/**
+ * What the second says in the place of the first: "tomorrow at six", "no, at seven". Null for "in ten minutes, no, fifteen",
+ * which is no hour.
+ */
+export function corrected(first: SaidTime, second: SaidTime): SaidTime | null {
+  if ((first.length ?? first.offset) && second.clock && second.clock.doubt !== 'none') return null;
   const { length: _length, offset: _offset, pastHour: _pastHour, sameTime: _sameTime, ...rest } = first;
   const { pastHour: minute, ...more } = second;
   // "At six, no, make it half past"

@@ -184,6 +184,7 @@ describe('a whole utterance', () => {
     'Look up the address before you drive.',
     'Find me at the bar',
     'Start without me',
+    'Start a timer',
     'Back in five minutes.',
     'He said send it.',
     'Search and rescue found them',

@@ -26,6 +26,8 @@ const OPEN = forms(`(${OPEN_VERBS}) [up] [the|my|a|an] NAME`);
 const NEW_TAB = forms('[open|make|start] [a|another] new tab (with|for|to|on|at|and go to|and open to) NAME');
 const PLAIN_OPEN_VERB = /^(?:open|launch)\b/i;
 const GO_TO = /^go\s+to\b/i;
+/** No program is called so: "start a timer", "run a quick test". */
+const STARTS_ONE_OF_MANY = /^(?:start|run)\s+(?:up\s+)?an?\s/i;
 
 const CLOSING_MARK = /[.,!?]/;
 const WHOLE_LINK = /^https?:\/\/\S+$/i;
@@ -145,7 +147,7 @@ export function plainlyAsksToOpen(text: string): boolean {
 
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
-  if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
+  if (!name || ((GO_TO.test(text) || STARTS_ONE_OF_MANY.test(text)) && !isDestination(name))) return null;
   if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name) || namesSeveral(name)) && !isDestination(name))
     return null;
   if (

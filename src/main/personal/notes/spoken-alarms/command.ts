@@ -38,7 +38,7 @@ function isPlain(thought: Thought): boolean {
   );
 }
 
-/** Stop and snooze are commands only while an alarm rings. */
+/** "Stop" and "snooze" alone are commands only while an alarm rings. */
 export function matchAlarmCommand(
   said: string,
   now: number,
@@ -48,7 +48,7 @@ export function matchAlarmCommand(
   if (answer) return answer;
   if (splitWords(said).length > MAX_WORDS) return null;
   const cancelled = alarmsToCancel(said, now);
-  if (cancelled) return { action: 'cancel', ...cancelled };
+  if (cancelled) return cancelled.onlyRinging ? { action: 'stop' } : { action: 'cancel', ...cancelled };
   const thoughts = thoughtsIn(said, now);
   return thoughts.length > 0 && thoughts.every(isPlain) ? { action: 'set', alarms: thoughts } : null;
 }
@@ -74,6 +74,7 @@ const ENGLISH = {
   none: 'You have no alarms',
   severalCancelled: (count: number) => `Cancelled ${count} alarms`,
   oneCancelled: (clock: string) => `Cancelled the ${clock} alarm`,
+  onlyOnce: (due: string) => ` this once. It rings again ${due}`,
 };
 
 const ARABIC: typeof ENGLISH = {
@@ -93,6 +94,7 @@ const ARABIC: typeof ENGLISH = {
   none: 'لا توجد منبّهات',
   severalCancelled: (count) => `أُلغي ${countedArabic(count, ['منبّه', 'منبّهان', 'منبّهات', 'منبّهًا'])}`,
   oneCancelled: (clock) => `أُلغي منبّه ${clock}`,
+  onlyOnce: (due) => ` هذه المرة فقط، وسيرن مجددًا ${due}`,
 };
 
 /** The replies in the language of the request. */

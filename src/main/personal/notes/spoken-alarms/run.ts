@@ -1,5 +1,6 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import type { AlarmView } from '../../../../shared/notes/reminder.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
@@ -7,6 +8,7 @@ import { keepThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
 import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
+import { skipOccurrence } from '../store/reminders.ts';
 import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
 
 export interface SpokenReply {
@@ -19,11 +21,19 @@ type CommandOf<Action> = Extract<AlarmCommand, { action: Action }>;
 const isSameDay = (one: number, other: number) =>
   new Date(one).toDateString() === new Date(other).toDateString();
 
-function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): SpokenReply {
+/** "Tomorrow's alarm" of a series is left out once. */
+function cancelOn(day: number | null, { id, nextAt, repeat }: AlarmView): void {
+  if (day !== null && repeat !== 'none') skipOccurrence(id, nextAt);
+  else cancelAlarm(id);
+}
+
+/** Null when a series may ring on that day, but has another time before it. */
+function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): SpokenReply | null {
   const words = wordsFor(text);
   const ringing = ringingAlarm();
-  if (ringing && !all && !at) {
-    cancelAlarm(ringing.id);
+  if (ringing && !all && !at && (day === null || isSameDay(day, now))) {
+    if (day === null) cancelAlarm(ringing.id);
+    else stopAlarm();
     return { ok: true, text: words.cancelled };
   }
   const isAt = (time: Date) =>
@@ -37,21 +47,23 @@ function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number
   const [first] = found;
   if (!first) {
     if (alarms.length === 0) return { ok: false, text: words.none };
+    if (day !== null && alarms.some(({ repeat }) => repeat !== 'none')) return null;
     const clock = at && words.clock(new Date(now).setHours(at.hour, at.minute));
     return { ok: false, text: clock ? words.noneAt(clock) : words.noneThen };
   }
   // Of those at 7:00 and at 19:00 only the next one was meant.
   const isMeant = (nextAt: number) => new Date(nextAt).getHours() === new Date(first.nextAt).getHours();
   const targets = all ? found : at ? found.filter(({ nextAt }) => isMeant(nextAt)) : [first];
-  for (const { id } of targets) cancelAlarm(id);
+  for (const alarm of targets) cancelOn(day, alarm);
   const done =
     targets.length > 1
       ? words.severalCancelled(targets.length)
       : words.oneCancelled(words.clock(first.nextAt));
-  return { ok: true, text: done };
+  const next = listAlarms(now).find(({ id }) => targets.some((target) => target.id === id));
+  return { ok: true, text: next ? `${done}${words.onlyOnce(words.due(next.nextAt, now))}` : done };
 }
 
-function runAlarmCommand(command: AlarmCommand, text: string, now: number): SpokenReply {
+function runAlarmCommand(command: AlarmCommand, text: string, now: number): SpokenReply | null {
   const words = wordsFor(text);
   if (command.action === 'set') {
     for (const alarm of command.alarms) keepThought(alarm, 'voice', now);

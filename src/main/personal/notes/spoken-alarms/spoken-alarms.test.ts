@@ -61,6 +61,17 @@ describe('cancelling', () => {
   });
 });
 
+it('only ends what rings when told to stop, and leaves one day out of a series', () => {
+  createReminder({ text: '', dueAt: new Date(2025, 0, 16, 7).getTime(), repeat: 'daily', alarm: true });
+  expect(handleSpokenAlarm('Stop the alarm')).toEqual({ ok: false, text: 'No alarm is ringing' });
+  // Only its next time can be left out.
+  expect(handleSpokenAlarm('Cancel my alarm on Saturday')).toBeNull();
+  expect(handleSpokenAlarm("Cancel tomorrow's alarm")?.text).toMatch(
+    /^Cancelled the 7:00.AM alarm this once. It rings again Friday 7:00.AM$/,
+  );
+  expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getDate())).toEqual([17]);
+});
+
 describe('setting', () => {
   it('answers with the time, how often, and how soon', () => {
     expect(handleSpokenAlarm('can you wake me up in 45 minutes')?.text).toMatch(

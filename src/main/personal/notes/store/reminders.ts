@@ -209,6 +209,12 @@ function patched(reminder: Reminder, { alarm, ...patch }: ReminderPatch): Remind
   return next;
 }
 
+/** A series leaves out the occurrence at that time, and goes on after it. */
+export function skipOccurrence(id: string, time: number): void {
+  stored.change(() => change(id, ({ snoozedUntil: _, ...reminder }) => movedOn(reminder, time)));
+  rescheduled.emit();
+}
+
 /** Changes what the patch names. A new due time ends a snooze. */
 export function updateReminder(id: string, patch: ReminderPatch): readonly Reminder[] {
   stored.change(() => change(id, (reminder) => patched(reminder, patch)));

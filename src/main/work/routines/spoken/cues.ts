@@ -54,6 +54,19 @@ const QUESTIONS = [
   /^(?:ايه|إيه|مين|ليه|ازاي|إزاي|هل)(?=[\s\p{P}]|$)/u,
 ];
 
+const COURTESY = either('please|ok|okay|no|and|can you|could you|would you|dorvane');
+/**
+ * "Stop sending me the news every morning", "make that every day": what is saved or was said before, which only a run
+ * knows.
+ */
+const OF_EARLIER_WORK = openingWords(
+  String.raw`(?:${COURTESY}[\s,]+)*` +
+    either(
+      "stop|cancel|pause|resume|skip|do not|don'?t(?! forget| let)|(?:i|we) (?:do not|don'?t|no longer) (?:need|want)",
+      '(?:make|move|change|set|push) (?:it|that|this|them|those)',
+    ),
+);
+
 const matchesAny = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
 /** After today, or as late as tonight. */
@@ -91,7 +104,7 @@ const OWN_DOINGS = /(?<=^|[.!?]\s+)(?:i|we)(?:['’]\w+)?\s(?![^.!?]*\b(?:you|wa
 const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
 
 export function looksScheduled(text: string): boolean {
-  if (THEIR_OWN_PLANS.test(text)) return false;
+  if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   const order = [CONTENT, OWN_DOINGS, FOR_EACH_AR].reduce(blankOut, text);
   const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);

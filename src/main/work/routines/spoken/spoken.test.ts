@@ -38,6 +38,9 @@ describe('a sentence', () => {
     ['remind me tomorrow at 5', false],
     ['what is the weather tomorrow', false],
     ['reply to every email', false],
+    ['please stop sending me the news every morning', false],
+    ['no, make that every day at 9', false],
+    ["don't forget to send the report every Friday", true],
   ])('"%s" is for later: %s', (text, expected) => {
     expect(looksScheduled(text)).toBe(expected);
   });
