@@ -76,6 +76,10 @@ Can you send me the report by Friday? Thanks.
 Please sign the form and send it.
 Type your password and press enter.
 Don't press enter yet.
+I forgot to hit enter.
+Then start a new paragraph.
+Type literally anything and see what happens.
+Polish this for me, please.
 Once your manager has approved it, print it, scan it and send it.
 Please don't write in all caps.
 We should use camel case for the names.

@@ -61,6 +61,8 @@ test.each([
   ['He speaks in bullet points.', undefined, undefined],
   ['Turn this into an email to Sam, please.', undefined, undefined],
   ['Can you make it an email instead of a call?', undefined, undefined],
+  ['As an email, this is too long.', undefined, undefined],
+  ['As an email address I use my own.', undefined, undefined],
 ])('reads the structure cue of %j', (text, mode, body) => {
   const cue = detectStructure(text);
   expect([cue?.mode, cue?.body]).toEqual([mode, body]);
@@ -71,6 +73,7 @@ test.each([
   'polish this: we should meet tomorrow',
   'Hey Dorvane, polish we should meet tomorrow',
   'Polish, we should meet tomorrow',
+  'Polish this for me, please: we should meet tomorrow',
   'we should meet tomorrow, polish it please',
   'we should meet tomorrow polish this',
   'we should meet tomorrow. Polish.',
@@ -99,6 +102,9 @@ test.each([
   'She bought nail polish.',
   'We still need to polish it.',
   'polish this',
+  'Polish this for me, please.',
+  'Polish it with a soft cloth.',
+  'Sand the table and polish it.',
 ])('%j asks for none', (body) => {
   expect(readPolishCue(body)).toEqual({ wanted: false, body });
 });

@@ -24,6 +24,9 @@ const ARABIC_CONDITION = new RegExp(
 const REPORTS = /\b(?:said|says?|told|tells?|ask(?:s|ed)?|wrote|writes?)(?: \w+)?\s*$/i;
 /** "اكتب", but not "انا" or "البيت" */
 const ARABIC_INSTRUCTION = /^ا(?!ل|ن[اتح]|حنا|ي)\p{L}{2}/u;
+/** These may stand between a verb and who does it. */
+const BEFORE_VERB = wordSet('just then now first also only simply always please');
+const ACTORS = wordSet('i we they he she who');
 const RUN_UP = wordSet('please just now first also so ok okay well');
 
 /** Not "to", which is also a preposition. */
@@ -44,6 +47,21 @@ export function givesInstruction(text: string): boolean {
   return text.split(CLAUSE_BREAK).some((clause) => instructs(clause.trim()));
 }
 
+/** "I forgot to", "I just", "why did you" and "then" lead to a verb, but "see you" and "on my way now" do not. */
+function leadsToVerb(sentence: string): boolean {
+  if (/[^\p{L}\s]\s*$/u.test(sentence)) return false;
+  const words = splitWords(sentence);
+  const at = words.findLastIndex((word) => !BEFORE_VERB.has(normalizeToken(word)));
+  const [before = '', last = ''] = [words[at - 1], words[at]];
+  if (last === '') return true;
+  const isYou = normalizeToken(last) === 'you';
+  return (
+    hasClass(last, CLASS.AUX) ||
+    /['’](?:ll|d)$/i.test(last) ||
+    (isYou ? at === 0 || isAuxiliary(before) : ACTORS.has(normalizeToken(last)))
+  );
+}
+
 const isVerb = (word: string) => canBeVerb(word) || isAuxiliary(word);
 const isNegation = (word: string) => hasClass(word, CLASS.NEG);
 
@@ -52,6 +70,7 @@ export function commandIsPartOf(text: string): boolean {
   const sentence = text.slice(sentenceStart(text, text.length)).replaceAll('’', "'");
   if (!sentence.trim() || SENTENCE_END.test(sentence)) return false;
   const isTied =
+    leadsToVerb(sentence) ||
     REPORTS.test(sentence) ||
     CONDITION.test(sentence) ||
     ARABIC_CONDITION.test(normalizeForMatch(sentence)) ||

@@ -1,9 +1,11 @@
 // The spoken request to polish a dictation, and whether a text reads as raw speech that wants an editor.
 import { anySpelling } from '../../../../shared/language/arabic.ts';
-import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { commandIsPartOf } from './part-of-sentence.ts';
 
 export const POLISH_SYSTEM_PROMPT = serverPrompt('polish', 3);
 export const FIX_EDITOR_PROMPT = serverPrompt('fix-editor', 2);
@@ -25,7 +27,7 @@ const LEADING_CUE = new RegExp(
   [
     String.raw`^(?<name>(?:hey|ok|okay)\s+dorvane[,.\s]*)?`,
     String.raw`(?:(?:please|can you|could you)\s+)?`,
-    String.raw`polish\b${OBJECT}(?:\s+(?:up|please)\b)?`,
+    String.raw`polish\b${OBJECT}(?:[\s,]+(?:up|for me|please)\b)*`,
     String.raw`\s*(?<marks>[,.:;!?-]*)\s*`,
   ].join(''),
   'i',
@@ -49,9 +51,6 @@ const TRAILING_CUE_AR = new RegExp(String.raw`(?:(?<marks>[،,.؟!؛])|(?<!\s))\
 const MESSAGE_OPENERS = wordSet(
   "i i'm i'll i've i'd we we're we'll you he she they hi hey hello dear thanks so um uh",
 );
-/** After one of these, "polish it" is what the sentence says. */
-const VERB_LEADS = wordSet(`
-  to will would can could should must might may i we you they i'll we'll you'll they'll let's not don't didn't never`);
 
 const FILLER = new RegExp(
   String.raw`\b(?:um+|uh+|er+|ah+|hmm+|${anyOf(`
@@ -67,7 +66,7 @@ const QUESTION_OPENER = new RegExp(
   'i',
 );
 
-/** "Polish people" and "please polish the silver" ask for nothing. */
+/** "Polish people", "please polish the silver" and "polish it with a soft cloth" ask for nothing. */
 function bodyAfterCue(text: string): string | undefined {
   const match = LEADING_CUE.exec(text);
   if (!match) return undefined;
@@ -75,17 +74,19 @@ function bodyAfterCue(text: string): string | undefined {
   const body = text.slice(match[0].length);
   const listsLanguages = marks === ',' && /^\p{Lu}\p{Ll}/u.test(body);
   const setApart = marks !== '' && !listsLanguages && !/^polish-$/i.test(match[0]);
-  return name || object || setApart || MESSAGE_OPENERS.has(wordAfter(body, 0)) ? body : undefined;
+  const next = wordAfter(body, 0);
+  const goesOn = marks === '' && hasClass(next, CLASS.PREP | CLASS.CONJ);
+  return name || (object && !goesOn) || setApart || MESSAGE_OPENERS.has(next) ? body : undefined;
 }
 
-/** Nor do "I speak Polish", "nail polish" and "we need to polish it". */
+/** Nor do "I speak Polish", "nail polish", "we need to polish it" and "sand the table and polish it". */
 function bodyBeforeCue(text: string): string | undefined {
   const match = TRAILING_CUE.exec(text);
   if (!match) return undefined;
   const { verb, object } = match.groups ?? {};
   const before = text.slice(0, match.index).trimEnd();
   const isRequest = object
-    ? !VERB_LEADS.has(wordBefore(text, match.index).replace('’', "'"))
+    ? !commandIsPartOf(text.slice(0, match.index + match[0].search(/polish/i)))
     : /[.!?]$/.test(before) ||
       /^(?:and\s+)?please/i.test(match[0]) ||
       (before.endsWith(',') && verb === 'polish');

@@ -74,6 +74,8 @@ const CLOSING_THANKS = /,\s+(?:please|thanks|thank you)[.!?]*$/i;
 const FEWEST_WORDS = 4;
 /** Without one of these, the cue only names a list. */
 const ASKS = /^(?:as|into|in|make|write|format|turn|give|put|number|list)\s/i;
+/** "As an email address I use my own", and "as a checklist, this is too long": the words speak of one. */
+const SPEAKS_OF_IT = /^\s*(?:[\p{L}\p{N}]|,\s*(?:it|this|that|these|those|they)\b)/iu;
 const POINTS_AT_TEXT = new RegExp(String.raw`^\w+\s+${IT}\b`, 'i');
 
 /** "Make a checklist for new people." But not "for the trip: tickets, keys" or "to Sara. We ship today", which has a text. */
@@ -92,6 +94,7 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   const opens = POLITENESS.test(before) || /[,.!?;:—-]\s*$/.test(before);
   const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
   if (!ASKS.test(cue)) return !opens || !pauses;
+  if (opens && /^(?:as|in|into)\s/i.test(cue) && SPEAKS_OF_IT.test(after)) return true;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
   const isTooShort = splitWords(before).length < FEWEST_WORDS && !/[,:;]/.test(before);
   return opens ? !pauses && goesOn(cue, after) : !isLast || isTooShort;

@@ -183,6 +183,8 @@ test.each([
   "Number one on my list is a good night's sleep.",
   'Scratch that itch and it gets worse.',
   'The second bullet point on your slide is wrong.',
+  "Don't start a new line.",
+  'Then start a new paragraph.',
   'عندي نقطة واحدة، وناقصنا نقطتين ونتأهل.',
   'المشروع ده عليه علامة استفهام كبيرة.',
   'بدأ الشاعر كل بيت في سطر جديد.',

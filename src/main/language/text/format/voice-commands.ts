@@ -7,7 +7,8 @@ import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { commandIsPartOf } from '../cues/part-of-sentence.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
@@ -78,10 +79,10 @@ function applyLayoutCommands(text: string): string {
       said.replace(phrase, (words, from: number) => {
         const start = from + words.search(/\p{L}/u);
         const end = from + words.length;
-        // "We start a new paragraph whenever the speaker changes"
+        // "We start a new paragraph whenever the speaker changes", "don't start a new line"
         const goesOn =
           REQUEST_VERB.test(words.trimStart()) &&
-          (tellsWhere(said, end) || SUBJECT_PRONOUNS.has(wordBefore(said, from).toLowerCase()));
+          (tellsWhere(said, end) || commandIsPartOf(said.slice(0, start)));
         const isPlain =
           goesOn ||
           IS_SAID_OF_IT.test(said.slice(end)) ||
