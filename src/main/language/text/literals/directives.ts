@@ -1,7 +1,9 @@
 // The openers that announce a literal: "name the file …", "type exactly …", "the link is …".
+import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 import { wordAfter } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { normalizeToken } from '../words/normalize.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
 import { buildLiteral, classifyLiteral, takeCasingCue, type LiteralKind } from './spoken-literal.ts';
 
@@ -70,8 +72,7 @@ function spellsAName(text: string): boolean {
 /** "The link is broken" and "rename the file before noon" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
   if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S+$/.test(literal);
-  if (kind === 'verbatim')
-    return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ | CLASS.NUM);
+  if (kind === 'verbatim') return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ);
   if (kind === 'filename' && GOES_ON_AFTER_NAME.test(literal)) return true;
   const isSentence = (word: string) =>
     hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly\W*$/i.test(word);
@@ -80,6 +81,14 @@ function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string)
   if (spellsAName(rest)) return false;
   if (kind !== 'command' && !NAMES.test(opener)) return true;
   return CLEAR_OPENER.test(opener) ? NO_NAME.test(rest) : goesOn;
+}
+
+/** Without a pause, "type literally anything" and "put exactly two in each box" only say how or how much. */
+function runsOn(literal: string, rest: string): boolean {
+  const isSpelled = (character: string) => /[^\p{L}\p{N}\s]/u.test(character) && !rest.includes(character);
+  const isInSentence = (word: string) =>
+    isClosedClass(word) || hasClass(word, CLASS.NUM) || ENGLISH_NUMBERS.has(normalizeToken(word));
+  return !spellsAName(rest) && ![...literal].some(isSpelled) && splitWords(rest).some(isInSentence);
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {
@@ -91,7 +100,9 @@ export function readDirective(text: string): DirectedLiteral | undefined {
     const literal = buildLiteral(rest, kind);
     const mayBeSentence = (kind === 'filename' || kind === 'identifier') && !spellsAName(rest);
     const directed = { literal, kind, opener, mayBeSentence };
+    const isPaused = matched.trimEnd() !== opener;
     if (!literal || isPlainSpeech(directed, rest)) continue;
+    if (kind === 'verbatim' && !isPaused && runsOn(literal, rest)) continue;
     return { ...directed, kind: classifyLiteral(literal, kind) };
   }
   return undefined;

@@ -4,6 +4,7 @@ import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { wordAfter } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { canBeVerb } from '../words/word-forms.ts';
 import { writeCommandLine } from './command-line.ts';
 import { readDirective } from './directives.ts';
 import { lowerCaseExtension } from './extensions.ts';
@@ -46,6 +47,20 @@ function exactly(literal: string, kind: LiteralKind, reason: string): LiteralInt
 /** No name holds such a word, but "why does he write in all caps" does. */
 const IN_SENTENCES_ONLY = CLASS.PRON | CLASS.AUX | CLASS.WH | CLASS.NEG | CLASS.CONJ;
 
+const WRITES_OR_ASKS = /^(?:writes?|writing|wrote|please)$/i;
+
+/** "Sam writes", "Dad signed the letter", "the label says stop" */
+function isStatement([first = '', ...others]: readonly string[]): boolean {
+  // "User id" is not "I'd".
+  const isInSentence = (word: string) =>
+    WRITES_OR_ASKS.test(word) || (hasClass(word, IN_SENTENCES_ONLY) && !/^id$/i.test(word));
+  const saysSomething = (word: string) => /s$/i.test(word) && canBeVerb(word.slice(0, -1));
+  return (
+    [first, ...others].some(isInSentence) ||
+    others.some((word) => hasClass(word, CLASS.DET) || (hasClass(first, CLASS.DET) && saysSomething(word)))
+  );
+}
+
 function casedIdentifier(text: string): LiteralIntent | undefined {
   const { casing, text: words, at } = takeCasingCue(text);
   if (casing === 'none' || splitWords(words).length > MOST_IDENTIFIER_WORDS) return undefined;
@@ -53,8 +68,7 @@ function casedIdentifier(text: string): LiteralIntent | undefined {
   const asksForIt =
     at === 'start'
       ? hasClass(wordAfter(words, 0), CLASS.DET | CLASS.PRON)
-      : at === 'end' &&
-        !splitWords(words).some((word) => hasClass(word, IN_SENTENCES_ONLY) || /^please$/i.test(word));
+      : at === 'end' && !isStatement(splitWords(words));
   if (!asksForIt) return undefined;
   const literal = buildLiteral(text, 'identifier');
   return literal ? exactly(literal, 'identifier', `${casing} case requested`) : undefined;
