@@ -66,6 +66,12 @@ const figure: Rule<true> = (words, at) => {
   return { value: true, next };
 };
 
+/** "Turn left, I mean right." But "she left, I mean right after lunch" */
+const englishSide: Rule<true> = (words, at) =>
+  /^(?:left|right)$/.test(words[at]?.text ?? '') && /^[.!]/.test(words[at + 1]?.marks ?? '.')
+    ? { value: true, next: at + 1 }
+    : null;
+
 const KINDS: readonly (readonly [Kind, Rule<unknown>])[] = [
   [
     'day',
@@ -81,6 +87,7 @@ const KINDS: readonly (readonly [Kind, Rule<unknown>])[] = [
   ['number', number],
   ['number', figure],
   ['place', as(ordinal, () => true)],
+  ['side', englishSide],
   ['side', shaped(/^(?:ال)?(?:يمين|شمال|يسار)$/, () => true)],
 ];
 
