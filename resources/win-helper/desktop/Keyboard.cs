@@ -13,6 +13,8 @@ namespace Dorvane
         const uint KeyToScanCode = 0;
         // It goes down, types its character, and comes up.
         const int StepsPerKey = 3;
+        // In milliseconds: some. A few windows never paint.
+        const int MostStepsToPaint = 1000;
         // A key that means nothing.
         const ushort MaskKey = 0xE8;
 
@@ -112,13 +114,22 @@ namespace Dorvane
         // Windows hands a program what is sent to it before its next key, so each answer shows that it has gone on by a step.
         internal static void LetCatchUp(int keys, Stopwatch typing, int longestMs)
         {
-            const uint Nothing = 0, AbortIfHung = 2;
-            IntPtr field = Caret.FocusedWindow(Window.Foreground()).Handle;
-            for (int step = 0; step < keys * StepsPerKey && typing.ElapsedMilliseconds < longestMs; step++)
+            Window field = Caret.FocusedWindow(Window.Foreground());
+            for (int step = 0; step < keys * StepsPerKey; step++)
             {
-                IntPtr unused;
-                uint leftMs = (uint)Math.Max(1, longestMs - typing.ElapsedMilliseconds);
-                if (Native.SendMessageTimeout(field, Nothing, IntPtr.Zero, IntPtr.Zero, AbortIfHung, leftMs, out unused) == IntPtr.Zero) break;
+                if (!field.Answers(longestMs - typing.ElapsedMilliseconds)) return;
+            }
+        }
+
+        // On a busy computer, a program may answer more than once in a step, and be a few keys behind after all of them. It is
+        // told to paint only once it has no key left.
+        internal static void LetFinish(Stopwatch typing, int longestMs)
+        {
+            Window field = Caret.FocusedWindow(Window.Foreground());
+            field.MarkUnpainted();
+            for (int step = 0; step < MostStepsToPaint && field.IsUnpainted; step++)
+            {
+                if (!field.Answers(longestMs - typing.ElapsedMilliseconds)) return;
             }
         }
 

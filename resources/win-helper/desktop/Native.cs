@@ -96,6 +96,8 @@ namespace Dorvane
         [DllImport(User)] public static extern bool IsIconic(IntPtr window);
         [DllImport(User)] public static extern bool IsZoomed(IntPtr window);
         [DllImport(User)] public static extern bool GetWindowRect(IntPtr window, out NativeRect rect);
+        [DllImport(User)] public static extern bool InvalidateRect(IntPtr window, ref NativeRect part, bool erase);
+        [DllImport(User)] public static extern bool GetUpdateRect(IntPtr window, IntPtr unused, bool erase);
         [DllImport(User)] public static extern bool ClientToScreen(IntPtr window, ref NativePoint point);
         [DllImport(User)] public static extern uint GetWindowThreadProcessId(IntPtr window, out int processId);
         [DllImport(User)] public static extern bool GetGUIThreadInfo(uint thread, ref GuiThreadInfo info);

@@ -211,6 +211,25 @@ namespace Dorvane
             return Native.PostMessage(Handle, message, new IntPtr(first), second);
         }
 
+        // False when it hangs, or takes longer than that.
+        public bool Answers(long longestMs)
+        {
+            if (longestMs <= 0) return false;
+            const uint Nothing = 0, AbortIfHung = 2;
+            IntPtr unused;
+            return Native.SendMessageTimeout(Handle, Nothing, IntPtr.Zero, IntPtr.Zero, AbortIfHung, (uint)longestMs, out unused) != IntPtr.Zero;
+        }
+
+        // Has its program paint one pixel again.
+        public void MarkUnpainted()
+        {
+            var pixel = new NativeRect { Right = 1, Bottom = 1 };
+            // With no window, the call would have everything on the screen painted.
+            if (Exists) Native.InvalidateRect(Handle, ref pixel, false);
+        }
+
+        public bool IsUnpainted { get { return Native.GetUpdateRect(Handle, IntPtr.Zero, false); } }
+
         // Windows lets a process change the foreground only when it sent the last input, or shares an input queue
         // with the window in front. The first is tried, then the second.
         public bool Activate()

@@ -105,12 +105,11 @@ describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS
     await expect.poll(text).toBe('ccd');
   });
 
-  it('types a long text whole, also where the program is slow', async () => {
+  it('types a long text whole, and says so once the program has it all', async () => {
     const page = 'Breakfast is at seven. '.repeat(3);
     await press('ctrl+a');
     expect(await ask('type', encodeHelperArg(page))).toEqual({ ok: true });
-    // On a busy computer the last letters are a few milliseconds behind the reply.
-    await expect.poll(text).toBe(page);
+    expect(text()).toBe(page);
   });
 
   it('leaves the keyboard with the question that a program asks', async () => {
