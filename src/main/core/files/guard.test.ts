@@ -78,6 +78,14 @@ it.each(['~/notes/a.txt', '$HOME/notes/a.txt', '%NOTES%/a.txt', '$env:NOTES/a.tx
   },
 );
 
+it('looks for the desktop where OneDrive has moved it, and not in the folder that it leaves behind', () => {
+  putFile('Desktop/left.txt');
+  const desktop = (host().app.paths.desktop = inHome('OneDrive/Desktop'));
+  for (const written of ['desktop', '~/Desktop', '~/Desktop/']) expect(resolvePath(written)).toBe(desktop);
+  expect(resolvePath('~/Desktop/new.txt')).toBe(join(desktop, 'new.txt'));
+  expect(resolvePath('~/Desktop/left.txt')).toBe(inHome('Desktop/left.txt'));
+});
+
 it('takes the full name of a folder that Windows has shortened in a variable', () => {
   mkdirSync(inHome('Ahmed Mohamed'));
   symlinkSync(inHome('Ahmed Mohamed'), inHome('AHMEDM~1'));

@@ -43,9 +43,10 @@ function expandFolder(path: string): string {
 export function resolvePath(text: string): string {
   const written = text.trim().replace(/^["']|["']$/g, '');
   if (!written) return '';
-  const word = written.toLowerCase();
-  if (word === 'home') return homeFolder();
-  if (isOneOf(word, KNOWN_FOLDERS)) return knownFolder(word);
+  if (written.toLowerCase() === 'home') return homeFolder();
+  // OneDrive leaves an empty folder where "~/Desktop" was.
+  const folder = written.replace(/^~[\\/]|[\\/]$/g, '').toLowerCase();
+  if (isOneOf(folder, KNOWN_FOLDERS)) return knownFolder(folder);
   return remapKnown(asSystemReads(resolve(expandFolder(written))));
 }
 
