@@ -143,7 +143,7 @@ export function removePatiently(path: string): void {
 }
 
 /** Waits out a lock for up to two seconds, without blocking. */
-async function inTime<Result>(work: () => Promise<Result>): Promise<Result> {
+export async function inTime<Result>(work: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await work();

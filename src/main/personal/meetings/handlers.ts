@@ -12,6 +12,7 @@ import { type MeetView, normaliseRoster } from '../../../shared/meetings/view.ts
 import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
+import { inTime } from '../../core/store/atomic-file.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
 import { saveMeetingNotes } from '../notes/notebook/meeting-notes.ts';
 import { handleActions } from './actions/handlers.ts';
@@ -115,7 +116,7 @@ async function answerAloud(
 function handleWraps(): Unsubscribe[] {
   return [
     handle('meet:wrap', currentWrap),
-    handle('meet:open', (meetingId) => openWrap(asString(meetingId))),
+    handle('meet:open', (meetingId) => inTime(async () => openWrap(asString(meetingId)))),
     handle('meet:dismiss-wrap', dismissWrap),
     handle('meet:meetings', listMeetings),
     handle('meet:delete', (meetingId) => {

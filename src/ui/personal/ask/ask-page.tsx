@@ -4,9 +4,11 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { chatTitle } from '../../../shared/ask/chat-list.ts';
 import type { AskCitation } from '../../../shared/ask/records.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Page } from '../../kit/layout/page.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { THREAD_ATTRIBUTE } from './actions/more-actions-menu.tsx';
 import { SourceSheet } from './answer/source-sheet.tsx';
@@ -126,8 +128,9 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
     else search.current?.focus();
   });
 
+  const openMoment = useAction(openWrapAt);
   function openCitation(citation: AskCitation): void {
-    if (citation.kind === 'segment') void openWrapAt(citation).catch(() => {});
+    if (citation.kind === 'segment') openMoment.run(citation);
     else setSource(citation);
   }
 
@@ -173,6 +176,7 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
               {t('Jump to the latest')}
             </Button>
           )}
+          {openMoment.error && <Notice tone="danger">{t(openMoment.error)}</Notice>}
           <AskNotes state={state} onAsk={send} />
           {prompt !== null && (
             <PresetSlotForm key={prompt} prompt={prompt} onSend={send} onCancel={() => setPrompt(null)} />
@@ -181,6 +185,7 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
             value={text}
             onChange={(words) => {
               if (state.note?.kind === 'stopped') state.setNote(null);
+              openMoment.clearError();
               setText(words);
             }}
             onSend={send}

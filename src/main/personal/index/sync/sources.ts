@@ -2,6 +2,7 @@
 // of work.
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { parseDoc } from '../../../agent/memory/sections/markdown.ts';
 import { memoryDir } from '../../../agent/memory/folder.ts';
 import { loadIndex } from '../../../agent/memory/sections/files.ts';
@@ -125,7 +126,7 @@ async function syncMeetings(politely: Politely): Promise<void> {
     const stamp = String(wrapStamp(id));
     if (stored?.get(meetingNodeId(id)) === stamp) continue;
     await politely();
-    const wrap = loadWrap(id);
+    const wrap = orElse(() => loadWrap(id), null);
     if (!wrap) continue;
     // Reading an hour of talk, taking it apart and sending it on each take long enough.
     await politely();

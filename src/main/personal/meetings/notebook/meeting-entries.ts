@@ -27,9 +27,14 @@ function readEntry(meeting: Meeting, own: Note | null): Note {
   const stamp = [wrapStamp(id), title, taskCount, own?.updatedAt ?? 0].join('|');
   const known = made.get(id);
   if (known?.stamp === stamp) return known.entry;
-  const entry = meetingAsNote(meeting, wrapFor(id), own);
-  made.set(id, { stamp, entry });
-  return entry;
+  try {
+    const entry = meetingAsNote(meeting, wrapFor(id), own);
+    made.set(id, { stamp, entry });
+    return entry;
+  } catch {
+    // Its file is held now. The next reading tries again.
+    return meetingAsNote(meeting, null, own);
+  }
 }
 
 export function notesFromMeetings(): MeetingEntry[] {

@@ -2,6 +2,7 @@
 // that nobody changes or deletes what the write-up is about to replace. Should the program end meanwhile, the next start
 // lists it, and writes it up.
 import path from 'node:path';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -38,12 +39,15 @@ export function saveNowAndThen(meeting: LiveMeeting): void {
   if (Date.now() - meeting.savedAt >= SAVE_EVERY_MS) saveSoFar(meeting);
 }
 
-/** Those that were cut short; and all of them, when a damaged list has taken its meetings along. */
+/**
+ * Those that were cut short; and all of them, when a damaged list has taken its meetings along. One whose file is held
+ * now is listed at the next start.
+ */
 export function listUnlisted(): void {
   const known = new Set(listMeetings().map(({ id }) => path.basename(wrapPath(id))));
   const unlisted = fileNamesIn(path.dirname(wrapPath('')))
     .filter((name) => !known.has(name))
-    .map((name) => loadWrap(path.parse(name).name))
+    .map((name) => orElse(() => loadWrap(path.parse(name).name), null))
     .filter((wrap) => wrap !== null);
   const missing = unlisted.filter(({ writeUps }) => writeUps || known.size === 0);
   if (missing.length === 0) return;

@@ -1,8 +1,9 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { storedText } from '../../../../../test/support/data-folder.ts';
+import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
@@ -38,6 +39,18 @@ it('reads a Wrap that was stored while there was no keystore', () => {
   saveWrap(wrap);
   host().encryption.available = true;
   expect(loadWrap('plain')).toEqual(wrap);
+});
+
+it('tells a Wrap whose file is held now from a missing one, and keeps what is written later', () => {
+  const wrap = wrapOf({ meetingId: 'held' });
+  saveWrap(wrap);
+  vi.spyOn(Atomics, 'wait').mockReturnValue('timed-out');
+  const free = holdFiles((file) => file === wrapPath('held'));
+  expect(() => loadWrap('held')).toThrow('Another program may be using it');
+  expect(loadWrap('missing')).toBeNull();
+  free();
+  expect(saveWrap({ ...wrap, title: 'Renamed' })).toBe(true);
+  expect(loadWrap('held')?.title).toBe('Renamed');
 });
 
 it('says when a Wrap could not be written, and lists nothing then', () => {

@@ -1,10 +1,9 @@
 // One file for each Wrap, encrypted by the operating system.
-import { readFileSync } from 'node:fs';
-import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { markSound, OWNER_ONLY, readWhole, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { contain, contentOf } from './container.ts';
 import { wrapPath } from './paths.ts';
@@ -16,6 +15,8 @@ export function writeWrap(wrap: Wrap): boolean {
   try {
     const { content, isEncrypted } = contain(JSON.stringify(wrap));
     if (!isEncrypted) log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
+    // Whoever changes a Wrap holds all of it, also where the last reading of its file failed.
+    markSound(wrapPath(wrap.meetingId));
     writeFileAtomic(wrapPath(wrap.meetingId), content, { mode: OWNER_ONLY });
     return true;
   } catch (error) {
@@ -29,15 +30,18 @@ function isWrap(value: unknown): value is Wrap {
   return isRecord(value) && typeof value.meetingId === 'string' && Array.isArray(value.segments);
 }
 
+/** Null when it is missing or damaged. Throws, in words for the user, while it cannot be read. */
 export function loadWrap(meetingId: string): Wrap | null {
+  const stored = readWhole(wrapPath(meetingId));
+  if (!stored) return null;
   try {
-    const wrap: unknown = JSON.parse(contentOf(readFileSync(wrapPath(meetingId), 'utf8')));
+    const wrap: unknown = JSON.parse(contentOf(stored.toString()));
     if (isWrap(wrap)) return wrap;
     throw new Error('it holds no Wrap');
   } catch (error) {
     // The parser's own message quotes the file.
     const problem = error instanceof SyntaxError ? 'it is not valid JSON' : errorMessage(error);
-    if (errorCode(error) !== 'ENOENT') log.error(`could not read the Wrap for ${meetingId}: ${problem}`);
+    log.error(`could not read the Wrap for ${meetingId}: ${problem}`);
     return null;
   }
 }

@@ -5,12 +5,13 @@ import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
+import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
-import { EmptyState } from '../../../kit/status/states.tsx';
+import { EmptyState, Notice } from '../../../kit/status/states.tsx';
 import { joined, useShortDate } from '../dates.ts';
 import { shownName } from '../shown-name.ts';
 
@@ -36,6 +37,7 @@ function useFacts(): (meeting: Meeting) => string {
 export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   const t = useTranslate();
   const factsOf = useFacts();
+  const open = useAction(openMeetingWrap);
   const [leaving, setLeaving] = useState<Meeting | null>(null);
 
   async function remove(meeting: Meeting): Promise<void> {
@@ -45,6 +47,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
 
   return (
     <Section title={`${t('Recent')} · ${meetings.length}`}>
+      {open.error && <Notice tone="danger">{t(open.error)}</Notice>}
       {meetings.length === 0 ? (
         <EmptyState
           icon={Video}
@@ -68,7 +71,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
                       <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(t(', '))}</bdi>
                     </>
                   }
-                  onClick={() => void openMeetingWrap(meeting.id)}
+                  onClick={() => open.run(meeting.id)}
                   actions={
                     <IconButton quiet label={t('Delete')} onClick={() => setLeaving(meeting)}>
                       <Trash2 size={16} aria-hidden />

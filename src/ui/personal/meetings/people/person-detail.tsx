@@ -6,12 +6,13 @@ import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
-import { LoadingState } from '../../../kit/status/states.tsx';
+import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { openWrapAt, seedAskQuestion } from '../../ask/hand-over.ts';
 import { NameAvatar } from '../avatar.tsx';
 import { joined, useShortDate } from '../dates.ts';
@@ -25,9 +26,12 @@ interface Item {
 }
 
 function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
+  const t = useTranslate();
+  const open = useAction(openWrapAt);
   if (items.length === 0) return null;
   return (
     <Section title={title}>
+      {open.error && <Notice tone="danger">{t(open.error)}</Notice>}
       <List>
         {items.map(({ text, facts, meetingId, atMs = 0 }, at) => (
           <ListItem
@@ -35,7 +39,7 @@ function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
             key={at}
             title={<bdi>{text}</bdi>}
             description={facts && <bdi>{facts}</bdi>}
-            onClick={meetingId ? () => void openWrapAt({ meetingId, atMs }).catch(() => {}) : undefined}
+            onClick={meetingId ? () => open.run({ meetingId, atMs }) : undefined}
           />
         ))}
       </List>

@@ -7,11 +7,13 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
+import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
 import { SaveToGoogleDocsButton } from '../save-to-google-docs.tsx';
 import { useDueText } from './due-text.ts';
 import { noteRowId } from './note-rows.ts';
@@ -41,18 +43,18 @@ interface NoteRowProps {
   children: ReactNode;
 }
 
-function FollowedUp({ note, onFind }: Pick<NoteRowProps, 'note' | 'onFind'>) {
+function FollowedUp({
+  note,
+  onFind,
+  onMeeting,
+}: Pick<NoteRowProps, 'note' | 'onFind'> & { onMeeting: (id: string) => void }) {
   const t = useTranslate();
   const target = noteLinkTarget(note);
   if (!target) return null;
   const isMeeting = target.kind === 'meeting';
   const title = target.label ?? '';
   return (
-    <button
-      type="button"
-      className={styles.link}
-      onClick={() => (isMeeting ? void openMeetingWrap(target.id) : onFind(target.id))}
-    >
+    <button type="button" className={styles.link} onClick={() => (isMeeting ? onMeeting : onFind)(target.id)}>
       <CornerDownRight size={14} className="mirrored" aria-hidden />
       {isMeeting
         ? t('Follow-up to the meeting “{title}”', { title })
@@ -118,6 +120,7 @@ export function NoteRow(props: NoteRowProps) {
   const { note, onFind, onFollowUp, onRemind, onDelete, children } = props;
   const t = useTranslate();
   const meetingId = noteMeetingId(note);
+  const open = useAction(openMeetingWrap);
   return (
     <li id={noteRowId(note.id)} className={styles.row}>
       <Card className={styles.note}>
@@ -138,7 +141,7 @@ export function NoteRow(props: NoteRowProps) {
               {t('Follow up')}
             </Button>
             {meetingId ? (
-              <Button size="sm" title={t('Open the meeting')} onClick={() => void openMeetingWrap(meetingId)}>
+              <Button size="sm" title={t('Open the meeting')} onClick={() => open.run(meetingId)}>
                 {t('Open')}
               </Button>
             ) : (
@@ -155,8 +158,9 @@ export function NoteRow(props: NoteRowProps) {
             )}
           </Row>
         </div>
+        {open.error && <Notice tone="danger">{t(open.error)}</Notice>}
         <NoteText key={note.updatedAt} note={note} />
-        <FollowedUp note={note} onFind={onFind} />
+        <FollowedUp note={note} onFind={onFind} onMeeting={open.run} />
         <FollowUps note={note} onFind={onFind} />
         <Facts note={note} />
         {note.text.trim() && (
