@@ -38,6 +38,20 @@ export interface PrintOptions {
   footer?: string;
 }
 
+/** What both hosts ask of Chromium's printer. */
+export function printSettings({ landscape = false, footer }: PrintOptions) {
+  return {
+    landscape,
+    preferCSSPageSize: true,
+    printBackground: true,
+    displayHeaderFooter: footer !== undefined,
+    headerTemplate: '<span></span>',
+    footerTemplate: footer,
+    generateTaggedPDF: true,
+    generateDocumentOutline: true,
+  };
+}
+
 export interface PrintWindow extends AppWindow {
   /** The loaded page as a PDF with tags and an outline: on A4, unless the page's own styles say otherwise. */
   printToPdf(options: PrintOptions): Promise<Uint8Array>;

@@ -15,6 +15,7 @@ import {
   type PaintWindow,
   type PortWindow,
   type PrintOptions,
+  printSettings,
   type PrintWindow,
   type Studio,
   type StudioWindowOptions,
@@ -99,19 +100,9 @@ class ElectronPainter extends StudioWindow implements PaintWindow {
 }
 
 class ElectronPrinter extends StudioWindow implements PrintWindow {
-  async printToPdf({ landscape = false, footer }: PrintOptions): Promise<Uint8Array> {
+  async printToPdf(options: PrintOptions): Promise<Uint8Array> {
     if (!this.native) throw new Error('The window is closed.');
-    return this.native.webContents.printToPDF({
-      landscape,
-      pageSize: 'A4',
-      preferCSSPageSize: true,
-      printBackground: true,
-      displayHeaderFooter: footer !== undefined,
-      headerTemplate: '<span></span>',
-      footerTemplate: footer,
-      generateTaggedPDF: true,
-      generateDocumentOutline: true,
-    });
+    return this.native.webContents.printToPDF({ pageSize: 'A4', ...printSettings(options) });
   }
 }
 

@@ -1,6 +1,6 @@
 // The page inside a window: loads it, guards where it goes, and turns what the browser says into window events.
 import type { Protocol } from 'puppeteer-core';
-import type { PrintOptions } from '../../studio.ts';
+import { type PrintOptions, printSettings } from '../../studio.ts';
 import type { PagePolicy, WindowEvents } from '../../windows.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
 import { HELD_FILES, type PageReport, REPORT_BINDING } from '../pages/page-protocol.ts';
@@ -96,18 +96,8 @@ export class WindowPage {
     return Buffer.from(data, 'base64');
   }
 
-  async printToPdf({ landscape = false, footer }: PrintOptions): Promise<Buffer> {
-    const { data } = await this.tab.send('Page.printToPDF', {
-      landscape,
-      ...A4_INCHES,
-      preferCSSPageSize: true,
-      printBackground: true,
-      displayHeaderFooter: footer !== undefined,
-      headerTemplate: '<span></span>',
-      footerTemplate: footer,
-      generateTaggedPDF: true,
-      generateDocumentOutline: true,
-    });
+  async printToPdf(options: PrintOptions): Promise<Buffer> {
+    const { data } = await this.tab.send('Page.printToPDF', { ...A4_INCHES, ...printSettings(options) });
     return Buffer.from(data, 'base64');
   }
 
