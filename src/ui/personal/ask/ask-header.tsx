@@ -1,10 +1,11 @@
 // The Ask page's head: the chat's title, and what can be done with the whole chat.
-import { MessagesSquare, Plus, Share2, Smartphone } from 'lucide-react';
+import { MessagesSquare, Share2, Smartphone } from 'lucide-react';
 import { useState } from 'react';
 import { Button, LinkButton } from '../../kit/controls/button.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from './ask-page.module.css';
+import { NewChatButton } from './chats/new-chat-button.tsx';
 import { shareChat } from './share-chat.ts';
 import { StreakChip } from './streak-chip.tsx';
 import type { AskChatState } from './use-ask-chat.ts';
@@ -80,17 +81,7 @@ export function AskHeader({ study, title, state, canBegin, onBegin, onShowChats 
         </>
       )}
       <StreakChip study={study} />
-      {state.chat && (
-        <Button
-          className={styles.newChat}
-          icon={Plus}
-          disabled={!canBegin}
-          title={`${t('New chat')} (Ctrl+N)`}
-          onClick={onBegin}
-        >
-          {t('New chat')}
-        </Button>
-      )}
+      {state.chat && <NewChatButton className={styles.newChat} disabled={!canBegin} onClick={onBegin} />}
     </header>
   );
 }

@@ -1,5 +1,5 @@
 // The Ask page, where questions about the user's own records are answered; and the Study page, its teacher.
-import { ArrowDown, Plus } from 'lucide-react';
+import { ArrowDown } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { chatTitle } from '../../../shared/ask/chat-list.ts';
 import type { AskCitation } from '../../../shared/ask/records.ts';
@@ -19,6 +19,7 @@ import { AskComposer, type ComposerHandle } from './box/ask-composer.tsx';
 import { PresetSlotForm } from './box/preset-slot-form.tsx';
 import { ChatHistorySheet } from './chats/chat-history-sheet.tsx';
 import { ChatList } from './chats/chat-list.tsx';
+import { NewChatButton } from './chats/new-chat-button.tsx';
 import { openWrapAt, studyChatId, takeAskSeed, takeStudySeed } from './hand-over.ts';
 import { Thread } from './thread.tsx';
 import { useAskChat } from './use-ask-chat.ts';
@@ -54,15 +55,7 @@ function ChatRail({ canBegin, onBegin, children }: ChatRailProps) {
     <aside className={styles.rail} aria-label={t('Chat history')}>
       <div className={styles.railTitle}>
         <h2>{t('Chats')}</h2>
-        <Button
-          size="sm"
-          icon={Plus}
-          disabled={!canBegin}
-          title={`${t('New chat')} (Ctrl+N)`}
-          onClick={onBegin}
-        >
-          {t('New chat')}
-        </Button>
+        <NewChatButton size="sm" disabled={!canBegin} onClick={onBegin} />
       </div>
       {children}
     </aside>

@@ -1,9 +1,8 @@
 // The chats over the page, where a narrow window has no room for them beside it.
-import { Plus } from 'lucide-react';
-import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { ChatList, type ChatListProps } from './chat-list.tsx';
+import { NewChatButton } from './new-chat-button.tsx';
 
 interface ChatHistorySheetProps extends ChatListProps {
   onClose: () => void;
@@ -13,11 +12,7 @@ interface ChatHistorySheetProps extends ChatListProps {
 
 export function ChatHistorySheet({ onClose, onNew, canNew, ...list }: ChatHistorySheetProps) {
   const t = useTranslate();
-  const action = (
-    <Button icon={Plus} disabled={!canNew} title={`${t('New chat')} (Ctrl+N)`} onClick={onNew}>
-      {t('New chat')}
-    </Button>
-  );
+  const action = <NewChatButton disabled={!canNew} onClick={onNew} />;
   return (
     <Modal open onClose={onClose} title={t('Chat history')} footer={action}>
       <ChatList {...list} autoFocus />
