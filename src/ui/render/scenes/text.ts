@@ -18,15 +18,20 @@ const FEWER_LINES_SHARE = 0.8;
 /** Fewer words than this have no accent of their own choosing. */
 const MIN_WORDS_FOR_ACCENT = 3;
 
-export interface WordBlockOptions {
-  text: string;
+interface FittedTextOptions {
   cls: string;
   slot: string;
   width: number;
+  /** The font is as large as fits, between these two. */
   max: number;
   min: number;
+  /** Any number when absent. */
   lines?: number;
   align?: Align;
+}
+
+export interface WordBlockOptions extends FittedTextOptions {
+  text: string;
   /** A word of the text. */
   accent?: string;
   /** Accents the last word when none is asked for. */
@@ -166,18 +171,6 @@ export function headlineBlock(
     seed,
     ...options,
   });
-}
-
-interface FittedTextOptions {
-  cls: string;
-  slot: string;
-  width: number;
-  /** The font is as large as fits, between these two. */
-  max: number;
-  min: number;
-  /** Any number when absent. */
-  lines?: number;
-  align?: Align;
 }
 
 /** A text of a given width. */

@@ -15,12 +15,12 @@ import {
   isProvenance,
   MAX_FACT_CHARS,
   MAX_TITLE_CHARS,
+  MIN_FACT_CHARS,
   sameText,
   type MemoryFact,
   type MemorySection,
 } from './records.ts';
 
-const MIN_FACT_CHARS = 3;
 const CANDIDATES_SHOWN = 3;
 const NO_DUPLICATES = 'no duplicate facts found';
 

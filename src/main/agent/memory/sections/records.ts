@@ -6,6 +6,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { oneLine } from '../text/measures.ts';
 
+export const MIN_FACT_CHARS = 3;
 export const MAX_FACT_CHARS = 400;
 export const MAX_TITLE_CHARS = 80;
 

@@ -14,13 +14,12 @@ import {
   isProvenance,
   MAX_FACT_CHARS,
   MAX_TITLE_CHARS,
+  MIN_FACT_CHARS,
   sameText,
   type MemoryFact,
   type MemorySection,
 } from './records.ts';
 import { guessCategory, leadingWords, subjectOf } from './subjects.ts';
-
-const MIN_FACT_CHARS = 3;
 
 export interface MemoryFactInput {
   text: string;
