@@ -11,6 +11,7 @@ import type { Desktop } from '../../test/support/e2e/desktop.ts';
 import type { RunningApp } from '../../test/support/e2e/running-app.ts';
 import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
 import { ARMED, timeUntil } from '../fixtures/start-times.ts';
+import { switchTo } from '../fixtures/switch-to.ts';
 import { fillTwoYears, TWO_YEARS } from '../fixtures/two-years.ts';
 import { type Benchmark, type Figure, median } from '../measure.ts';
 
@@ -24,20 +25,6 @@ const SETTLED_MS = 5000;
 const STARTS = 7;
 /** Whoever has 600 meetings keeps them. */
 const SETTINGS = { meet: { retentionDays: 0 } };
-
-/** Runs in the page: from the change of address until the frame that shows the page with its data. */
-async function open(route: string): Promise<number> {
-  const start = performance.now();
-  location.hash = `#/${route}`;
-  while (
-    !document.querySelector(`main[data-route="${route}"]`) ||
-    document.querySelector('[aria-busy="true"]')
-  ) {
-    await new Promise(requestAnimationFrame);
-  }
-  await new Promise((resolve) => setTimeout(resolve));
-  return performance.now() - start;
-}
 
 /** Runs in the page: the longest that a letter waited for the frame that shows it, while results come in. */
 async function slowestKeystroke(word: string): Promise<number> {
@@ -101,7 +88,7 @@ export default (async () => {
       const pages: { route: string; ms: number; hold: number }[] = [];
       let programsHold = 0;
       for (const route of PAGE_ROUTES) {
-        const ms = await page.evaluate(open, route);
+        const ms = await page.evaluate(switchTo, route);
         if (route === STARTS_PROGRAMS) {
           await page.evaluate('dorvane.agent.codingTools()');
           programsHold = await longestHold(app);

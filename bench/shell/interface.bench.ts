@@ -3,6 +3,7 @@ import { linkify } from '../../src/shared/markdown/answer.ts';
 import { parseMarkdown } from '../../src/shared/markdown/parse.ts';
 import { PAGE_ROUTES, showRoute } from '../../test/support/e2e/routes.ts';
 import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
+import { switchTo } from '../fixtures/switch-to.ts';
 import { type Figure, median, percentile } from '../measure.ts';
 
 const ROUNDS = 5;
@@ -24,20 +25,6 @@ const UNMATCHED = [
   'a.',
   '> ',
 ];
-
-/** Runs in the page: from the change of address until the frame that shows the page has been drawn. */
-async function switchTo(route: string): Promise<number> {
-  const start = performance.now();
-  location.hash = `#/${route}`;
-  while (
-    !document.querySelector(`main[data-route="${route}"]`) ||
-    document.querySelector('[aria-busy="true"]')
-  ) {
-    await new Promise(requestAnimationFrame);
-  }
-  await new Promise((resolve) => setTimeout(resolve));
-  return performance.now() - start;
-}
 
 function pageSwitches(): Promise<number[]> {
   return withSignedInWindow({}, async (page) => {

@@ -1,7 +1,5 @@
 // The built program with the built helper, in a browser on the same desktop.
-import path from 'node:path';
 import { readArchive } from '../../../src/main/core/archive/read-zip.ts';
-import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import {
   answerSideCalls,
   done,
@@ -16,7 +14,6 @@ import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
-import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 
 const ownBrowser = test.extend<{ userBrowser: UserBrowser; web: StandInWeb }>({
   async web({ desktop: _ }, use) {
@@ -25,12 +22,10 @@ const ownBrowser = test.extend<{ userBrowser: UserBrowser; web: StandInWeb }>({
     web.close();
   },
   async userBrowser({ desktop, web }, use) {
-    const browser = await UserBrowser.start({
-      extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
-      profile: path.join(desktop.home, 'browser-profile'),
-      env: desktop.env,
-      args: ['--window-position=60,30', ...web.browserArgs('www.google.com', 'mine.test')],
-    });
+    const browser = await UserBrowser.onDesktop(desktop, [
+      '--window-position=60,30',
+      ...web.browserArgs('www.google.com', 'mine.test'),
+    ]);
     await use(browser);
     await browser.close();
   },

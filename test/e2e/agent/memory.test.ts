@@ -3,7 +3,6 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
-import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import {
   answerSideCalls,
   done,
@@ -22,7 +21,6 @@ import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
-import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, memoryBudgetTokens: 100 };
 
@@ -144,11 +142,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
     '/': `${FILLER}<input aria-label="User"><input aria-label="Password" type="password">`,
   });
   const shop = site.url('/', 'shop.localhost');
-  const browser = await UserBrowser.start({
-    extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
-    profile: path.join(desktop.home, 'browser-profile'),
-    env: desktop.env,
-  });
+  const browser = await UserBrowser.onDesktop(desktop);
   answerSideCalls(provider);
   provider.chat.when(isLearnCall, { json: { add: ['Nora prefers calls after noon'] } });
   const app = await launch({ signedIn: true, settings: SETTINGS });

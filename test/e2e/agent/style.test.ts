@@ -1,8 +1,6 @@
 // What the agent learns of its user in the built program: from the interview, a setting and their other assistants.
-import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { INTERVIEW_PROMPTS } from '../../../src/shared/style/interview.ts';
-import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, toldToModel } from '../../support/agent/replies.ts';
 import { serveAssistants } from '../../support/browser/assistants.ts';
 import { UserBrowser } from '../../support/browser/user-browser.ts';
@@ -11,7 +9,6 @@ import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
-import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 
 const ANSWERS = [
   'yo habibi the weekend was fire',
@@ -79,11 +76,7 @@ test('tasks follow the interview and a chosen trait, and what ChatGPT knows is r
   });
 
   await test.step('ChatGPT is asked in a tab behind, and Stop on the card keeps what was saved', async () => {
-    const browser = await UserBrowser.start({
-      extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
-      profile: path.join(desktop.home, 'browser-profile'),
-      env: desktop.env,
-    });
+    const browser = await UserBrowser.onDesktop(desktop);
     const { port, code } = await bridgeOf(app);
     await browser.pairByCode(port, code);
     const mine = await browser.open(assistants.url('/mine'));

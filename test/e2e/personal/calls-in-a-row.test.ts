@@ -5,13 +5,11 @@ import path from 'node:path';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
-import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
 import { RATE, spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
-import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 import { MeetPage } from '../../support/meetings/meet-page.ts';
 import { recogniseSegments } from '../../support/speech/sphinx.ts';
 
@@ -51,11 +49,7 @@ test('notes both of two calls whole, with the right names', async ({
   };
   const minimise = (title: string) => desktop.xdotool('search', '--name', title, 'windowminimize', '%@');
 
-  const browser = await UserBrowser.start({
-    extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
-    profile: path.join(desktop.home, 'browser-profile'),
-    env: desktop.env,
-  });
+  const browser = await UserBrowser.onDesktop(desktop);
   const { port, code } = await bridgeOf(app);
   await browser.pairByCode(port, code);
   const call = await MeetPage.open(browser, 'call');

@@ -17,8 +17,6 @@ import { until } from '../../support/e2e/processes.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { expect, test as base } from '../../support/e2e/test.ts';
-import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
-import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
 import { hearTones, type Said, speechSource } from '../../support/speech/tones.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 
@@ -31,15 +29,10 @@ const test = base.extend<{ web: StandInWeb; userBrowser: UserBrowser }>({
     web.close();
   },
   async userBrowser({ desktop, web }, use) {
-    const browser = await UserBrowser.start({
-      extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
-      profile: path.join(desktop.home, 'browser-profile'),
-      env: desktop.env,
-      args: [
-        '--window-position=60,30',
-        ...web.browserArgs('www.youtube.com', 'www.tiktok.com', 'v16.tiktokcdn.com', 'x.com'),
-      ],
-    });
+    const browser = await UserBrowser.onDesktop(desktop, [
+      '--window-position=60,30',
+      ...web.browserArgs('www.youtube.com', 'www.tiktok.com', 'v16.tiktokcdn.com', 'x.com'),
+    ]);
     await use(browser);
     await browser.close();
   },

@@ -5,7 +5,8 @@ import { type BrowserContext, chromium, type Page } from '@playwright/test';
 import { extensionIdFromKey } from '../../../src/main/abilities/browser/pairing/extension-ids.ts';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
-import { NO_OUTSIDE_HOSTS } from '../e2e/desktop.ts';
+import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
+import { type Desktop, NO_OUTSIDE_HOSTS } from '../e2e/desktop.ts';
 import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
 
 const manifest = asRecord(
@@ -47,6 +48,16 @@ export class UserBrowser {
       ],
     });
     return new UserBrowser(context);
+  }
+
+  /** With the built helper, on a test's own desktop. */
+  static onDesktop({ home, env }: Desktop, args?: string[]): Promise<UserBrowser> {
+    return UserBrowser.start({
+      extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
+      profile: path.join(home, 'browser-profile'),
+      env,
+      args,
+    });
   }
 
   /** The helper's popup, in a tab of its own, with the helper pointed at a bridge. */

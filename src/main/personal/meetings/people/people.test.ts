@@ -1,6 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
 import { inEnglish } from '../../../../../test/support/in-english.ts';
-import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
+import { lineAt, participant, taskOf, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { Meeting, Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { mentions, personDossier } from './dossier.ts';
@@ -21,24 +21,8 @@ const person = (id: string, names: string[], fields: Partial<Person> = {}): Pers
   updatedAt: '',
   ...fields,
 });
-const task = (ownerName: string, fields: Partial<WrapTask> = {}): WrapTask => ({
-  id: ownerName,
-  title: 'Send the plan',
-  ownerPersonId: null,
-  ownerName,
-  mine: false,
-  due: null,
-  duePhrase: null,
-  destination: 'none',
-  sourceSegmentId: null,
-  confidence: 1,
-  status: 'proposed',
-  risk: 'team',
-  blocked: null,
-  rulesApplied: [],
-  externalRef: null,
-  ...fields,
-});
+const task = (ownerName: string, fields: Partial<WrapTask> = {}): WrapTask =>
+  taskOf({ id: ownerName, title: 'Send the plan', ownerPersonId: null, ownerName, ...fields });
 const line = (start: number, speaker: string, fields = {}) =>
   lineAt(start, start + 1000, 'hello there', { speaker, ...fields });
 
