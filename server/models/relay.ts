@@ -88,71 +88,81 @@ function meantStatus(status: number, body: string): number {
   return code >= 400 && code < 600 ? code : UNREACHABLE;
 }
 
+async function post({ provider, contentType, body, signal }: RelayedCall, address: URL) {
+  const { request } = await httpClient();
+  return request(address, {
+    dispatcher: apiDispatcher(),
+    method: 'POST',
+    headers: {
+      'content-type': contentType,
+      ...(provider.key && { authorization: `Bearer ${provider.key}` }),
+    },
+    body,
+    signal,
+    headersTimeout: SILENCE_LIMIT_MS,
+    bodyTimeout: SILENCE_LIMIT_MS,
+  });
+}
+
 /** A streamed answer is passed on as it arrives. Any other is read whole, to see whether it is one. */
+async function replyFrom(
+  answer: Awaited<ReturnType<typeof post>>,
+  { provider, misconfigured }: RelayedCall,
+  host: string,
+): Promise<Reply> {
+  const headers = Object.fromEntries(
+    PASSED_HEADERS.filter((name) => answer.headers[name]).map((name) => [name, String(answer.headers[name])]),
+  );
+  const { 'content-type': type = '', 'content-encoding': encoding } = headers;
+  if (isAnotherPage(answer.statusCode, type)) {
+    await answer.body.dump();
+    return refuse(
+      UNREACHABLE,
+      said(
+        'A web page answered instead of the provider at {host}. Sign in to this network in your browser, or check the address in Settings, then Agent.',
+        { host },
+      ),
+    );
+  }
+  if (answer.statusCode < 300 && (encoding || !type.includes('json')))
+    return { status: answer.statusCode, headers, body: answer.body };
+
+  const given = await text(answer.body);
+  const status = meantStatus(answer.statusCode, given);
+  if (status < 300) return { status, headers, body: given };
+  const words = withoutKey(given, provider);
+  const problem = settingAtFault(status, words);
+  return problem
+    ? refuse(misconfigured, problem)
+    : (outOfCredit(status, words) ?? { status, headers, body: words });
+}
+
+function unreachable(error: unknown, provider: Provider, host: string): Reply {
+  const reason = networkReason(error);
+  return refuse(
+    UNREACHABLE,
+    isOfflineFault(error)
+      ? said('The internet connection seems to be down: the provider at {host} could not be reached.', {
+          host,
+        })
+      : said('The provider at {host} could not be reached: {reason}', {
+          host,
+          reason: typeof reason === 'string' ? withoutKey(reason, provider) : reason,
+        }),
+  );
+}
+
 export async function relay(call: RelayedCall): Promise<Reply> {
-  const { provider, endpoint, contentType, body, signal, misconfigured } = call;
+  const { provider, endpoint, misconfigured } = call;
   const address = providerAddress(provider.url, endpoint);
   if (!address)
     return refuse(
       misconfigured,
       said("The provider's address is not a web address. Check it in Settings, then Agent."),
     );
-
   try {
-    const { request } = await httpClient();
-    const answer = await request(address, {
-      dispatcher: apiDispatcher(),
-      method: 'POST',
-      headers: {
-        'content-type': contentType,
-        ...(provider.key && { authorization: `Bearer ${provider.key}` }),
-      },
-      body,
-      signal,
-      headersTimeout: SILENCE_LIMIT_MS,
-      bodyTimeout: SILENCE_LIMIT_MS,
-    });
-    const headers = Object.fromEntries(
-      PASSED_HEADERS.filter((name) => answer.headers[name]).map((name) => [
-        name,
-        String(answer.headers[name]),
-      ]),
-    );
-    const { 'content-type': type = '', 'content-encoding': encoding } = headers;
-    if (isAnotherPage(answer.statusCode, type)) {
-      await answer.body.dump();
-      return refuse(
-        UNREACHABLE,
-        said(
-          'A web page answered instead of the provider at {host}. Sign in to this network in your browser, or check the address in Settings, then Agent.',
-          { host: address.host },
-        ),
-      );
-    }
-    if (answer.statusCode < 300 && (encoding || !type.includes('json')))
-      return { status: answer.statusCode, headers, body: answer.body };
-
-    const given = await text(answer.body);
-    const status = meantStatus(answer.statusCode, given);
-    if (status < 300) return { status, headers, body: given };
-    const words = withoutKey(given, provider);
-    const problem = settingAtFault(status, words);
-    return problem
-      ? refuse(misconfigured, problem)
-      : (outOfCredit(status, words) ?? { status, headers, body: words });
+    return await replyFrom(await post(call, address), call, address.host);
   } catch (error) {
-    const { host } = address;
-    const reason = networkReason(error);
-    return refuse(
-      UNREACHABLE,
-      isOfflineFault(error)
-        ? said('The internet connection seems to be down: the provider at {host} could not be reached.', {
-            host,
-          })
-        : said('The provider at {host} could not be reached: {reason}', {
-            host,
-            reason: typeof reason === 'string' ? withoutKey(reason, provider) : reason,
-          }),
-    );
+    return unreachable(error, provider, address.host);
   }
 }

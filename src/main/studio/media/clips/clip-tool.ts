@@ -34,7 +34,14 @@ import {
   tabInFront,
 } from '../web/helper.ts';
 import { KeptTranscripts } from '../web/kept.ts';
-import { AUTO_LISTEN_MS, listen, LISTEN_RATE, MAX_LISTEN_MS } from '../web/listen.ts';
+import {
+  accountOf,
+  AUTO_LISTEN_MS,
+  listen,
+  LISTEN_RATE,
+  MAX_LISTEN_MS,
+  minutesToListen,
+} from '../web/listen.ts';
 import { youtubeTool } from '../youtube/youtube-tool.ts';
 import { fetchAudio, type FetchedSound, Untranscribed } from './fetch-sound.ts';
 import { classifyLink, type ClipLink, mediaCandidates } from './links.ts';
@@ -43,8 +50,6 @@ import { type ClipFacts, type ClipView, renderClip } from './render.ts';
 const PROBE_MS = 30 * SECOND_MS;
 const START_MS = MINUTE_MS;
 const MAX_TRIED = 3;
-/** A clip's noted length and the end of its sound differ by less. */
-const END_SLACK_MS = 1000;
 
 const SKILL = 'the clips.transcribe skill (skills.read {"id": "clips.transcribe"})';
 const OUTDATED = `the Dorvane extension in Chrome is older than this app and cannot fetch clips yet; Chrome updates it by itself. HINT: until then follow ${SKILL} from its transcript-site route.`;
@@ -148,6 +153,14 @@ async function fromItsFile(
   return undefined;
 }
 
+/** The tab that plays the clip: never one of the person's. */
+async function playingTab(tabId: number, job: Job): Promise<number> {
+  if (job.ownTabs.includes(tabId)) return tabId;
+  const own = await openOwnTab(job);
+  await job.page(own, 'probe', { waitMs: 10_000 }, PROBE_MS).catch(() => {});
+  return own;
+}
+
 async function byListening(tabId: number, post: Post, job: Job): Promise<ToolResult> {
   const { page, link, view, mayListen, earlier, context, startedAt, attempts } = job;
   const { fromMs } = view;
@@ -155,7 +168,7 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
   const knownEnd = view.toMs ?? (post.durationMs || undefined);
   const toMs = Math.min(knownEnd ?? Infinity, fromMs + MAX_LISTEN_MS);
   const length = knownEnd === undefined ? 0 : Math.max(0, toMs - fromMs);
-  const minutes = Math.ceil(length / LISTEN_RATE / MINUTE_MS);
+  const minutes = minutesToListen(length);
   if (length > AUTO_LISTEN_MS && !mayListen) {
     return {
       ok: false,
@@ -163,11 +176,7 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
     };
   }
 
-  let playing = tabId;
-  if (!job.ownTabs.includes(tabId)) {
-    playing = await openOwnTab(job);
-    await page(playing, 'probe', { waitMs: 10_000 }, PROBE_MS).catch(() => {});
-  }
+  const playing = await playingTab(tabId, job);
   context.progress(
     length > 0
       ? said('Listening to the clip (about {n} min)', { n: Math.max(1, minutes) })
@@ -178,7 +187,7 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
     context,
   );
   checkAbort(context.signal);
-  const { segments, error, missing, language } = heard;
+  const { segments, error, language } = heard;
   if (segments.length === 0) {
     return failed(
       `the clip's audio could not be taken from the page${tried}, and listening to it failed too: ${error}. HINT: if it is music or has no speech, say so; otherwise use the clips.transcribe skill's other routes, or video.transcribe if the user has the file.`,
@@ -186,14 +195,7 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
   }
 
   const durationMs = post.durationMs || (heard.durationMs ?? 0);
-  const endMs = heard.toMs ?? toMs;
-  const isPart = fromMs > 0 || (durationMs > 0 && endMs < durationMs - END_SLACK_MS);
-  const notes = [
-    error && `Stopped early: ${error}.`,
-    missingText(missing),
-    isPart &&
-      `Only ${clock(fromMs)}–${clock(endMs)} was listened to; pass "from"/"to" and "listen": true for more.`,
-  ];
+  const { note, isWhole } = accountOf(heard, { fromMs, toMs: heard.toMs ?? toMs, durationMs });
   const facts: ClipFacts = {
     ...link,
     ...post,
@@ -201,11 +203,10 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
     source: 'listen',
     rate: LISTEN_RATE,
     language,
-    note: notes.filter(Boolean).join(' '),
+    note,
   };
   // Part of a transcript would later pass for all that is said.
-  if (!isPart && durationMs > 0 && !error && missing.length === 0)
-    kept.remember(link.url, { facts, segments });
+  if (isWhole) kept.remember(link.url, { facts, segments });
   const text = renderClip(facts, segments, { fromMs: 0, find: view.find });
   return { ok: true, durationMs: Date.now() - startedAt, text };
 }

@@ -6,7 +6,7 @@ import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { hearOrExplain } from '../hearing/hear-piece.ts';
-import { joinMissing, type MissingStretch } from '../hearing/missing.ts';
+import { joinMissing, missingText, type MissingStretch } from '../hearing/missing.ts';
 import { clock } from '../transcript/clock.ts';
 import { fromSpeech, type TranscriptSegment } from '../transcript/segments.ts';
 import { bringToFront, handBack, type PageAction } from './helper.ts';
@@ -24,6 +24,8 @@ const STOP_MS = 10 * SECOND_MS;
 const GRACE_MS = 5 * MINUTE_MS;
 const MAX_IN_FLIGHT = 3;
 const FUTILE_SLICES = 2;
+/** A video's noted length and the end of its sound differ by less. */
+const END_SLACK_MS = 1000;
 
 const LISTENING = {
   video: said('Listening to the video: {at} of {end}'),
@@ -52,6 +54,28 @@ export interface Listened {
   /** Where it was to end. */
   toMs?: number;
   language?: string;
+}
+
+export function minutesToListen(ms: number): number {
+  return Math.ceil(ms / LISTEN_RATE / MINUTE_MS);
+}
+
+/** How much was heard of a video, between two of its moments. Its length is 0 when it is not known. */
+export function accountOf(
+  { error, missing }: Listened,
+  { fromMs, toMs, durationMs }: { fromMs: number; toMs: number; durationMs: number },
+): { note: string; isWhole: boolean } {
+  const isPart = fromMs > 0 || (durationMs > 0 && toMs < durationMs - END_SLACK_MS);
+  const notes = [
+    error && `Stopped early: ${error}.`,
+    missingText(missing),
+    isPart &&
+      `Only ${clock(fromMs)}–${clock(toMs)} was listened to; pass "from"/"to" and "listen": true for more.`,
+  ];
+  return {
+    note: notes.filter(Boolean).join(' '),
+    isWhole: !isPart && durationMs > 0 && !error && missing.length === 0,
+  };
 }
 
 const inMs = (seconds: unknown) => (asNumber(seconds) > 0 ? asNumber(seconds) * SECOND_MS : undefined);

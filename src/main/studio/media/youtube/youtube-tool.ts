@@ -10,13 +10,19 @@ import { failed } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { groqTranscription } from '../../../core/routes/model-routes.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { missingText } from '../hearing/missing.ts';
 import { LISTENING_LIMIT_MS } from '../recordings/transcribe-tool.ts';
 import { clock, parseClock } from '../transcript/clock.ts';
 import type { TranscriptSegment } from '../transcript/segments.ts';
 import { closeTab, openTab, Outdated, pageActions, Stopped, tabInFront } from '../web/helper.ts';
 import { KeptTranscripts } from '../web/kept.ts';
-import { AUTO_LISTEN_MS, listen, LISTEN_RATE, type Listened, MAX_LISTEN_MS } from '../web/listen.ts';
+import {
+  accountOf,
+  AUTO_LISTEN_MS,
+  listen,
+  type Listened,
+  MAX_LISTEN_MS,
+  minutesToListen,
+} from '../web/listen.ts';
 import { languageCode } from './languages.ts';
 import { locate } from './locate.ts';
 import { readCaptions } from './read-captions.ts';
@@ -25,8 +31,6 @@ import { captionTracks } from './tracks.ts';
 import { watchAddress } from './video-link.ts';
 
 const START_MS = 150 * SECOND_MS;
-/** A video's noted length and the end of its sound differ by less. */
-const END_SLACK_MS = 1000;
 
 const OUTDATED =
   'the Dorvane extension in Chrome is older than this app and cannot read YouTube transcripts yet; Chrome updates it by itself. Until then: page.click the video\'s "Show transcript" button (under "…more" in the description), then page.sweep once to read the whole panel.';
@@ -84,36 +88,31 @@ async function fromItsSound(
         ? `${reason} It is only ${clock(lengthMs)} long, so there is nothing to listen to from ${clock(fromMs)} on.`
         : `${reason} Its length is unknown, so there is nothing to listen to.`,
     );
-  const minutes = Math.ceil((toMs - fromMs) / LISTEN_RATE / (60 * SECOND_MS));
-  const range = `${clock(fromMs)}–${clock(toMs)}`;
+  const minutes = minutesToListen(toMs - fromMs);
   if (toMs - fromMs > AUTO_LISTEN_MS && args.listen !== true) {
     return {
       ok: false,
-      text: `NO_CAPTIONS: ${reason} Dorvane can transcribe it from its audio instead: it plays the video muted at double speed in a tab of its own, which takes about ${minutes} minutes for ${range}. Tell the user, then call youtube.transcript again with "listen": true (and "from"/"to" for part of it).`,
+      text: `NO_CAPTIONS: ${reason} Dorvane can transcribe it from its audio instead: it plays the video muted at double speed in a tab of its own, which takes about ${minutes} minutes for ${clock(fromMs)}–${clock(toMs)}. Tell the user, then call youtube.transcript again with "listen": true (and "from"/"to" for part of it).`,
     };
   }
 
   context.progress(said('No captions — listening to the video (about {n} min)', { n: minutes }));
-  const { segments, error, missing } = await listenInOwnTab(video.videoId, fromMs, toMs, context);
+  const heard = await listenInOwnTab(video.videoId, fromMs, toMs, context);
+  const { segments, error } = heard;
   if (context.signal.aborted) return failed('stopped.');
   if (segments.length === 0) return failed(`${reason} Listening to it failed too: ${error}.`);
 
-  const isWholeRange = fromMs === 0 && (lengthMs === 0 || toMs >= lengthMs - END_SLACK_MS);
-  const notes = [
-    error && `Stopped early: ${error}.`,
-    missingText(missing),
-    !isWholeRange && `Only ${range} was listened to; pass "from"/"to" and "listen": true for more.`,
-  ];
+  const { note, isWhole } = accountOf(heard, { fromMs, toMs, durationMs: lengthMs });
   const facts: VideoFacts = {
     ...video,
     source: 'audio',
     languageName: 'language detected from the speech',
     auto: true,
     translated: false,
-    note: notes.filter(Boolean).join(' '),
+    note,
   };
   // Part of a transcript would later pass for all that is said.
-  if (isWholeRange && lengthMs > 0 && !error && missing.length === 0) kept.remember(key, { facts, segments });
+  if (isWhole) kept.remember(key, { facts, segments });
   return { ok: true, text: renderTranscript(facts, segments, { ...view, from: undefined, to: undefined }) };
 }
 
