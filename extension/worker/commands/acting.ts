@@ -40,11 +40,18 @@ const fieldOf = (params: UnknownRecord) => ({
   typing: true,
 });
 
-/** What `page.click` would press with these parameters; with `enter`, what Enter would in the field of `page.type`. */
+const frameInUse = ({ frames, top }: Page) => frames.find(({ hasFocus }) => hasFocus) ?? top;
+
+/**
+ * What `page.click` would press with these parameters; with `enter`, what Enter would in the field of `page.type`; and with
+ * `key`, what that key would where the focus is.
+ */
 export async function pressed(params: UnknownRecord) {
   const page = await Page.of(params);
   const enter = params.enter === true;
   const target = enter ? fieldOf(params) : targetOf(params);
+  const key = asString(params.key);
+  if (key) return page.ask(frameInUse(page), 'pressed', { target, enter, key });
   return page.ask(await page.frameWith(target), 'pressed', { target, enter });
 }
 
@@ -66,7 +73,7 @@ export async function type(params: UnknownRecord) {
 export async function pressKeys(params: UnknownRecord) {
   const page = await Page.of(params);
   const keys = asString(params.keys);
-  await page.ask(page.frames.find(({ hasFocus }) => hasFocus) ?? page.top, 'pressKeys', keys);
+  await page.ask(frameInUse(page), 'pressKeys', keys);
   return { pressed: keys, ...(await afterAction(page.tab)) };
 }
 

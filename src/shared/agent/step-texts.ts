@@ -311,6 +311,7 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   action: ['action', 'الإجراء'],
   value: ['value', 'القيمة'],
   presses: ['presses', 'يضغط'],
+  grants: ['gives access to your account at', 'يمنح الوصول إلى حسابك في'],
   when: ['every time', 'كلما'],
   writes: ['may write by itself', 'يكتب دون سؤال في'],
   chat: ['chat', 'المحادثة'],

@@ -65,6 +65,10 @@ export interface Press {
   typed?: string;
   /** It submits a form that takes a payment card. */
   pays?: boolean;
+  /** The site to whose account it gives a program access. */
+  grants?: string;
+  /** The page did not answer, so nobody can tell what would be pressed by the time that it does. */
+  unseen?: boolean;
 }
 
 /** The run that wants to make a call. */

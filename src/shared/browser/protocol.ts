@@ -12,6 +12,8 @@ export interface CommandResult {
   ok: boolean;
   result?: unknown;
   error?: string;
+  /** The browser was told, and said nothing. */
+  unanswered?: true;
 }
 
 /** Why a command failed that left a tab on the browser's own error page. */

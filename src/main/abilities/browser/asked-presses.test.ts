@@ -7,6 +7,7 @@ import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
+import { pressedByKey } from '../desktop/tools/pressed.ts';
 
 const api = useAgent();
 const browsers = useUserBrowser();
@@ -24,11 +25,20 @@ const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height
   <div contenteditable role="textbox" aria-label="Type a message" style="height: 40px"
     onkeydown="if (event.key === 'Enter') document.title = 'sent'"></div></div>`;
 
+const button = (name: string, does = `document.title = '${name}'`) =>
+  `<button onclick="${does}">${name}</button>`;
+const CONSENT = `<title>untouched</title><h1>Cookie Counter wants to use your account</h1>${button('Allow')}${button('Cancel')}
+  <div id="cookie-banner">${button('Accept')}</div>`;
+const SIGN_IN = `<title>untouched</title><input type="password" aria-label="Password">${button('Next', `location = '/consent'`)}`;
+
 async function visit(address: string) {
   const web = await StandInWeb.start();
   onTestFinished(() => web.close());
-  web.pages = ({ hostname }) => (hostname === 'web.whatsapp.com' ? CHAT : FORMS);
-  const browser = await browsers.paired(web.browserArgs('web.whatsapp.com', 'forms.test'));
+  web.pages = ({ hostname, pathname }) => {
+    if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
+    return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
+  };
+  const browser = await browsers.paired(web.browserArgs('web.whatsapp.com', 'forms.test', 'id.test'));
   return browser.open(address);
 }
 
@@ -48,6 +58,9 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   expect((await answerNextCard(false)).title).toBe('Allow: click "إرسال"');
   await sends;
   expect(await page.title()).toBe('searched');
+  await page.evaluate(`document.getElementById('send').focus()`);
+  for (const combo of ['enter', 'space'])
+    expect(await pressedByKey({ combo, app: 'chrome' })).toMatchObject({ label: 'إرسال' });
 
   api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());
   const pays = runTyped('see to this page', { approval: 'money' });
@@ -88,16 +101,47 @@ test('a message that Enter sends is shown with the person whose chat is open, an
   expect(toldToModel(api().provider)).toContain('FAILED [OTHER_CHAT]');
 });
 
-test('a page that is busy for a while is asked all the same what Enter would send there', async () => {
+test('a program is given access to an account only after a card, and no cookie banner needs one', async () => {
+  const page = await visit('https://id.test/about');
+  const click = (...names: string[]) => {
+    api().provider.chat.next(...names.map((text) => step('page.click', { text })), done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  await click('Allow');
+  expect(await page.title()).toBe('Allow');
+
+  const request = 'client_id=7&redirect_uri=https://counter.test/back';
+  await page.goto(`https://id.test/authorize?${request}`);
+  await click('Accept', 'Cancel');
+  expect(await page.title()).toBe('Cancel');
+  const asked = click('Allow');
+  expect((await answerNextCard(false)).detail).toContain('gives access to your account at: id.test');
+  await asked;
+
+  await page.goto(`https://id.test/sign-in?${request}`);
+  const later = click('Next', 'Allow');
+  expect((await answerNextCard(true)).title).toBe('Allow: click "Allow"');
+  await later;
+  expect([page.url(), await page.title()]).toEqual(['https://id.test/consent', 'Allow']);
+});
+
+test('a page that is busy is waited for to say what Enter would send, and nothing is pressed while it is silent', async () => {
   const page = await visit('https://web.whatsapp.com/');
   const link = pageLink.current!;
   const busy = `setTimeout(() => { for (const end = Date.now() + 4000; Date.now() < end; ); })`;
-  const browserCommand: typeof link.browserCommand = async (name, ...others) => {
-    if (name === 'page.pressed') await page.evaluate(busy);
-    return link.browserCommand(name, ...others);
+  let patience: number | undefined = 1000;
+  const browserCommand: typeof link.browserCommand = async (name, params, limit) => {
+    if (name !== 'page.pressed') return link.browserCommand(name, params, limit);
+    await page.evaluate(busy);
+    return link.browserCommand(name, params, patience);
   };
   onTestFinished(pageLink.override({ ...link, browserCommand }));
   const message = { target: 'Type a message', text: 'See you at 8', submit: true };
+  api().provider.chat.next(step('page.type', message), done());
+  await runTyped('greet Eve', { approval: 'sends' });
+  expect(toldToModel(api().provider)).toContain('Not done. The page does not answer');
+
+  patience = undefined;
   api().provider.chat.next(step('page.type', message), done());
   const running = runTyped('greet Eve', { approval: 'sends' });
   expect((await answerNextCard(false)).send).toMatchObject({ to: 'Eve Stone', text: 'See you at 8' });

@@ -2,17 +2,14 @@
 // goes without. See docs/agent/agent-loop.md.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../shared/basics/slot.ts';
+import type { CommandResult } from '../../../shared/browser/protocol.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { SpeechStatistics } from '../model/cost/metrics-text.ts';
 import type { RunSession } from './session.ts';
 
 /** The person's browser. Whether it is connected is asked of `browserLink`. */
 export interface PageLink {
-  browserCommand(
-    name: string,
-    params?: UnknownRecord,
-    timeoutMs?: number,
-  ): Promise<{ ok: boolean; result?: unknown; error?: string }>;
+  browserCommand(name: string, params?: UnknownRecord, timeoutMs?: number): Promise<CommandResult>;
   /** Creates the run's page action coordinator. */
   startCore(start: { taskId: string; url: string; pageState: 'starting' }): unknown;
   shutdownDorvaneCore(runId: string): unknown;

@@ -1,4 +1,4 @@
-// Asks the person's browser what a step would press there, before it does.
+// What a click or an Enter in the person's browser would press, as the page itself says.
 import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pageLink } from './links.ts';
@@ -9,12 +9,14 @@ import { pageLink } from './links.ts';
  */
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
-  const { name, chat, typed, pays } = asRecord(answer?.result);
-  if (!asString(name) && pays !== true) return null;
+  if (answer?.unanswered) return { label: '', unseen: true };
+  const { name, chat, typed, pays, grants } = asRecord(answer?.result);
+  if (!asString(name) && pays !== true && !asString(grants)) return null;
   return {
     label: asString(name),
     chat: asString(chat),
     typed: asString(typed),
     ...(pays === true && { pays }),
+    ...(asString(grants) && { grants: asString(grants) }),
   };
 }

@@ -30,7 +30,7 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   }
   if (namesOtherComputer(name, args)) return true;
   const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
-  if (pressed && args.pays === true) return true;
+  if (pressed && (args.pays === true || args.grants)) return true;
   if (asks === 'changes')
     return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;

@@ -100,6 +100,10 @@ test('a form is filled and sent by the names of its controls, and the card numbe
   for (const text of [paid.text, receipt, (await use('pages')).text, JSON.stringify(await listPages())])
     expect(text).not.toMatch(/4111[\s+]?1111/);
 
+  await use('navigate', { page, url: `${address}/authorize?client_id=7&scope=mail` });
+  const uid = uidOf((await use('read', { page })).text, 'button "Pay now"');
+  expect(await pressed('click', { uid })).toEqual({ ...payNow, grants: '127.0.0.1' });
+
   const lost = await use('navigate', { page, url: 'http://127.0.0.1:1/' });
   expect(lost).toMatchObject({ ok: false, text: expect.stringContaining('Unable to navigate') });
 });

@@ -1,11 +1,12 @@
 // The pages that the agent works on in the background. Each keeps its number for as long as the program runs, while the
 // server counts anew whenever its browser is started again.
+import { isConsentPage, refusesAccess } from '../../../../shared/agent/safety/consent-page.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import { nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
+import { addressIn, nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { ensureServer, runningServer, tellBackgroundChange } from './running.ts';
@@ -178,6 +179,12 @@ function wrongControl(id: unknown, uid: string, name: string): ToolResult | null
 /** What the control is called in the text that the model was shown last. */
 export function nameOfControl(page: unknown, uid: string): string {
   return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
+}
+
+/** The site to whose account a press of the control that is called so gives a program access. */
+export function accessGivenBy(page: unknown, name: string): string | undefined {
+  const address = addressIn(pageOf(page)?.snapshot ?? '');
+  return isConsentPage(address) && !refusesAccess(name) ? new URL(address).hostname : undefined;
 }
 
 const pressedButton = (key: 'enter' | 'space') => `() => {

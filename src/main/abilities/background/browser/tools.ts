@@ -9,6 +9,7 @@ import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { canRunNow } from './availability.ts';
 import {
+  accessGivenBy,
   clickOn,
   closePage,
   fillIn,
@@ -29,6 +30,11 @@ function clipped(result: ToolResult): ToolResult {
   return { ...result, text: `${result.text.slice(0, CLIP)}\n… (cut at ${CLIP} characters)` };
 }
 
+function pressOn(page: unknown, label: string): Press {
+  const grants = accessGivenBy(page, label);
+  return { label, ...(grants && { grants }) };
+}
+
 /** Space presses the button that has the focus, and Control with Enter sends a mail, which is no form. */
 async function pressedByKey(page: unknown, chord: string): Promise<Press | null> {
   const keys = chord
@@ -39,7 +45,7 @@ async function pressedByKey(page: unknown, chord: string): Promise<Press | null>
   // With Shift it begins a new line.
   if (keys.includes('shift') || (!isSpace && !/^(?:(?:numpad)?enter|return)$/.test(keys.at(-1) ?? '')))
     return null;
-  return { label: keys.length > 1 ? 'Send' : await nameOfPressed(page, isSpace ? 'space' : 'enter') };
+  return pressOn(page, keys.length > 1 ? 'Send' : await nameOfPressed(page, isSpace ? 'space' : 'enter'));
 }
 
 /** A tool that goes to the address in `url`. */
@@ -112,7 +118,7 @@ export const backgroundTools: readonly Tool[] = [
     step: quoting('click "{name}"', 'click on the page', 'text'),
     ...ACTS,
     sends: 'presses',
-    pressed: async ({ page, uid }) => ({ label: nameOfControl(page, toText(uid)) }),
+    pressed: async ({ page, uid }) => pressOn(page, nameOfControl(page, toText(uid))),
     run: async ({ page, uid, text }) => clipped(await clickOn(page, toText(uid), toText(text))),
   },
   {

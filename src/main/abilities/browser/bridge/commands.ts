@@ -96,7 +96,11 @@ export async function browserCommand(
       clearTimeout(timer);
       pending.delete(id);
       if (typeof answer !== 'string') return resolve(answer);
-      resolve({ ok: false, error: ACTS.test(name) ? `${answer}. ${MAYBE_DONE}` : answer });
+      resolve({
+        ok: false,
+        error: ACTS.test(name) ? `${answer}. ${MAYBE_DONE}` : answer,
+        unanswered: true,
+      });
     }
     pending.set(id, settle);
     say(helper, { id, name, params: sent });

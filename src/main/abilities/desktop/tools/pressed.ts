@@ -118,7 +118,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   // A mail is no form whose button could tell.
   if (writesMail && key !== 'space' && modifiers.length > 0) return { label: 'Send' };
   if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected())
-    return pressedInPage({}, { enter: true });
+    return pressedInPage({ key: isEnter ? 'enter' : 'space' }, { enter: true });
   if (isBrowser(app) && key !== 'space' && (await chatInTitle(app))) return { label: 'Send' };
   if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
   const focus = await getFocusContext();

@@ -67,6 +67,8 @@ const log = logger('agent');
 const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS =
   'This approval does not cover other actions. If resumed before its result was recorded, inspect whether it already happened before attempting it again.';
+const UNSEEN =
+  'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
 /** By step, what the card on which it was approved said, in lower case, and the chat that was open then. */
 const seen = new WeakMap<ToolCall, { words: string; chat: string }>();
@@ -76,6 +78,10 @@ const judgedJustNow = new WeakSet<ToolCall>();
 
 /** The arguments of the calls that the person has asked for themselves, as their tools found. */
 const agreed = new WeakSet<UnknownRecord>();
+
+/** Other tools have arguments of these names that mean something else. */
+const pressOf = ({ tool, args }: ToolCall) => (factsOf(tool)?.pressed ? args : {});
+const isUnseen = (step: ToolCall) => pressOf(step).unseen === true;
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -270,8 +276,10 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
   return twin && allowance(run, `told of another tool: ${toText(args.command)}`) ? twin : null;
 }
 
-/** Nobody is asked to allow what cannot be done. */
+/** Nobody is asked to allow what cannot be done, or what nobody can tell. */
 async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision> {
+  if (proposal.steps.some(isUnseen))
+    return { kind: 'refuse', observation: `OBSERVATION: Not done. ${UNSEEN}` };
   const decision = decideTurn(proposal, factsAbout(run));
   if (decision.kind !== 'ask') return decision;
   for (const step of proposal.steps) {
@@ -321,7 +329,15 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   if (judgedJustNow.has(call)) return null;
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
-  const risks = riskyWordsIn(label);
+  if (isUnseen(step)) {
+    return {
+      code: 'PAGE_SILENT',
+      text: `FAILED [PAGE_SILENT]: ${UNSEEN}`,
+      error: 'The page did not answer, so nothing was pressed.',
+    };
+  }
+  const grants = toText(pressOf(step).grants);
+  const risks = [...riskyWordsIn(label), ...(grants ? [grants] : [])];
   const approved = seen.get(call);
   if (risks.length > 0 && chat && approved?.chat && chat !== approved.chat) {
     return {

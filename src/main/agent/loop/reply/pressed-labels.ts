@@ -17,6 +17,8 @@ export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCal
       chat: _chat,
       typed: _typed,
       pays: _pays,
+      grants: _grants,
+      unseen: _unseen,
       window: _window,
       leave: _leave,
       ...args

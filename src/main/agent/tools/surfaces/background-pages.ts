@@ -21,6 +21,11 @@ export function parsePages(text: string): BackgroundPage[] {
   });
 }
 
+/** The address of the page that a snapshot shows. */
+export function addressIn(snapshot: string): string {
+  return /RootWebArea\b.*? url="([^"]*)"/.exec(snapshot)?.[1] ?? '';
+}
+
 /** The accessible name of an element of a snapshot. */
 export function nameOfUid(snapshot: string, uid: string): string | null {
   const line = snapshot.split('\n').find((candidate) => candidate.includes(`uid=${uid} `));

@@ -1,0 +1,37 @@
+// Pages that ask whether a program may use one of the person's accounts (OAuth). They are told by what the protocol puts
+// into an address, since their buttons are called what those of cookie banners are.
+
+const ASKS_FOR_ACCESS = ['response_type', 'redirect_uri', 'request_uri', 'scope'];
+/** What comes after the first page of a request can leave all but the program's id out. */
+const STEP_OF_REQUEST = /oauth|\/authori[sz]e|consent/i;
+/** Where the code is entered that a device or a program in a terminal shows. */
+const TAKES_DEVICE_CODE = /\/(?:login|oauth2?)\/device(?:\/|$)|\/device(?:login|auth)?\/?$/i;
+
+export function isConsentPage(address: string): boolean {
+  const url = URL.parse(address);
+  if (!url || !/^https?:$/.test(url.protocol)) return false;
+  const { pathname, searchParams } = url;
+  if (searchParams.has('consent_challenge') || searchParams.has('user_code')) return true;
+  if (TAKES_DEVICE_CODE.test(pathname)) return true;
+  return (
+    searchParams.has('client_id') &&
+    (STEP_OF_REQUEST.test(pathname) || ASKS_FOR_ACCESS.some((name) => searchParams.has(name)))
+  );
+}
+
+/** Whether the address asks for access on behalf of another site, to which the browser goes once that is settled. */
+export function asksForOthers(address: string): boolean {
+  const url = URL.parse(address);
+  const back = URL.parse(url?.searchParams.get('redirect_uri') ?? '');
+  return back !== null && back.origin !== url?.origin && isConsentPage(address);
+}
+
+const REFUSALS = [
+  "cancel|deny|decline|refuse|reject|disallow|don['’]t allow|no\\b|not now|back\\b|close",
+  'cancelar|denegar|rechazar|annuler|refuser|non\\b|abbrechen|ablehnen|nein\\b|zurück',
+  '[إا]لغاء|رفض|لا(?!\\p{L})|رجوع|取消|拒[绝絕否]|キャンセル|拒否|रद्द|अस्वीकार',
+].join('|');
+const REFUSES = new RegExp(`^\\s*(?:${REFUSALS})`, 'iu');
+
+/** Whether a button there turns the request down. */
+export const refusesAccess = (name: string) => REFUSES.test(name);
