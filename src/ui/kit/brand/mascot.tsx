@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { mascotSvg, type MascotOptions } from '../../../shared/mascot/drawing.ts';
 import { mascotTier } from '../../../shared/mascot/looks.ts';
 import {
+  AGENT_MASCOT_NAME,
   MASCOT_NAME,
   mascotMood,
   MOOD_LINES,
@@ -23,13 +24,15 @@ interface MascotProps extends Omit<MascotOptions, 'title'> {
 }
 
 export function Mascot({ mood, level, size = 96, surface, still, label, character, look }: MascotProps) {
+  const t = useTranslate();
+  const title = label ?? t(character === 'kit' || look ? AGENT_MASCOT_NAME : MASCOT_NAME);
   const body = look?.body;
   const wear = look?.wear;
   // New markup restarts every animation, so it is built only when the drawing changes.
   const markup = useMemo(() => {
     const sameLook = body && wear !== undefined ? { body, wear } : undefined;
-    return { __html: mascotSvg(mood, level, { size, surface, title: label, character, look: sameLook }) };
-  }, [mood, level, size, surface, label, character, body, wear]);
+    return { __html: mascotSvg(mood, level, { size, surface, title, character, look: sameLook }) };
+  }, [mood, level, size, surface, title, character, body, wear]);
   return (
     <span
       className={classNames('mascot', `mascot-${mood}`, still && 'mascot-still')}

@@ -138,7 +138,8 @@ describe('the Arabic table', () => {
 it.each([
   ['ar', 'Open {app}', { app: 'Notepad' }, 'افتح Notepad'],
   ['AR', 'Open {app}', { app: 'Notepad' }, 'Open Notepad'],
-  ['ar', '{n} steps', {}, '{n} خطوات'],
+  // Its own direction is not that of the name which it opens with.
+  ['ar', '{n} of {total}', { n: 'Chrome', total: 2 }, '\u200fChrome من 2'],
   ['ar', '{n} steps', { n: 2 }, 'خطوتان'],
   ['ar', '{n} steps', { n: 12 }, '12 خطوة'],
   ['ar', '{n} min ago', { n: 1 }, 'قبل دقيقة واحدة'],

@@ -26,12 +26,19 @@ export function findUiLanguage(code: string | null | undefined): UiLanguage {
   return UI_LANGUAGES.find((language) => language.code === code) ?? ENGLISH;
 }
 
+/** Arabic that opens with a Latin name. */
+const OPENS_IN_LATIN = /^[^\p{L}\u200f]*\p{Script=Latin}.*\p{Script=Arabic}/su;
+
+/** `dir="auto"` and tooltips take their direction from the first letter, so such a text begins with a mark for it. */
+const fromTheRight = (text: string) => (OPENS_IN_LATIN.test(text) ? `\u200f${text}` : text);
+
 /** For code that cannot read the language context. Screens use `useTranslate`. */
 export function translateFor(code: string | null | undefined, text: Sayable, values?: TextValues): string {
   if (typeof text !== 'string') return translateFor(code, text.text, text.values);
-  const row = findUiLanguage(code).strings.get(text) ?? text;
+  const row = findUiLanguage(code).strings.get(text);
   const shown = values && translatedValues(values, (said) => translateFor(code, said));
-  return fillPlaceholders(code === 'ar' && shown ? agreeWithCounts(row, shown) : row, shown);
+  if (row === undefined) return fillPlaceholders(text, shown);
+  return fromTheRight(fillPlaceholders(shown ? agreeWithCounts(row, shown) : row, shown));
 }
 
 /**

@@ -57,7 +57,7 @@ export function SendFeedbackBlock() {
       />
       <Row>
         <Button variant="primary" disabled={send.busy || !text.trim()} onClick={() => send.run()}>
-          <bdi>{send.busy ? 'Sending…' : 'Send'}</bdi>
+          {send.busy ? t('Sending…') : t('Send')}
         </Button>
         <Button icon={Mic} onClick={() => speak.run()}>
           {t('Say it instead')}
