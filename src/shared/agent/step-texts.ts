@@ -263,6 +263,8 @@ const STEP_TEXTS = {
   'run the voice command "{name}"': 'تشغيل الأمر الصوتي «{name}»',
   'look at your lists in Dorvane': 'مراجعة قوائمك في Dorvane',
   'change your lists in Dorvane': 'تغيير قوائمك في Dorvane',
+  'look at your reminders': 'مراجعة تذكيراتك',
+  'change your reminders': 'تغيير تذكيراتك',
   'set up an automation': 'إعداد تشغيل تلقائي',
   'go on with this later': 'متابعة هذا لاحقًا',
   'go through your saved memory': 'مراجعة ذاكرتك المحفوظة',

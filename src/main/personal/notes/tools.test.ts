@@ -1,12 +1,14 @@
-import { hourMinute, localDayKey, midnightAfter, MINUTE_MS } from '../../../shared/basics/time.ts';
-import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { HOUR_MS, hourMinute, localDayKey, midnightAfter, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
-import { withTools } from '../../../../test/support/agent/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
+import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { registerNoteHandlers } from './handlers.ts';
 import { listNotes } from './store/notes.ts';
-import { listReminders } from './store/reminders.ts';
+import { createReminder, findReminder, listReminders } from './store/reminders.ts';
 import { noteTools } from './tools.ts';
 
 const api = useAgent();
@@ -64,6 +66,45 @@ it('takes the time that the model gives, once it fits its weekday and the words'
   expect(await save('the bank', 'reminder', { what: 'the bank', when: 'tomorrow at 10:00' })).toMatch(
     new RegExp(`the bank, ${TOMORROW} 10:00.AM`),
   );
+});
+
+it('lists what is set, and moves, skips or cancels just the one that is named', async () => {
+  const tomorrow = midnightAfter(new Date(), 1).getTime() + 7 * HOUR_MS;
+  const alarm = createReminder({ text: 'run', dueAt: tomorrow, repeat: 'daily', alarm: true });
+  const reminder = createReminder({ text: 'call the dentist', dueAt: tomorrow });
+  const call = async (args: Record<string, unknown>) => {
+    api().provider.chat.next(step('notes.reminders', args), done());
+    await runTyped('See to my reminders');
+    return toldToModel(api().provider);
+  };
+  const list = await call({ action: 'list' });
+  for (const { id, text } of [alarm, reminder])
+    expect(list).toMatch(new RegExp(`${id.slice(0, 8)}: .*${text}`));
+
+  expect(await call({ action: 'cancel', id: '' })).toContain('names none of those that are set');
+  expect(await call({ action: 'skip', id: reminder.id })).toContain('comes only once');
+  expect(await call({ action: 'change', id: reminder.id })).toContain('say what to change');
+  await call({ action: 'change', id: reminder.id.slice(0, 8), inMinutes: 90 });
+  expect(findReminder(reminder.id)).toMatchObject({ text: 'call the dentist', repeat: 'none' });
+  expect(Math.round((findReminder(reminder.id)!.dueAt - Date.now()) / MINUTE_MS)).toBe(90);
+  await call({ action: 'skip', id: alarm.id });
+  expect(localDayKey(new Date(findReminder(alarm.id)!.dueAt))).toBe(
+    localDayKey(midnightAfter(new Date(), 2)),
+  );
+  expect(await call({ action: 'cancel', id: alarm.id })).toContain('Cancelled');
+  expect(listReminders()).toMatchObject([{ id: reminder.id }]);
+});
+
+it('asks before it cancels an alarm once the run has read what others wrote', async () => {
+  withTools(testTool('page.look', { answers: 'content' }));
+  const { id } = createReminder({ text: 'flight', dueAt: Date.now() + HOUR_MS, alarm: true });
+  api().provider.chat.next(step('page.look'), step('notes.reminders', { action: 'cancel', id }), done());
+  const running = runTyped('What does the page say?');
+  const confirm = await vi.waitUntil(() => agentDesk().runs.find((run) => run.confirm)?.confirm);
+  expect(confirm.detail).toContain('flight');
+  answerConfirm(confirm.id, false);
+  await running;
+  expect(listReminders()).toHaveLength(1);
 });
 
 it('keeps a thought that a page recorded, and an alarm in its place', async () => {

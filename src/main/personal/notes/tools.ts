@@ -1,4 +1,4 @@
-// The agent's tool for the user's notes, reminders and alarms.
+// The agent's tools for the user's notes, reminders and alarms.
 import { noting } from '../../../shared/agent/step-words.ts';
 import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
@@ -10,6 +10,7 @@ import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { keepThought } from './capture.ts';
 import { keptText } from './kept-text.ts';
+import { reminderTool } from './reminder-tool.ts';
 import { otherReading, timeFromModel } from './time-from-model.ts';
 
 interface Timed {
@@ -83,4 +84,4 @@ const save: Tool = {
   },
 };
 
-export const noteTools: readonly Tool[] = [save];
+export const noteTools: readonly Tool[] = [save, reminderTool];
