@@ -1,10 +1,16 @@
 // Gives the voices of the call their names, from what the call told while they spoke.
+import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { SOURCE_WEIGHT, type SpanSource, type SpeakerSpan } from '../../speakers/spans.ts';
 import { Timeline } from '../../speakers/timeline.ts';
 import type { VoiceTurn } from '../records.ts';
 
-/** How much of a voice's speech its name must cover. */
+/** How much of the speech that a voice is judged by its name must cover. */
 const NAME_SHARE = 0.5;
+/**
+ * The call can be silent on who speaks, as while the browser's helper is away, which says nothing against a name. A voice
+ * is judged by what the call told of it, but by no less than this.
+ */
+const LEAST_JUDGED_MS = 30 * SECOND_MS;
 /** How far it must lead the next name. */
 const NAME_MARGIN = 0.2;
 /** A name that covers this much is as sure as its source. */
@@ -40,8 +46,10 @@ function addTurn(evidence: Evidence, turn: VoiceTurn, spans: Timeline<SpeakerSpa
 }
 
 function nameFrom({ speechMs, introduced, covered }: Evidence): VoiceName | null {
+  const toldMs = [...covered.values()].reduce((total, { ms }) => total + ms, 0);
+  const judgedMs = Math.min(speechMs, Math.max(toldMs, LEAST_JUDGED_MS));
   const [best, second] = [...covered]
-    .map(([name, { ms, source }]) => ({ name, source, share: ms / Math.max(1, speechMs) }))
+    .map(([name, { ms, source }]) => ({ name, source, share: ms / Math.max(1, judgedMs) }))
     .sort((one, other) => other.share - one.share);
   if (!best)
     return introduced === null

@@ -47,6 +47,24 @@ test.each([
   expect(named ? [named.name, Number(named.confidence.toFixed(3))] : null).toEqual(expected);
 });
 
+test.each([
+  ['its name', [span('Ana', 0, 20), span('Ben', 60, 90)], ['Ana', 'Ben']],
+  ['none for a few seconds that may have been somebody else’s', [span('Ana', 0, 8)], [undefined, undefined]],
+])('a voice that goes on after the helper went away keeps %s', (_, spans, expected) => {
+  const { turns } = voicesOf('system', {
+    a: [
+      [0, 20],
+      [200, 400],
+    ],
+    b: [
+      [60, 90],
+      [400, 600],
+    ],
+  });
+  const names = nameVoices(turns, spans);
+  expect(['a', 'b'].map((voice) => names.get(voice)?.name)).toEqual(expected);
+});
+
 it('tells how far a voice has a line to itself', () => {
   const { turns } = voicesOf('system', { a: [[0, 0.8]], b: [[0.8, 1]] });
   expect(voiceForSpan({ start: 0, end: 1000 }, turns)).toEqual({ voice: 'a', share: 0.8 });
