@@ -92,6 +92,21 @@ describe('a series', () => {
     expect(fired).toEqual(days);
   });
 
+  it('rings at its clock time also where the user has travelled to, as any alarm does', () => {
+    vi.stubEnv('TZ', 'Africa/Cairo');
+    const seven = new Date(2026, 0, 15, 7).getTime();
+    vi.setSystemTime(seven - 8 * HOUR_MS);
+    remind(seven, 'daily', 'stretch');
+    wake(seven);
+    remind(seven, 'none', 'the call begins');
+    forgetReminders();
+    vi.stubEnv('TZ', 'Europe/London');
+    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00', '07:00', '05:00']);
+    markDone(remind(seven + DAY_MS).id);
+    forgetReminders();
+    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00', '07:00', '05:00', '05:00']);
+  });
+
   it('comes back to its clock time after the night that skips it', () => {
     vi.stubEnv('TZ', 'America/New_York');
     const start = new Date(2026, 2, 7, 2, 30).getTime();

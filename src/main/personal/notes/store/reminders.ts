@@ -1,5 +1,6 @@
 // The user's reminders and alarms, in reminders.json. They are kept in incognito too: the user asked to be told.
 import { randomUUID } from 'node:crypto';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import {
   asList,
@@ -27,7 +28,9 @@ import {
   REPEATS,
   type SeriesPlace,
 } from '../../../../shared/notes/repeat.ts';
+import { sameClockTime } from '../../../../shared/times/same-clock-time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { machineTimeZone } from '../../../core/machine/time-zone.ts';
 import { holdsList, KeptState } from '../../../core/store/kept-state.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 
@@ -76,15 +79,30 @@ function cleanReminder(row: unknown): Reminder[] {
   ];
 }
 
-const stored = new KeptState<readonly Reminder[]>(
-  'reminders.json',
-  (file) => asList(asRecord(file).reminders).flatMap(cleanReminder),
-  {
-    indent: 2,
-    accepts: holdsList('reminders'),
-    toStored: (reminders) => ({ version: CURRENT_VERSION, reminders }),
-  },
-);
+/** What the program's clock goes by until it ends. */
+let timeZone = '';
+
+/** A series, and whatever wakes the user, means the clock on the wall: the user may have travelled since. */
+function onThisClock(reminder: Reminder, zone: string): Reminder {
+  const { repeat, alarm, status, firedAt } = reminder;
+  const isToRing = alarm === true && status === 'pending' && firedAt === undefined;
+  if (repeat === 'none' && !isToRing) return reminder;
+  return { ...reminder, dueAt: orElse(() => sameClockTime(reminder.dueAt, zone), reminder.dueAt) };
+}
+
+function readReminders(file: unknown): Reminder[] {
+  timeZone ||= machineTimeZone();
+  const { reminders, zone } = asRecord(file);
+  const rows = asList(reminders).flatMap(cleanReminder);
+  const before = asString(zone);
+  return before && before !== timeZone ? rows.map((reminder) => onThisClock(reminder, before)) : rows;
+}
+
+const stored = new KeptState<readonly Reminder[]>('reminders.json', readReminders, {
+  indent: 2,
+  accepts: holdsList('reminders'),
+  toStored: (reminders) => ({ version: CURRENT_VERSION, zone: timeZone, reminders }),
+});
 
 const rescheduled = new Emitter();
 
@@ -264,4 +282,5 @@ export function deleteReminder(id: string): readonly Reminder[] {
 
 export function forgetReminders(): void {
   stored.forget();
+  timeZone = '';
 }
