@@ -49,6 +49,11 @@ describe('a damaged or hostile file', () => {
   it('is said to be locked when it needs a password', async () => {
     qpdf('--encrypt', 'secret', 'owner', '256', '--', fixture('pdf'), inHome('locked.pdf'));
     expect((await extractText(inHome('locked.pdf')))?.empty?.text).toContain('locked with a password');
+    const container = [Buffer.from('d0cf11e0a1b11ae1', 'hex'), Buffer.from('EncryptedPackage', 'utf16le')];
+    for (const kind of ['docx', 'xlsx', 'pptx'])
+      await expect(extractText(putFile(`locked.${kind}`, Buffer.concat(container)))).rejects.toThrow(
+        'locked with a password',
+      );
   });
 
   it('is not inflated without end', { timeout: 60_000 }, async () => {

@@ -39,6 +39,7 @@ export default {
   'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer':
     'لا نص مقروءًا في ملف PDF هذا، فهو صور لصفحات تعذّرت قراءتها على هذا الكمبيوتر',
   'this PDF is locked with a password, so it cannot be read': 'ملف PDF هذا مقفل بكلمة مرور، فلا يمكن قراءته',
+  'this file is locked with a password, so it cannot be read': 'هذا الملف مقفل بكلمة مرور، فلا يمكن قراءته',
   'this file is empty, damaged or not a PDF': 'هذا الملف فارغ أو تالف أو ليس ملف PDF',
   'this .docx has no readable document part — it may be corrupt':
     'لا محتوى مقروءًا في ملف ‎.docx هذا. ربما كان تالفًا',

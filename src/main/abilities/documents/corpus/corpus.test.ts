@@ -29,6 +29,10 @@ it('numbers the documents of a folder, and leaves guarded files out', async () =
   expect(describeCorpus(built)).toMatch(
     /\| S1 \| b.txt \| txt \| 4 \| 7,012 \|[^]*## Not read\n\n- a.exe — .exe is not a document$/,
   );
+  expect((await buildCorpus(inHome('docs'))).skipped[0]).toMatchObject({
+    name: '1 folder inside',
+    why: expect.stringContaining('"recursive": true'),
+  });
   await expect(buildCorpus(inHome('.ssh'))).rejects.toThrow('credential store');
 });
 

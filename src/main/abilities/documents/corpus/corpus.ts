@@ -3,6 +3,7 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
@@ -57,15 +58,16 @@ function splitIntoPages(text: string): string[] {
   return pages;
 }
 
-/** Files that are off limits are not even named. */
-async function filesIn(folder: string, levelsLeft: number): Promise<string[]> {
+/** Files that are off limits are not even named. Folders that are too deep to look into are added to `unread`. */
+async function filesIn(folder: string, levelsLeft: number, unread: string[]): Promise<string[]> {
   const entries = (await readEntries(folder)).filter(entryFilter(folder));
   const files: string[][] = [];
   for (const entry of entries.sort((first, second) => first.name.localeCompare(second.name))) {
     const path = join(folder, entry.name);
     if (entry.name.startsWith('.') || entry.name === SOURCES_FOLDER) continue;
     if (!entry.isDirectory()) files.push(entry.name.startsWith('~$') ? [] : [path]);
-    else if (levelsLeft > 0) files.push(await filesIn(path, levelsLeft - 1));
+    else if (levelsLeft > 0) files.push(await filesIn(path, levelsLeft - 1, unread));
+    else unread.push(path);
   }
   return files.flat();
 }
@@ -102,9 +104,19 @@ export async function buildCorpus(
 ): Promise<Corpus> {
   const refusal = refuse(folder);
   if (refusal) throw new Error(refusal);
-  const files = await filesIn(folder, recursive === true ? MAX_DEPTH : 0);
+  const isDeep = recursive === true;
+  const unread: string[] = [];
+  const files = await filesIn(folder, isDeep ? MAX_DEPTH : 0, unread);
   const sources: CorpusSource[] = [];
   const skipped: SkippedFile[] = [];
+  if (unread.length > 0) {
+    skipped.push({
+      name: `${counted(unread.length, 'folder')} inside`,
+      why: isDeep
+        ? `more than ${MAX_DEPTH} levels down`
+        : 'not looked into; "recursive": true reads them too',
+    });
+  }
   for (const path of files.slice(0, MAX_SOURCES)) {
     const name = basename(path);
     try {

@@ -1,5 +1,7 @@
 // A document that is a ZIP archive. Only the parts that are asked for are inflated, and only so much in all.
 import { posix } from 'node:path';
+import { SaidError } from '../../../../shared/basics/failures.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { readArchive, readZip, unzip } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 
@@ -11,7 +13,18 @@ export interface DocumentPackage {
   read(name: string): string;
 }
 
+/** With a password, Office wraps the whole archive in a container of its own. */
+const CONTAINER = Buffer.from('d0cf11e0a1b11ae1', 'hex');
+const LOCKED_PART = Buffer.from('EncryptedPackage', 'utf16le');
+
+/** Else it would pass for a damaged file. */
+export function refuseLocked(bytes: Buffer): void {
+  if (bytes.subarray(0, CONTAINER.length).equals(CONTAINER) && bytes.includes(LOCKED_PART))
+    throw new SaidError(said('this file is locked with a password, so it cannot be read'));
+}
+
 export function openPackage(bytes: Buffer): DocumentPackage {
+  refuseLocked(bytes);
   const entries = new Map(readZip(bytes).map((entry) => [entry.name, entry]));
   let bytesLeft = MAX_INFLATED_BYTES;
   return {
@@ -28,6 +41,7 @@ export function openPackage(bytes: Buffer): DocumentPackage {
 
 /** Every part, for a package that is written again. A reader can do without a damaged part; a writer would lose it. */
 export function wholeArchive(bytes: Buffer): ArchivePart[] {
+  refuseLocked(bytes);
   const parts = readArchive(bytes);
   if (parts.length < readZip(bytes).length)
     throw new Error('a part of that file is damaged, so changing it would lose data');

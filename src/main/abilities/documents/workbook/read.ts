@@ -1,5 +1,6 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
+import { refuseLocked } from '../formats/document-package.ts';
 import { elementsOf } from '../formats/xml.ts';
 import { isOutOfDate } from './calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
@@ -65,6 +66,7 @@ function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: strin
 }
 
 export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
+  refuseLocked(bytes);
   const parts = readArchive(bytes);
   const entries = sheetsOf(parts);
   const chosen = chooseSheet(entries, name);
