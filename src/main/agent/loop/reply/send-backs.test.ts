@@ -1,7 +1,7 @@
 // Replies that are handed back to the model instead of being acted on.
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
-import { done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { ChatCall } from '../../../../../test/support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
@@ -33,15 +33,17 @@ describe('what an answer is worth', () => {
     ['Set the brightness to 50%', 'It is at 50% now.', 'claimed', 2, 'Answered'],
     ['وطي الإضاءة للنص', 'تم', 'claimed', 2, 'Answered'],
     ['Set the brightness to 50%', 'I found no such setting.', 'open', 1, "Couldn't finish"],
+    ['Am I free at 3? If so, put the dentist in', "You are, and I've put it in.", 'claimed', 2, 'Answered'],
     ['Print both letters', 'The second one is empty.', 'part', 1, 'Partly done'],
     ['Set the brightness to 50%', 'It is at 50% already.', 'done', 1, 'Done'],
     ['Write a mail to my boss', 'Dear Mona, …', 'words', 1, 'Done'],
   ])('%s: "%s" is %s, so it takes %i turns and ends as "%s"', async (task, answer, worth, turns, label) => {
     withTools(
+      testTool('note.write', ACTS),
       testTool('screen.capture', { actionClass: 'read', run: async () => ({ ok: true, text: 'a slider' }) }),
     );
     api().provider.chat.when(isWeighed, worth);
-    script(step('screen.capture'));
+    script(steps(['note.write', { text: 'a slider' }], ['screen.capture']));
     api().provider.chat.always(done(answer));
     const { result, outcomeLabel } = await runTyped(task);
     expect([result, outcomeLabel, turnCalls(api().provider).length]).toEqual([answer, label, turns + 1]);
@@ -50,7 +52,7 @@ describe('what an answer is worth', () => {
     expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nThe answer:\n${answer}`);
   });
 
-  it('is asked after a question never, and after a change only where the answer speaks of a gap', async () => {
+  it('is asked never after a question that is only answered, and after a change only where the answer speaks of a gap', async () => {
     withTools(testTool('lamp.set', ACTS));
     api().provider.chat.when(isWeighed, 'open');
     const dim = step('lamp.set');

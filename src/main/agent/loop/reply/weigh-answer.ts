@@ -3,6 +3,7 @@
 import { oneOf } from '../../../../shared/basics/records.ts';
 import { within } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { either } from '../../../../shared/text/phrases.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { type AnswerWorth, admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { askWord } from '../ask-word.ts';
@@ -14,6 +15,18 @@ const ASK_MS = 5000;
 const STEPS_SHOWN = 4;
 const STEP_CHARS = 1500;
 const TEXT_CHARS = 1000;
+
+/** A question can go on to an order: "Am I free on Friday? If so, put the dentist in". */
+const TELLS_OF_A_DEED = new RegExp(
+  either(
+    String.raw`\bI(?:['’]ve| have)?(?: just| also| now)? ${either(
+      'added|booked|cancell?ed|changed|copied|created|deleted|filled|made|moved|opened|ordered|paid|put|removed',
+      'renamed|replied|saved|scheduled|sent|set|submitted|turned|updated|written|wrote',
+    )}\b`,
+    String.raw`(?<!\p{L})(?:تم|تمت|قمت|ضفت|أضفت|حطيت|حجزت|سجلت|حفظت|بعت|أرسلت|نقلت|مسحت|حذفت|غيرت)(?!\p{L})`,
+  ),
+  'iu',
+);
 
 function needsWeighing(run: RunSession, answer: string): boolean {
   const { task, policy, view, changed, handoff } = run;
@@ -30,7 +43,8 @@ function whatStepsShowed({ history }: RunSession): string {
 
 /** An answer that cannot be weighed is taken for what it says. */
 export async function weighAnswer(run: RunSession, answer: string): Promise<AnswerWorth> {
-  if (run.judgement?.classification.shape === 'question') return 'words';
+  const asksOnly = run.judgement?.classification.shape === 'question' && !TELLS_OF_A_DEED.test(answer);
+  if (asksOnly) return 'words';
   if (!needsWeighing(run, answer)) return 'done';
   const question = [
     ANSWER_PROMPT,

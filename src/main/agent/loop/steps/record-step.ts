@@ -189,7 +189,8 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   noteCited(run.cited, result.cited);
 
   run.steps.push(step);
-  run.changed ||= result.ok && classifyAction(call) !== 'read';
+  // The run's own notes are nothing of the user's.
+  run.changed ||= result.ok && call.tool !== 'note.write' && classifyAction(call) !== 'read';
   recordStepEnd(run.task.id, number, call.tool, {
     ok: result.ok,
     text: result.text,
