@@ -8,9 +8,10 @@ import {
 import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
-import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { endsWithExtension } from '../../../language/text/literals/extensions.ts';
+import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { doneLabel } from '../tables/done-texts.ts';
 import { ALIAS_INDEX, type Destination, squeezed } from '../tables/known.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
@@ -145,6 +146,12 @@ export function plainlyAsksToOpen(text: string): boolean {
   return isDestination(name) || (PLAIN_OPEN_VERB.test(text) && /^[^\p{Ll}]/u.test(name));
 }
 
+/** "Open on Sundays", "show me how it works" and "open the window, it's hot", but not "After Effects" */
+function isClause(name: string): boolean {
+  const goesOn = /^\p{Ll}/u.test(name) && hasClass(wordAfter(name, 0), CLASS.PREP | CLASS.CONJ | CLASS.WH);
+  return (goesOn || /\b(?:I|it|he|she|we|they)\b/.test(name)) && !isDestination(name);
+}
+
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || ((GO_TO.test(text) || STARTS_ONE_OF_MANY.test(text)) && !isDestination(name))) return null;
@@ -152,7 +159,7 @@ export function matchOpen(text: string): ActionPlan | null {
     return null;
   if (
     NOT_A_NAME.test(name) ||
-    /^(?:with(?:out)?|from|at|by)\b/i.test(name) ||
+    isClause(name) ||
     POINTS_AT_SOMETHING(name) ||
     splitWords(name).length > MAX_NAME_WORDS
   )
