@@ -12,9 +12,9 @@ import { CLASS, hasClass } from '../words/word-classes.ts';
 const SENTENCE_END = /[.!?؟…\n]\s*$/;
 const CLAUSE_BREAK = /[.!?؟…,;:،؛–—]+(?=\s|$)\s*|\b(?:and|then|but|or)\b/i;
 const JOINED = /(?:\b(?:and|then|or|to)|(?<!\p{L})و)[\s,]*$/iu;
-/** "If it looks fine", "once you have signed it", "after you leave" */
+/** "If it looks fine", "once you have signed it", "after you leave", "after each name" */
 const CONDITION = wholeWords(
-  "if|when|whenever|once|unless|(?:after|before|until|as soon as) (?:you|i|we|he|she|they|it)(?:'?\\w+)?",
+  "if|when|whenever|once|unless|(?:after|before|until|as soon as) (?:each|every|you|i|we|he|she|they|it)(?:'?\\w+)?",
 );
 const ARABIC_CONDITION = new RegExp(
   `(?<!\\p{L})${either('لو|اذا|لما|عندما|بعد ما|قبل ما|بعد ان|قبل ان|اول ما|كل ما')}(?!\\p{L})`,
@@ -48,17 +48,19 @@ export function givesInstruction(text: string): boolean {
 }
 
 /** "I forgot to", "I just", "why did you" and "then" lead to a verb, but "see you" and "on my way now" do not. */
-function leadsToVerb(sentence: string): boolean {
-  if (/[^\p{L}\s]\s*$/u.test(sentence)) return false;
+export function leadsToVerb(text: string): boolean {
+  const sentence = text.slice(sentenceStart(text, text.length));
+  if (!/\p{L}\s*$/u.test(sentence)) return false;
   const words = splitWords(sentence);
   const at = words.findLastIndex((word) => !BEFORE_VERB.has(normalizeToken(word)));
   const [before = '', last = ''] = [words[at - 1], words[at]];
   if (last === '') return true;
-  const isYou = normalizeToken(last) === 'you';
+  const mayBeObject = /^(?:you|it)$/i.test(last);
   return (
-    hasClass(last, CLASS.AUX) ||
+    hasClass(last, CLASS.AUX | CLASS.NEG) ||
     /['’](?:ll|d)$/i.test(last) ||
-    (isYou ? at === 0 || isAuxiliary(before) : ACTORS.has(normalizeToken(last)))
+    /\blet(?:['’]?s|\s+\w+)\s*$/i.test(sentence) ||
+    (mayBeObject ? at === 0 || isAuxiliary(before) : ACTORS.has(normalizeToken(last)))
   );
 }
 

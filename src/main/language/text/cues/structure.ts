@@ -33,7 +33,8 @@ const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
     'numbered',
     cuePattern(
       `${optional(LEAD_IN)}(?:numbered list|ordered list|numbered steps)`,
-      'number (?:these|them|this|it)',
+      // Not "number these boxes"
+      String.raw`number (?:them|it|(?:these|this)(?!\s+\w))`,
       '(?:as|in) steps',
     ),
   ],

@@ -26,6 +26,7 @@ test.each([
   'When I press the tab key, the form jumps.',
   "Don't press enter",
   'I forgot to hit enter.',
+  'After each name, press return.',
   'All you do is press enter.',
   'Why did you hit enter?',
   'Type your name and press enter.',

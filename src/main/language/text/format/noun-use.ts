@@ -68,9 +68,11 @@ export function isUsedAsNoun(text: string, start: number, end: number): boolean 
   // "One bullet point per idea", "الـ new line بتاع الشنط"
   if (next === 'per' || /^الـ?$/.test(before)) return true;
   if (LINE_COMPOUND.test(`${text.slice(start, end)} ${next}`)) return true;
-  if (before === 'his' || before === 'brand' || DETERMINERS.has(before) || isArabicNoun(before, next))
+  if (/^(?:his|brand|each|another)$/.test(before) || DETERMINERS.has(before) || isArabicNoun(before, next))
     return true;
   if (hasClass(before, CLASS.DET) && next === 'of') return true;
+  // "One new paragraph and two footnotes"
+  if (before === 'one' && hasClass(next, CLASS.CONJ)) return true;
   if (hasArabic(before) && AS_A_RULE.test(normalizeForMatch(text.slice(sentenceStart(text, start), start))))
     return true;
   const goesOn = next === '' || hasClass(next, CLASS.PREP | CLASS.AUX);

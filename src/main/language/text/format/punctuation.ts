@@ -231,6 +231,8 @@ function dictatedMarks(text: string): SaidName[] {
     if (/^\p{Ll}+ \p{Lu}/u.test(name) && !endsLine(text, end)) return [];
     // «اشرح الموضوع نقطة نقطة»: point by point
     if (hasArabic(name) && [wordBefore(text, start), wordAfter(text, end)].includes(name)) return [];
+    // "Comma or no comma?"
+    if (/^[.,;:]$/.test(symbol?.glyph ?? '') && /^[?؟]/.test(text.slice(end))) return [];
     const follows = symbol?.hug === 'open' || /\S/.test(text.slice(0, start));
     if (!symbol || !follows) return [];
     const isPaired = hasArabic(name) && isHalfOfPair(symbol, opened, closed);

@@ -8,7 +8,7 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { commandIsPartOf } from '../cues/part-of-sentence.ts';
+import { commandIsPartOf, leadsToVerb } from '../cues/part-of-sentence.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
@@ -49,12 +49,20 @@ const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
   [/(?<=\n[ \t]*)(?:dash|hyphen)[.,]?[ \t]+(?!dash|hyphen)(?=[\p{L}\p{N}])/giu, '- '],
 ];
 
-/** Not "you should scratch that idea", nor as the first words, when there is nothing to take back. */
-const SCRATCH_THAT = new RegExp(
-  String.raw`(?<=\S\s*)(?<!\b${anyOf("to, will, would, can, could, should, must, not, never, don't, let's, i, you, we, they")}\s+)` +
-    String.raw`\bscratch\s+that\b[.,;:!?…—]*[ \t]*`,
-  'i',
-);
+/** Not as the first words, when there is nothing to take back. */
+const SCRATCH_THAT = /(?<=\S\s*)\bscratch\s+that\b[.,;:!?…—]*[ \t]*/gi;
+
+/** Not "you should scratch that", "a scratch that won't come off" and "did the dog scratch that door?" */
+function takesBack(text: string, start: number, cue: string): boolean {
+  const before = text.slice(0, start);
+  const last = wordBefore(text, start);
+  if (leadsToVerb(before) || (hasClass(last, CLASS.DET) && !hasClass(last, CLASS.PRON | CLASS.ADV)))
+    return false;
+  const isSetOff =
+    /[^\p{L}\p{N}\s]\s*$/u.test(before) || /[.,;:!…—]\s*$/.test(cue) || start + cue.length === text.length;
+  // Where the recogniser writes no marks, there are none to go by.
+  return isSetOff || !/[.,;:!?](?!\S)/.test(text);
+}
 
 /** "We are number one.", "item number one on the agenda", and a list that goes on with "number two" */
 function isJustANumber(text: string, start: number, end: number): boolean {
@@ -64,7 +72,9 @@ function isJustANumber(text: string, start: number, end: number): boolean {
   if (hasClass(wordBefore(text, start), CLASS.PREP)) return true;
   if (/\bnumber\s+two\b/i.test(text.slice(end)) || hasClass(next, CLASS.AUX)) return true;
   const isPaused = /[.,]\s*$/.test(text.slice(start, end));
-  if (!isPaused && tellsWhere(text, end)) return true;
+  // "Number one priority is safety"
+  const isNamed = /^\s*\p{L}+\s+(?:is|was|are|were)\b/iu.test(text.slice(end));
+  if (!isPaused && (isNamed || tellsWhere(text, end))) return true;
   return wordBefore(text, start) !== '' && (isPaused || next === '');
 }
 
@@ -87,6 +97,8 @@ function applyLayoutCommands(text: string): string {
           goesOn ||
           IS_SAID_OF_IT.test(said.slice(end)) ||
           isUsedAsNoun(said, start, end) ||
+          // "Next item on the agenda"
+          (/^next\b/i.test(said.slice(start)) && tellsWhere(said, end)) ||
           isJustANumber(said, start, end);
         return isPlain || (layout.trim() === '' && breaksNothing(said, start, words)) ? words : layout;
       }),
@@ -96,7 +108,14 @@ function applyLayoutCommands(text: string): string {
 
 /** "Scratch that" takes back its own sentence so far, or the one before when it opens a sentence. */
 function applyRetractions(text: string): string {
-  return text.split(SCRATCH_THAT).reduce((said, following) => {
+  const pieces: string[] = [];
+  let copied = 0;
+  for (const { 0: cue, index } of text.matchAll(SCRATCH_THAT)) {
+    if (!takesBack(text, index, cue)) continue;
+    pieces.push(text.slice(copied, index));
+    copied = index + cue.length;
+  }
+  return [...pieces, text.slice(copied)].reduce((said, following) => {
     const start = sentenceStart(said, said.trimEnd().length);
     const retracted = said.slice(start).trimStart();
     const bullet = retracted.startsWith('- ') && following.trim() ? '- ' : '';

@@ -77,7 +77,10 @@ function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string)
   const isSentence = (word: string) =>
     hasClass(word, CLASS.PREP | CLASS.CONJ | CLASS.AUX) || /ly\W*$/i.test(word);
   const goesOn =
-    isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some(isSentence) || /\bto$/i.test(opener);
+    isClosedClass(wordAfter(rest, 0)) ||
+    hasClass(wordAfter(rest, 0), CLASS.ADV) ||
+    splitWords(rest).some(isSentence) ||
+    /\bto$/i.test(opener);
   if (spellsAName(rest)) return false;
   if (kind !== 'command' && !NAMES.test(opener)) return true;
   return CLEAR_OPENER.test(opener) ? NO_NAME.test(rest) : goesOn;

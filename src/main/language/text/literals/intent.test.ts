@@ -65,6 +65,7 @@ test.each([
   'Put exactly two in each box.',
   'My boss always writes in all caps.',
   'Run the command twice if it fails.',
+  'Run the command again.',
   'The email is ready.',
   'Save the document before you leave.',
   'Can you call this client back today?',

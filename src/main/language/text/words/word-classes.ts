@@ -61,7 +61,7 @@ const FUNCTION_WORDS: readonly (readonly [number, string])[] = [
   [CONJ | ADV, 'so yet though'],
   [CONJ | PREP | ADV, 'as'],
   [ADV, 'very really quite too just also almost nearly already always often then here now soon'],
-  [ADV, 'probably definitely actually'],
+  [ADV, 'probably definitely actually again once twice'],
   [ADV | ADJ, 'even still only'],
   [ADV | PRON, 'there'],
 ];
