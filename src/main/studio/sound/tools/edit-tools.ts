@@ -10,7 +10,7 @@ import { edlFor, openForEdit } from '../../footage/plan/open-for-edit.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
 import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { isOneOf } from '../../../../shared/basics/records.ts';
+import { isOneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { listRoots } from '../library/library.ts';
 import { cutsPerMinute } from '../music/choose.ts';
@@ -140,6 +140,61 @@ async function freeMusic(
   return rankMusic(entries, contextFromTimeline(timeline, brief));
 }
 
+/** What the music lies under: the edit, or talk of some length. */
+function timelineUnder(
+  edl: EDL | null,
+  { seconds, under_speech: underSpeech }: UnknownRecord,
+): SoundTimeline {
+  const opened = edl && timelineOf(edl);
+  const durationSec = numberArgument(seconds) || opened?.durationSec || USUAL_SECONDS;
+  if (opened) return { ...opened, durationSec };
+  const speech: SoundTimeline['speech'] = underSpeech === false ? [] : [[0, durationSec]];
+  return { durationSec, cuts: [], words: [], speech, overlays: [] };
+}
+
+async function briefFor(
+  request: string,
+  timeline: SoundTimeline,
+  climax: string,
+  limits: MusicLimits,
+): Promise<MusicBrief> {
+  const { words, durationSec } = timeline;
+  const transcript = words.map(({ text }) => text).join(' ');
+  const made = await makeBrief(
+    { request, transcript, durationSec, cutsPerMinute: cutsPerMinute(timeline) },
+    limits,
+  );
+  return { ...made, climaxSec: climaxSeconds(climax) ?? made.climaxSec };
+}
+
+interface Elsewhere {
+  request: string;
+  where: string;
+  timeline: SoundTimeline;
+  brief: MusicBrief;
+  /** Nothing of the user's own fits, so a few tracks are fetched. */
+  fetches: boolean;
+}
+
+async function musicElsewhere(
+  { request, where, timeline, brief, fetches }: Elsewhere,
+  limits: MusicLimits,
+): Promise<string[]> {
+  const words = [request, ...brief.mood, ...brief.styles].filter(Boolean).join(' ') || 'instrumental';
+  const found = await find({
+    what: words,
+    kind: 'music',
+    where: isOneOf(where, PLACES) ? where : 'anywhere',
+    seconds: timeline.durationSec,
+    model: false,
+    ...limits,
+  });
+  const fetched = fetches ? await freeMusic(words, timeline, brief, limits) : [];
+  return fetched.length > 0
+    ? ['From the free library, already on this computer:', ...fetched.flatMap(musicLine)]
+    : onlineLines(found);
+}
+
 export async function runMusic(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const limits = limitsOf(call);
@@ -148,49 +203,24 @@ export async function runMusic(call: Call): Promise<ToolResult> {
   const edl = await musicTarget(call, target, what);
   const isWords = !/[\\/]/.test(target) && !EDIT_ID.test(target);
   const request = what || (isWords ? target : '');
-
-  const opened = edl && timelineOf(edl);
-  const seconds = numberArgument(args.seconds) || opened?.durationSec || USUAL_SECONDS;
-  const speech: SoundTimeline['speech'] = args.under_speech === false ? [] : [[0, seconds]];
-  const plain: SoundTimeline = { durationSec: seconds, cuts: [], words: [], speech, overlays: [] };
-  const timeline = opened ? { ...opened, durationSec: seconds } : plain;
+  const timeline = timelineUnder(edl, args);
 
   context.progress(said('Reading the mood and the pace'));
-  const made = await makeBrief(
-    {
-      request: request || edl?.name || 'background music',
-      transcript: timeline.words.map(({ text }) => text).join(' '),
-      durationSec: seconds,
-      cutsPerMinute: cutsPerMinute(timeline),
-    },
-    limits,
-  );
-  const brief = { ...made, climaxSec: climaxSeconds(textArgument(args.climax, 10)) ?? made.climaxSec };
+  const subject = request || edl?.name || 'background music';
+  const brief = await briefFor(subject, timeline, textArgument(args.climax, 10), limits);
   const picks = await musicFor(timeline, brief, limits);
   const where = textArgument(args.where, 10);
-  const words = [request, ...brief.mood, ...brief.styles].filter(Boolean).join(' ') || 'instrumental';
-  const found =
+  const elsewhere =
     where === 'mine'
-      ? null
-      : await find({
-          what: words,
-          kind: 'music',
-          where: isOneOf(where, PLACES) ? where : 'anywhere',
-          seconds,
-          model: false,
-          ...limits,
-        });
-  const fetched = where === 'mine' || picks.length > 0 ? [] : await freeMusic(words, timeline, brief, limits);
+      ? []
+      : await musicElsewhere({ request, where, timeline, brief, fetches: picks.length === 0 }, limits);
   const none =
     (await listRoots()).length > 0 ? "No track in the user's folders fits." : 'No music folders added yet.';
   return succeeded(
     [
       briefText(brief),
       ...(picks.length > 0 ? ["From the user's folders:", ...picks.flatMap(musicLine)] : [none]),
-      ...(fetched.length > 0
-        ? ['From the free library, already on this computer:', ...fetched.flatMap(musicLine)]
-        : []),
-      ...(found && fetched.length === 0 ? onlineLines(found) : []),
+      ...elsewhere,
       "To use one in Dorvane's editor: footage.audio with music = the path (then music_level = the bed level).",
     ].join('\n'),
   );
