@@ -116,22 +116,7 @@ export async function attempt(
     if (error instanceof DeepSeekAuthError) throw error;
     if (options.signal?.aborted)
       return fail('cancelled', { retryable: false, stalled: false, cancelled: true });
-    if (error instanceof BrokenOff) {
-      const providerProblem = said("The language model's provider broke off its answer: “{words}”", {
-        words: error.message,
-      });
-      return fail(fillPlaceholders(providerProblem), {
-        retryable: true,
-        stalled: true,
-        outage: true,
-        providerProblem,
-      });
-    }
-    const stalled = deadlines.signal.aborted;
-    const why = stalled
-      ? 'The language model did not answer in time'
-      : `The language model could not be reached — ${fillPlaceholders(networkReason(error))}`;
-    return fail(why, { retryable: true, stalled, cancelled: false, outage: true });
+    return noAnswer(error, deadlines.signal.aborted, fail);
   } finally {
     deadlines.clearAll();
   }
@@ -148,8 +133,26 @@ function readAnswer(
   return readStreamedAnswer(response, options, awaitNextPiece);
 }
 
+function noAnswer(error: unknown, isLate: boolean, fail: Fail): AskAgentReply {
+  if (error instanceof BrokenOff) {
+    const providerProblem = said("The language model's provider broke off its answer: “{words}”", {
+      words: error.message,
+    });
+    return fail(fillPlaceholders(providerProblem), {
+      retryable: true,
+      stalled: true,
+      outage: true,
+      providerProblem,
+    });
+  }
+  const why = isLate
+    ? 'The language model did not answer in time'
+    : `The language model could not be reached — ${fillPlaceholders(networkReason(error))}`;
+  return fail(why, { retryable: true, stalled: isLate, cancelled: false, outage: true });
+}
+
 function serverOutdated(references: readonly string[], fail: Fail): AskAgentReply {
-  console.warn(outdatedLine('agent', references));
+  log.warn(outdatedLine(references));
   const names = references.map((reference) => reference.trim()).join(', ');
   return fail(`${SERVER_NEEDS_UPDATE} (no text for ${names})`, { retryable: false, serverOutdated: true });
 }
