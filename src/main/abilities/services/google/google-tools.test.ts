@@ -9,17 +9,15 @@ import { sheets } from '@googleapis/sheets';
 import { Client } from '@notionhq/client';
 import PostalMime from 'postal-mime';
 import { expect, test } from 'vitest';
-import { toolContext } from '../../../../../test/support/agent/tools.ts';
+import { callTool } from '../../../../../test/support/connections/all-services.ts';
 import { type Answers, playServices } from '../../../../../test/support/connections/play-services.ts';
 import type { RecordedRequest } from '../../../../../test/support/connections/service-recorder.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
 import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { DOC_READ_FIELDS } from '../formats/google-files.ts';
 import { buildMime } from '../formats/mail.ts';
-import { serviceTools } from '../tools.ts';
 
 const api = useLocalApi();
 
@@ -36,12 +34,6 @@ async function connected(answers: Answers) {
   await agreeAtGoogle('scope=gmail,docs,sheets,drive,meet');
   setServerVariables(api().host.app.paths.userData, { DORVANE_NOTION_KEY: 'notion-key' });
   return playServices(answers);
-}
-
-function call(name: string, args: UnknownRecord): Promise<ToolResult> {
-  const tool = serviceTools.find((item) => item.name === name);
-  if (!tool) throw new Error(`There is no ${name}.`);
-  return tool.run(args, toolContext());
 }
 
 function essence({ method, url, body }: RecordedRequest) {
@@ -342,7 +334,7 @@ test('each action asks what the official client would ask', async () => {
   ];
   for (const [tool, args, official] of cases) {
     recorder.requests.length = 0;
-    const result = await call(tool, args);
+    const result = await callTool(tool, args);
     const ours = recorder.requests.splice(0).map(essence).sort(byAddress);
     // Only what they ask counts: the official clients know no path below a host.
     for (const ask of official) await ask().catch(() => {});
@@ -385,7 +377,7 @@ test('a mail is answered in its thread, and counts as sent once it is in Sent', 
   const answer = { to: ['sara@x.test'], cc: ['omar@x.test'], subject: '', body: 'شكرًا' };
   const sentCopy = await kept(buildMime(answer), ['SENT']);
   const reply = { action: 'reply', id: 'm1', body: 'شكرًا', all: true };
-  expect(await call('gmail.messages', reply)).toMatchObject({
+  expect(await callTool('gmail.messages', reply)).toMatchObject({
     readBack: { detail: 'message m9', proves: 'sent' },
     text: expect.stringContaining('Replied to sara@x.test, omar@x.test: "Re: الفاتورة"'),
   });
@@ -395,13 +387,13 @@ test('a mail is answered in its thread, and counts as sent once it is in Sent', 
   expect(mail.text?.trim()).toBe('شكرًا');
 
   // Following up on a mail of the user's own.
-  expect(await call('gmail.messages', { ...reply, id: 'm2' })).toMatchObject({
+  expect(await callTool('gmail.messages', { ...reply, id: 'm2' })).toMatchObject({
     readBack: { proves: 'sent' },
     text: expect.stringContaining('Replied to sara@x.test, omar@x.test:'),
   });
 
   isKept = false;
-  const dropped = await call('gmail.messages', reply);
+  const dropped = await callTool('gmail.messages', reply);
   expect(dropped).toMatchObject({ ok: true, text: expect.stringContaining('NOT CONFIRMED') });
   expect(dropped.readBack).toBeUndefined();
 });
@@ -421,11 +413,11 @@ test('free time is promised only as far as the events were read', async () => {
     },
   });
   const week = { timeMin: '2026-10-05', timeMax: '2026-10-09', free: true };
-  const { text } = await call('calendar.list', { ...week, maxResults: 2 });
+  const { text } = await callTool('calendar.list', { ...week, maxResults: 2 });
   expect(text).toContain('- Tue 2026-10-06 09:00–10:00 (1h)');
   expect(text).not.toContain('2026-10-07');
   expect(text).toContain('this covers the time until 2026-10-06 10:00 only');
-  expect((await call('calendar.list', week)).text).toContain('2026-10-08 09:00–18:00');
+  expect((await callTool('calendar.list', week)).text).toContain('2026-10-08 09:00–18:00');
 });
 
 test('a list of mails takes two round trips, however long it is', async () => {
@@ -441,7 +433,7 @@ test('a list of mails takes two round trips, however long it is', async () => {
     [`GET ${MAIL}/messages`]: { messages: ids.map((id) => ({ id })) },
     ...Object.fromEntries(ids.map((id) => [`GET ${MAIL}/messages/${id}`, answerTogether(id)])),
   });
-  const { text } = await call('gmail.messages', { action: 'list', limit: 25 });
+  const { text } = await callTool('gmail.messages', { action: 'list', limit: 25 });
   expect(text).toMatch(/^25 message\(s\) for "in:inbox"/);
 });
 
@@ -454,7 +446,7 @@ test("an attachment is nobody else's to read, and follows no link that another u
   });
   const { temp, home } = api().host.app.paths;
   const [saved, own] = [join(temp, 'Dorvane mail', 'm1-a.txt'), join(home, 'own.txt')];
-  const save = () => call('gmail.messages', { action: 'attachment', id: 'm1' });
+  const save = () => callTool('gmail.messages', { action: 'attachment', id: 'm1' });
   await save();
   if (process.platform !== 'win32')
     expect([dirname(saved), saved].map((path) => statSync(path).mode & 0o77)).toEqual([0, 0]);

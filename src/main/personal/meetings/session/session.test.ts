@@ -375,7 +375,8 @@ describe('with a speech provider', () => {
     expect(path.extname(second)).toBe('.webm');
   });
 
-  it('has nothing to open once a meeting was deleted while it was transcribed again', async () => {
+  /** A meeting whose words the provider has yet to give, until `finish`. */
+  async function transcribingAgain() {
     setSettings({ meet: { keepAudio: true } });
     await record();
     const { meetingId = '' } = (await app.meet.stop()) ?? {};
@@ -383,24 +384,25 @@ describe('with a speech provider', () => {
     api().provider.speech.always(() => reading.promise);
     const again = app.meet.setLanguage('de');
     await expect.poll(phase).toBe('wrapping');
+    const finish = async () => {
+      reading.resolve('neue Worte');
+      return inEnglish(await again);
+    };
+    return { meetingId, finish };
+  }
+
+  it('has nothing to open once a meeting was deleted while it was transcribed again', async () => {
+    const { meetingId, finish } = await transcribingAgain();
     await app.meet.deleteMeeting(meetingId);
-    reading.resolve('neue Worte');
-    expect(inEnglish(await again)).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect(await finish()).toMatchObject({ ok: false, message: 'That meeting is gone.' });
     expect([await phase(), listMeetings()]).toEqual(['idle', []]);
   });
 
   it('deletes a meeting that is transcribed again, when told to', async () => {
-    setSettings({ meet: { keepAudio: true } });
-    await record();
-    const { meetingId = '' } = (await app.meet.stop()) ?? {};
-    const reading = Promise.withResolvers<string>();
-    api().provider.speech.always(() => reading.promise);
-    const again = app.meet.setLanguage('de');
-    await expect.poll(phase).toBe('wrapping');
+    const { meetingId, finish } = await transcribingAgain();
     expect(inEnglish(await app.meet.cancel())).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
     expect([listMeetings(), loadWrap(meetingId)]).toEqual([[], null]);
-    reading.resolve('neue Worte');
-    expect(inEnglish(await again)).toMatchObject({ ok: false, message: 'That meeting is gone.' });
+    expect(await finish()).toMatchObject({ ok: false, message: 'That meeting is gone.' });
     expect(await view()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
   });
 
