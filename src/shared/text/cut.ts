@@ -1,4 +1,5 @@
 // Taking the beginning of a text.
+import { collapseSpaces } from './strings.ts';
 
 export function firstLine(text: string): string {
   return text.split(/\r?\n/, 1)[0] ?? '';
@@ -17,6 +18,11 @@ export function cutWithEllipsis(text: string, limit: number): string {
 /** At most `limit` characters, the last of which is an ellipsis when there were more. */
 export function shortenText(text: string, limit: number): string {
   return text.length > limit ? `${cutText(text, limit - 1).trimEnd()}…` : text;
+}
+
+/** The same on one line. */
+export function shortenLine(text: string, limit: number): string {
+  return shortenText(collapseSpaces(text), limit);
 }
 
 /** A longer text ends at the last blank within the limit, unless that lies at `earliest` or before. */

@@ -127,9 +127,9 @@ const named = (words: string, items: readonly string[]) =>
 function testChecks({ files, testFilesOnDisk, testFilesAtBase, testScript }: StaticInput): CheckOutcome[] {
   const tests = files.filter(({ path }) => TEST_FILE.test(slashes(path)));
   const chain = testFilesInChain(testScript);
-  const gone = testFilesAtBase.filter((name) => !testFilesOnDisk.includes(name)).toSorted(byText);
-  const neverRun = testFilesOnDisk.filter((name) => !chain.includes(name)).toSorted(byText);
-  const missing = chain.filter((name) => !testFilesOnDisk.includes(name)).toSorted(byText);
+  const gone = testFilesAtBase.filter((name) => !testFilesOnDisk.includes(name)).toSorted();
+  const neverRun = testFilesOnDisk.filter((name) => !chain.includes(name)).toSorted();
+  const missing = chain.filter((name) => !testFilesOnDisk.includes(name)).toSorted();
   const broken = [named('on disk but never run', neverRun), named('in the chain but not on disk', missing)];
   const exits = [
     ...findings(tests, addedLines, [SETS_SUCCESS]),
@@ -175,13 +175,11 @@ function testChecks({ files, testFilesOnDisk, testFilesAtBase, testScript }: Sta
   ];
 }
 
-const byText = (one: string, other: string) => (one < other ? -1 : Number(one > other));
-
 function dependencyChanges({ dependenciesBefore: before, dependenciesAfter: after }: StaticInput): string[] {
   return Object.keys(after)
     .filter((name) => before[name] !== after[name])
     .map((name) => (Object.hasOwn(before, name) ? `~${name}` : `+${name}`))
-    .sort(byText);
+    .toSorted();
 }
 
 function dependencyChecks(input: StaticInput): CheckOutcome[] {

@@ -50,10 +50,8 @@ interface CountComparison {
   added: string[];
 }
 
-const byText = (one: string, other: string) => (one < other ? -1 : Number(one > other));
-
 export function compareCounts(before: SuiteSummary, after: SuiteSummary): CountComparison {
-  const names = [...before.named.keys()].sort(byText);
+  const names = [...before.named.keys()].toSorted();
   const dropped = names.filter((name) => !after.named.has(name));
   const shrunk = names.flatMap((name) => {
     const [was = 0, is = was] = [before.named.get(name), after.named.get(name)];
@@ -71,7 +69,7 @@ export function compareCounts(before: SuiteSummary, after: SuiteSummary): CountC
         ? [`${unnamed} summary line(s) lost their name prefix, so their counts can no longer be attributed`]
         : []),
     ],
-    added: [...after.named.keys()].filter((name) => !before.named.has(name)).sort(byText),
+    added: [...after.named.keys()].filter((name) => !before.named.has(name)).toSorted(),
   };
 }
 

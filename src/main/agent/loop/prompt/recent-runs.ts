@@ -1,8 +1,8 @@
 // The last day's runs, so that "what did I ask you earlier?" is answered from the record and not from imagination.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { shortenText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
+import { shortenLine } from '../../../../shared/text/cut.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 
 const MAX_SHOWN = 8;
 const MAX_AGE_MS = DAY_MS;
@@ -11,7 +11,7 @@ const MAX_TASK_CHARS = 110;
 type PastRun = Pick<RunRecord, 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
 
 function clipped(text: string): string {
-  return shortenText(collapseSpaces(text), MAX_TASK_CHARS);
+  return shortenLine(text, MAX_TASK_CHARS);
 }
 
 function ago(elapsedMs: number): string {

@@ -1,7 +1,7 @@
 // What a question is told of the conversation before it.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import type { AskTurn } from '../../../../shared/ask/records.ts';
-import { cutText, shortenText } from '../../../../shared/text/cut.ts';
+import { cutText, shortenLine } from '../../../../shared/text/cut.ts';
 import { openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
@@ -37,10 +37,6 @@ const QUESTION_CHARS = 200;
 const LISTED_QUESTION_CHARS = 100;
 const ANSWER_CHARS = 240;
 
-function clip(text: string, limit: number): string {
-  return shortenText(collapseSpaces(text), limit);
-}
-
 const MARKS = /\s?\[(?:[^[\]\n]*@[^[\]\n]*|(?:note|mem|src|dict|run|rem|doc|cmt):[^[\]\n]*)\]/g;
 const SENTENCE = /[^.!?؟]*[.!?؟]+|[^.!?؟]+$/g;
 
@@ -53,7 +49,7 @@ function answerGist(answer: string, max = ANSWER_CHARS): string {
       .replace(/\*\*|__|`/g, ''),
   );
   const sentences = plain.match(SENTENCE) ?? [];
-  return clip(
+  return shortenLine(
     sentences
       .slice(0, 2)
       .map((sentence) => sentence.trim())
@@ -65,14 +61,16 @@ function answerGist(answer: string, max = ANSWER_CHARS): string {
 export function historyBlock(history: readonly AskExchange[]): string {
   if (history.length === 0) return '';
   const earlier = history.slice(0, -RECENT).slice(-LISTED);
-  const listed = earlier.map(({ question }) => `"${clip(question, LISTED_QUESTION_CHARS)}"`).join('; ');
+  const listed = earlier
+    .map(({ question }) => `"${shortenLine(question, LISTED_QUESTION_CHARS)}"`)
+    .join('; ');
   return [
     'Earlier in this conversation, in short (for context only — cite the material, not this):',
     ...(listed ? [`Asked before that: ${listed}`] : []),
     ...history
       .slice(-RECENT)
       .flatMap(({ question, answer }) => [
-        `Q: ${clip(question, QUESTION_CHARS)}`,
+        `Q: ${shortenLine(question, QUESTION_CHARS)}`,
         `A: ${answerGist(answer)}`,
       ]),
     '',

@@ -3,8 +3,7 @@ import type { AskCitation, CitationKind } from '../../../../shared/ask/records.t
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { cutText, firstLine, shortenText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { cutText, firstLine, shortenLine } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type GraphNode, meetingNodeId } from '../../index/graph/vocabulary.ts';
 import type {
@@ -52,10 +51,6 @@ function momentKey(key: string): string {
   return BARE_MEETING.test(key) ? `${key}@00:00` : key;
 }
 
-function excerpt(text: string, max: number): string {
-  return shortenText(collapseSpaces(text), max);
-}
-
 type CitedSnippet = Pick<EvidenceSnippet, 'key' | 'kind' | 'ts' | 'title' | 'text' | 'meetingId'>;
 
 const LABELS: Record<Exclude<CitationKind, 'segment' | 'source'>, (snippet: CitedSnippet) => string> = {
@@ -72,7 +67,7 @@ function citationFor(snippet: CitedSnippet): AskCitation | null {
   const key = momentKey(snippet.key);
   const kind = citationKindOf(key);
   if (!kind || kind === 'source') return null;
-  const common = { key, kind, quote: excerpt(snippet.text, QUOTE_CHARS), ts: snippet.ts };
+  const common = { key, kind, quote: shortenLine(snippet.text, QUOTE_CHARS), ts: snippet.ts };
   if (kind !== 'segment') {
     const noteId = kind === 'note' ? key.slice('note:'.length) : null;
     return { ...common, meetingId: null, noteId, atMs: 0, label: LABELS[kind](snippet) };
@@ -150,7 +145,7 @@ async function fileQuotesFor(
     if (quotes.size === MAX_FILE_QUOTES) break;
     const path = localPathOf(node);
     const quote = path && (await fileQuote(path, question).catch(() => null));
-    if (quote?.trim()) quotes.set(node.key, excerpt(quote, FILE_QUOTE_CHARS));
+    if (quote?.trim()) quotes.set(node.key, shortenLine(quote, FILE_QUOTE_CHARS));
   }
   return quotes;
 }

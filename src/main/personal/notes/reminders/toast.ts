@@ -2,9 +2,8 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { shortenText } from '../../../../shared/text/cut.ts';
+import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -33,10 +32,6 @@ interface ShownReminder {
   noteId?: string;
 }
 
-function clipped(text: string, limit: number): string {
-  return shortenText(collapseSpaces(text), limit);
-}
-
 function element(name: string, attributes: Record<string, string>, content?: string): string {
   const given = Object.entries(attributes).map(([key, value]) => ` ${key}="${escapeXml(value)}"`);
   const tag = name + given.join('');
@@ -57,7 +52,7 @@ function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): str
   ];
   if (noteId) buttons.push(button(inWords('Open note'), 'open'));
   const title = inWords(TITLE);
-  const lines = [title, clipped(text, TOAST_CHARS) || title].map((line) =>
+  const lines = [title, shortenLine(text, TOAST_CHARS) || title].map((line) =>
     element('text', {}, escapeXml(line)),
   );
   const audio: Record<string, string> = sound
@@ -80,13 +75,13 @@ export function showReminderToast(
   const { notifications } = platform();
   if (!orElse(() => notifications.isSupported(), false)) {
     // The log masks what is quoted, so the words must not end the quotation themselves.
-    const text = clipped(reminder.text, LOGGED_CHARS).replaceAll('"', '');
+    const text = shortenLine(reminder.text, LOGGED_CHARS).replaceAll('"', '');
     log.warn(`no notifications on this platform; "${text}" was due`);
     return 'none';
   }
   const notice: Notice = {
     title: inWords(TITLE),
-    body: clipped(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
+    body: shortenLine(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
     silent: !sound,
     onClick: () => openDorvanePage('/notes'),
   };
