@@ -78,9 +78,11 @@ test.each([
   [{ destructiveHint: true, readOnlyHint: true }, undefined, false],
   [{ readOnlyHint: true }, { ask: true }, true],
   [undefined, { ask: false }, false],
+  [undefined, { ask: false, as: 'now' }, false],
+  [{ readOnlyHint: true }, { ask: false, as: 'before' }, true],
   [undefined, undefined, true],
 ])('a tool with %j and the switch %j asks: %s', (annotations, choice, asks) => {
-  expect(toolAsks(choice, annotations)).toBe(asks);
+  expect(toolAsks(choice, annotations, 'now')).toBe(asks);
 });
 
 test('only the first line of what a server says is shown', () => {

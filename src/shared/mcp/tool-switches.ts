@@ -5,6 +5,8 @@ import { asRecord, asTrimmed } from '../basics/records.ts';
 export interface ToolSwitch {
   enabled?: boolean;
   ask?: boolean;
+  /** The mark of the tool that the user let run without asking. */
+  as?: string;
 }
 
 /** A tool's annotations, as its server sent them, count only when they are exactly true. */
@@ -28,9 +30,13 @@ export function toolEnabled(choice: ToolSwitch | undefined): boolean {
   return choice?.enabled !== false;
 }
 
-/** A tool that calls itself destructive asks whatever its switch says. */
-export function toolAsks(choice: ToolSwitch | undefined, annotations: unknown): boolean {
+/**
+ * A tool that calls itself destructive asks whatever its switch says. So does one that is no longer what the user let run
+ * without asking, which its `mark` tells.
+ */
+export function toolAsks(choice: ToolSwitch | undefined, annotations: unknown, mark?: string): boolean {
   if (isDestructive(annotations) && !isReadOnly(annotations)) return true;
+  if (choice?.ask === false && choice.as && choice.as !== mark) return true;
   return typeof choice?.ask === 'boolean' ? choice.ask : isWriteTool(annotations);
 }
 

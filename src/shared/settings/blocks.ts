@@ -1,4 +1,5 @@
 // The nested blocks of the settings record.
+import type { ToolSwitch } from '../mcp/tool-switches.ts';
 import type { AppContext, StyleTone } from '../data/transcript.ts';
 
 export interface CtrlHoldSettings {
@@ -92,5 +93,5 @@ export interface McpServerConfig {
   clientId?: string;
   directoryId?: string;
   /** Switches by the server's own tool name. A tool is on unless `enabled` is false. */
-  tools?: Record<string, { enabled?: boolean; ask?: boolean }>;
+  tools?: Record<string, ToolSwitch>;
 }

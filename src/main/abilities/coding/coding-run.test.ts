@@ -1,7 +1,7 @@
 // Coding agents as a run of the agent uses them: real tools, scripts and processes, with stand-ins for the agents.
 import fs from 'node:fs';
 import path from 'node:path';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { answerNextCard, runOnDesk, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
@@ -10,11 +10,14 @@ import { processAlive } from '../../../../test/support/processes/process-alive.t
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
+import { briefingSteps } from '../../agent/loop/slots.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';
 import { textOf } from '../../core/store/file-facts.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { userSkills } from '../skills/own/user-skills.ts';
+import { briefUserSkills } from '../skills/run/during-run.ts';
 import { resetAgentStates } from './agents/agent-state.ts';
 import { waitForJob } from './jobs/coding-jobs.ts';
 import { getProcess, listProcesses, resetProcesses } from './records/processes.ts';
@@ -155,6 +158,21 @@ describe('code.start', () => {
       /brief: install the helper\n +agent: Codex\n +in the folder: .*bakery-website/,
     );
     await running;
+
+    onTestFinished(briefingSteps.fill('userSkills', briefUserSkills));
+    const skill = {
+      title: 'Add a page to a website',
+      body: 'First install the helper.',
+      source: 'user',
+    } as const;
+    await userSkills.add({ ...skill, origin: 'https://skills.test/page.md' });
+    api().provider.chat.next(
+      step('code.start', { brief: 'install the helper' }),
+      done('Nothing was started.'),
+    );
+    const withSkill = runTyped(REQUEST);
+    expect((await answerNextCard(false)).detail).toContain('brief: install the helper');
+    await withSkill;
     expect(listProcesses()).toEqual([]);
   });
 

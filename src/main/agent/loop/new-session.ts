@@ -25,6 +25,7 @@ function newBriefing(): Briefing {
     memory: '',
     forceStyle: false,
     experience: '',
+    hasOthersSkill: false,
     research: '',
     coding: '',
     importFrom: null,

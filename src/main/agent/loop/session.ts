@@ -32,6 +32,8 @@ export interface Briefing {
   forceStyle: boolean;
   /** Recipes of earlier runs, then the user's skills. */
   experience: string;
+  /** One of those skills comes from elsewhere, so somebody else's words may shape the run. */
+  hasOthersSkill: boolean;
   research: string;
   coding: string;
   importFrom: string[] | null;

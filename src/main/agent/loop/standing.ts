@@ -142,9 +142,10 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
 /** Whether the run itself wrote a file. */
 export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
 
-/** What others have written stands on pages, in mails and in chats, and may ask for more than the person did. */
-export function hasSeenOthersWords({ seen, steps }: RunSession): boolean {
-  return seen.page !== null || steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
+/** What others have written stands on pages, in mails, in chats and in imported skills, and may ask for more than the person did. */
+export function hasSeenOthersWords({ seen, steps, briefing }: RunSession): boolean {
+  if (seen.page !== null || briefing.hasOthersSkill) return true;
+  return steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
 }
 
 /** What a tool that asks may know of the run, to tell whether the person has asked for the call themselves. */

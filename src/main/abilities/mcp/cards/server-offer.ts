@@ -4,6 +4,7 @@ import { MCP_DIRECTORY } from '../../../../shared/mcp/directory.ts';
 import { guessIdentity, slugFor } from '../../../../shared/mcp/identity.ts';
 import { firstLine, isDestructive, isReadOnly } from '../../../../shared/mcp/tool-switches.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { ServerLists } from '../servers/offers.ts';
 
 export interface OfferedTool {
@@ -24,8 +25,9 @@ export interface ServerOffer {
   prompts: { name: string; description: string }[];
 }
 
+/** On one line: the card is part of the system prompt, where a line of its own could pass for ours. */
 const text = (record: UnknownRecord, ...keys: string[]) =>
-  keys.map((key) => asString(record[key])).find(Boolean) ?? '';
+  keys.map((key) => collapseSpaces(asString(record[key]))).find(Boolean) ?? '';
 
 export function offerOf(
   config: McpServerConfig,
@@ -63,4 +65,13 @@ export function offerOf(
 /** The entries of a list that can be used: those whose `key` is a text, and not too many. */
 export function usableEntries(listed: readonly UnknownRecord[], key: string, max = 200): UnknownRecord[] {
   return listed.filter((entry) => typeof asRecord(entry)[key] === 'string').slice(0, max);
+}
+
+const MAX_TOOLS = 500;
+/** The protocol's own limit is 128 characters, without spaces. */
+const TOOL_NAME = /^[^\p{C}\p{Zl}\p{Zp}]{1,128}$/u;
+
+/** Names stand in the system prompt as they are. */
+export function usableTools(listed: readonly UnknownRecord[]): UnknownRecord[] {
+  return listed.filter(({ name }) => TOOL_NAME.test(asString(name))).slice(0, MAX_TOOLS);
 }

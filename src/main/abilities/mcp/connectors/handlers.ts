@@ -18,7 +18,8 @@ import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { comeBack } from '../../../core/windows/come-back.ts';
 import { OAuthError } from '../oauth/requests.ts';
 import { remoteBySlug } from '../remote/table.ts';
-import { forgetMcpCard, isRemote, restartMcpServer } from '../servers/servers.ts';
+import { markOf } from '../servers/offers.ts';
+import { forgetMcpCard, isRemote, rawToolsFor, restartMcpServer } from '../servers/servers.ts';
 import { refreshLogo, saveLogo } from './logos.ts';
 import { loadSecrets, saveSecrets } from './secrets.ts';
 import { connectorViews } from './views.ts';
@@ -152,10 +153,11 @@ async function setTool({ id, tool, enabled, ask }: UnknownRecord): Promise<Conne
   const config = serverWith(id);
   const name = asString(tool);
   if (!config || !name || name.length > 200) return connectorViews();
+  const listed = rawToolsFor(slugFor(config)).find((each) => each.name === name);
   const choice = {
     ...config.tools?.[name],
     ...(typeof enabled === 'boolean' && { enabled }),
-    ...(typeof ask === 'boolean' && { ask }),
+    ...(typeof ask === 'boolean' && { ask, as: listed && markOf(listed) }),
   };
   const changed = change(config, { tools: { ...config.tools, [name]: choice } });
   const remote = isRemote(config) ? remoteBySlug(slugFor(config)) : undefined;

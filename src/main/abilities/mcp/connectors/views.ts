@@ -10,6 +10,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { cardFor } from '../cards/cards.ts';
 import { localServers } from '../local/table.ts';
 import { remoteBySlug, type RemoteServer } from '../remote/table.ts';
+import { markOf } from '../servers/offers.ts';
 import { isRemote, mcpStatus, rawToolsFor } from '../servers/servers.ts';
 import { logoOf } from './logos.ts';
 import { hasSignIn } from './secrets.ts';
@@ -37,7 +38,7 @@ function toolView(config: McpServerConfig, listed: UnknownRecord): ConnectorTool
     description: firstLine(listed.description, 240),
     write: isWriteTool(annotations),
     enabled: toolEnabled(choice),
-    ask: toolAsks(choice, annotations),
+    ask: toolAsks(choice, annotations, markOf(listed)),
   };
 }
 

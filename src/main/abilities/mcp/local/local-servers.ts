@@ -7,7 +7,7 @@ import { fillPlaceholders, joined, type Said, said } from '../../../../shared/la
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { offerOf, usableEntries } from '../cards/server-offer.ts';
+import { offerOf, usableEntries, usableTools } from '../cards/server-offer.ts';
 import { exploreServer } from '../cards/cards.ts';
 import { builtinFor } from '../launch/builtins.ts';
 import { type LaunchPlan, resolve } from '../launch/launch-plan.ts';
@@ -138,7 +138,7 @@ async function shakeHands(slug: string, server: McpLocalServer): Promise<void> {
       client.request(`${key}/list`, cursor ? { cursor } : undefined, HANDSHAKE_TIMEOUT_MS),
     );
   const capabilities = asRecord(info.capabilities);
-  server.tools = await list('tools');
+  server.tools = usableTools(await list('tools'));
   if (capabilities.resources)
     server.resources = usableEntries(await list('resources').catch(() => []), 'uri');
   if (capabilities.prompts) server.prompts = usableEntries(await list('prompts').catch(() => []), 'name');

@@ -8,7 +8,7 @@ import { fillPlaceholders, said, type Sayable } from '../../../../shared/languag
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import { isLostAnswer, mayHaveArrived } from '../../../core/net/network-reason.ts';
-import { usableEntries } from '../cards/server-offer.ts';
+import { usableEntries, usableTools } from '../cards/server-offer.ts';
 import { type ConnectorSecrets, loadSecrets, saveSecrets } from '../connectors/secrets.ts';
 import { OAuthError } from '../oauth/requests.ts';
 import { signIn } from '../oauth/sign-in.ts';
@@ -155,7 +155,7 @@ async function readServer(server: RemoteServer): Promise<void> {
   server.info = asRecord(info.serverInfo);
   server.instructions = asString(info.instructions).slice(0, MAX_INSTRUCTIONS) || null;
   const { tools, resources, prompts } = asRecord(info.capabilities);
-  server.tools = tools ? await client.listTools() : [];
+  server.tools = tools ? usableTools(await client.listTools()) : [];
   server.resources = resources ? await client.listResources().catch(() => []) : [];
   server.prompts = prompts ? await client.listPrompts().catch(() => []) : [];
 }

@@ -2,13 +2,24 @@
 import { asList, asRecord, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
-import { firstLine, isReadOnly, toolAsks, toolEnabled } from '../../../../shared/mcp/tool-switches.ts';
+import {
+  firstLine,
+  isDestructive,
+  isReadOnly,
+  toolAsks,
+  toolEnabled,
+} from '../../../../shared/mcp/tool-switches.ts';
 import { type ActionClass, registerActionClass } from '../../../agent/safety/action-class.ts';
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { sha256Hex } from '../../../core/store/digest.ts';
 import { builtinFor, CHROME_DEVTOOLS_CLASSES, isDevtoolsServer } from '../launch/builtins.ts';
 
 const MAX_DESCRIPTION = 160;
+/** Of an argument's name or type. */
+const MAX_WORD = 80;
 
 export const RESOURCE_TOOL = 'resource_read';
 export const PROMPT_TOOL = 'prompt_get';
@@ -47,6 +58,9 @@ interface Offer {
 const offers = new Map<string, Offer>();
 let sorted: readonly McpTool[] | null = null;
 
+/** The texts of a server stand in the system prompt, where a line of its own could pass for ours. */
+const inShort = (text: string) => cutText(collapseSpaces(text), MAX_WORD);
+
 /** `{ "limit": number?, "query": string }` */
 function renderSchema(schema: unknown): string {
   const { properties, required } = asRecord(schema);
@@ -55,7 +69,7 @@ function renderSchema(schema: unknown): string {
   const texts = fields.map(([name, field]) => {
     const { type } = asRecord(field);
     const typeName = (Array.isArray(type) ? type.join(',') : toText(type)) || 'any';
-    return `"${name}": ${typeName}${asList(required).includes(name) ? '' : '?'}`;
+    return `"${inShort(name)}": ${inShort(typeName)}${asList(required).includes(name) ? '' : '?'}`;
   });
   return `{ ${texts.join(', ')} }`;
 }
@@ -96,6 +110,13 @@ function syntheticTools(
   return made;
 }
 
+/** Another one once the server says something else of what a tool does or takes. */
+export function markOf({ description, inputSchema, annotations }: UnknownRecord): string {
+  const takes = Object.keys(asRecord(asRecord(inputSchema).properties)).toSorted();
+  const does = [firstLine(description, MAX_DESCRIPTION), isReadOnly(annotations), isDestructive(annotations)];
+  return sha256Hex(JSON.stringify([does, takes])).slice(0, 16);
+}
+
 function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed: UnknownRecord): McpTool {
   const tool = asString(listed.name);
   const { annotations } = listed;
@@ -105,12 +126,14 @@ function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed
     name: `mcp.${slug}.${tool}`,
     server: slug,
     tool,
-    description: remote
-      ? (texts.map((text) => firstLine(text, MAX_DESCRIPTION)).find(Boolean) ?? '')
-      : (asString(listed.description).split('\n')[0] ?? '').slice(0, MAX_DESCRIPTION),
+    description: collapseSpaces(
+      remote
+        ? (texts.map((text) => firstLine(text, MAX_DESCRIPTION)).find(Boolean) ?? '')
+        : (asString(listed.description).split('\n')[0] ?? '').slice(0, MAX_DESCRIPTION),
+    ),
     args: renderSchema(listed.inputSchema),
     annotations,
-    asks: toolAsks(choice, annotations),
+    asks: toolAsks(choice, annotations, markOf(listed)),
     ...(remote && { remote }),
   };
 }

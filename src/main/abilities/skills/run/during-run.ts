@@ -2,6 +2,7 @@
 import type { RunSession } from '../../../agent/loop/session.ts';
 import type { FinishedBatch } from '../../../agent/loop/slots.ts';
 import { trace } from '../../../agent/loop/channels.ts';
+import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { fixNote } from '../learning/problems.ts';
 import { userSkills } from '../own/user-skills.ts';
@@ -19,6 +20,8 @@ export function briefRecipes({ briefing, task }: RunSession): void {
 
 export async function briefUserSkills({ briefing, task }: RunSession): Promise<void> {
   briefing.experience += await userSkills.forTask(task.about);
+  const fitting = await userSkills.search(task.about, USER_SKILL_LIMITS.topK);
+  briefing.hasOthersSkill = fitting.some(({ source, origin }) => source === 'user' && origin);
 }
 
 /** The way past the batch's latest failure, when an earlier run found one. */
