@@ -112,6 +112,7 @@ namespace Dorvane
         {
             string name = argument.Text(0);
             List<Window> windows = AppWindows.Of(name);
+            if (windows.Count == 0) windows = AppWindows.Showing(name);
             if (windows.Count == 0) return new Reply { { "ok", false }, { "running", AppWindows.HasProcess(name) } };
             Window window = windows[0];
             // A window with a dialog open hands the front over to that dialog.

@@ -30,6 +30,14 @@ namespace Dorvane
             return new List<Window>();
         }
 
+        // Of two windows of one program, a person names the one they mean by its document: "report" for "report.docx - Word".
+        // A program that is installed is never meant by a browser's tab about it.
+        public static List<Window> Showing(string document)
+        {
+            if (AppIndex.Named(AppIndex.Known, document) != null) return new List<Window>();
+            return Window.TopLevel().FindAll(window => window.IsAppWindow && Names.IsDocumentInTitle(window.Title, document));
+        }
+
         // Also true for a program that only sits in the tray.
         public static bool HasProcess(string name)
         {

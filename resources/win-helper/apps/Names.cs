@@ -38,5 +38,13 @@ namespace Dorvane
             string[] parts = Regex.Split(title, @" [-\u2013\u2014|] ");
             return parts[parts.Length - 1];
         }
+
+        // With or without the ending of its file, or as the whole title.
+        public static bool IsDocumentInTitle(string title, string name)
+        {
+            string program = ProgramInTitle(title);
+            string document = title.Substring(0, title.Length - program.Length);
+            return Same(title, name) || Same(document, name) || Same(Regex.Replace(document, @"\.\w{1,5}\W*$", ""), name);
+        }
     }
 }

@@ -5,17 +5,19 @@ import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
+import { missingDrive } from '../../core/files/folder-for.ts';
 import { isStrict, refuse, type FileOpOptions } from '../../core/files/guard.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 
 const KIB = 1024;
 
 /** A file that another program holds is told of in words, and not by the system's code. */
-function whyFailed(path: string, error: unknown): string {
+async function whyFailed(path: string, error: unknown): Promise<string> {
   const message = errorMessage(error);
-  const trouble = plainTrouble(message);
   // The model knows "no such file" best as it stands.
-  return trouble === message || errorCode(error) === 'ENOENT' ? message : `${path}: ${trouble}`;
+  if (errorCode(error) === 'ENOENT') return (await missingDrive(path)) ?? message;
+  const trouble = plainTrouble(message);
+  return trouble === message ? message : `${path}: ${trouble}`;
 }
 
 /** Runs `operate` on the path that was meant, unless that is off limits. What it throws becomes a failure. */
@@ -31,7 +33,7 @@ export async function onVetted(
   try {
     return await operate(path);
   } catch (error) {
-    return failed(whyFailed(path, error));
+    return failed(await whyFailed(path, error));
   }
 }
 

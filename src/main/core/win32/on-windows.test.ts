@@ -26,7 +26,8 @@ const desktop = useWindows();
 describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS elsewhere)', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-windows-'));
   const held = path.join(folder, 'text');
-  const title = `Window ${path.basename(folder)}`;
+  const document = `Report ${path.basename(folder)}`;
+  const title = `${document}.txt - Window`;
   let program = '';
 
   const launch = () =>
@@ -123,9 +124,10 @@ describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS
     await expect.poll(text).toBe('answered No');
   });
 
-  it('lists a window that is minimised', async () => {
+  it('lists a window that is minimised, and brings it back by the name of its document', async () => {
     await (desktop()?.xdotool('search', '--name', `^${title}$`, 'windowminimize', '%@') ?? press('win+m'));
     await expect.poll(front).not.toBe(title);
     expect((await ask('windows'))?.windows).toContainEqual(expect.objectContaining({ title }));
+    expect(await ask('focusapp', encodeHelperArg(document))).toMatchObject({ ok: true, title });
   });
 });

@@ -145,7 +145,7 @@ it('copies over a file only where that is asked for, and keeps the version that 
 
 it.runIf(process.platform === 'win32')('names the drive that is not plugged in', async () => {
   const from = putFile('a.txt');
-  for (const tool of ['files.copy', 'files.move', 'files.write'])
+  for (const tool of ['files.copy', 'files.move', 'files.write', 'files.list', 'files.read'])
     expect(
       (await callFileTool(tool, { from, path: 'Q:/new/b.txt', to: 'Q:/new/b.txt', text: 'b' })).text,
     ).toContain('Q:\\ cannot be reached now');
