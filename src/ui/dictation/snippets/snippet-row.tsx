@@ -8,6 +8,7 @@ import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import styles from './snippets.module.css';
 
 const FEWEST_LINES = 2;
@@ -53,6 +54,7 @@ export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
         value={block}
         onChange={setBlock}
       />
+      {save.error && <Notice tone="danger">{t(save.error)}</Notice>}
     </Card>
   );
 }

@@ -152,6 +152,7 @@ test('snippets are stored as given, newest first', async () => {
   expect(await page.snippets.delete(first?.id ?? '')).toEqual([
     { ...added, triggerPhrase: 'link', expansionText: 'new' },
   ]);
+  await expect(page.snippets.edit(first?.id ?? '', 'link', 'newer')).rejects.toThrow('has been deleted');
 });
 
 test('the statistics add retired totals to the history, and a streak survives a day not yet used', async () => {

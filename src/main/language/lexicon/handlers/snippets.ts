@@ -31,13 +31,15 @@ export function installSnippetHandlers(): void {
     const snippet = newSnippet(textsOf(trigger, expansion));
     return changeSnippets((snippets) => [snippet, ...snippets]);
   });
-  handle('snippets:edit', (id, trigger, expansion) =>
-    changeSnippets((snippets) =>
-      snippets.map((snippet) =>
-        snippet.id === id ? { ...snippet, ...textsOf(trigger, expansion) } : snippet,
-      ),
-    ),
-  );
+  handle('snippets:edit', (id, trigger, expansion) => {
+    const texts = textsOf(trigger, expansion);
+    // The agent can delete one while a page shows it.
+    if (!readData().snippets.some((snippet) => snippet.id === id))
+      throw new Error('That snippet has been deleted.');
+    return changeSnippets((snippets) =>
+      snippets.map((snippet) => (snippet.id === id ? { ...snippet, ...texts } : snippet)),
+    );
+  });
   handle('snippets:delete', (id) =>
     changeSnippets((snippets) => snippets.filter((snippet) => snippet.id !== id)),
   );
