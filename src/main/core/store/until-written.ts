@@ -3,6 +3,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import path from 'node:path';
 import { logger } from '../log/logger.ts';
+import { removePatiently } from './atomic-file.ts';
 
 /** Until no more is likely to change soon. */
 const QUIET_MS = 3 * SECOND_MS;
@@ -31,12 +32,18 @@ export function untilWritten(file: string, write: () => void, leave?: () => void
     return true;
   } catch (error) {
     const failures = before?.failures ?? 0;
-    if (failures === 0) logger('store').warn(`${path.basename(file)} is saved later: ${errorMessage(error)}`);
+    if (failures === 0)
+      logger('store').warn(`${path.basename(file)} is written or removed later: ${errorMessage(error)}`);
     const delay = failures < SOON.tries ? SOON.everyMs : LATER_MS;
     const timer = setTimeout(() => untilWritten(file, write, leave), delay).unref();
     late.set(file, { write, leave, failures: failures + 1, timer });
     return false;
   }
+}
+
+/** For what the user has deleted: a file, or a folder with all that is in it, which must not stay for being held now. */
+export function untilRemoved(path: string): void {
+  untilWritten(path, () => removePatiently(path));
 }
 
 /**

@@ -4,8 +4,8 @@ import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { untilRemoved } from '../../../core/store/until-written.ts';
 import { audioDir } from '../store/paths.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 
@@ -41,11 +41,7 @@ export async function writeAudio(
 }
 
 export function removeAudio(meetingId: string): void {
-  try {
-    removePatiently(audioDir(meetingId));
-  } catch (error) {
-    log.error('could not delete the audio:', error);
-  }
+  untilRemoved(audioDir(meetingId));
 }
 
 /** By offset. */

@@ -7,7 +7,8 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
+import { untilRemoved } from '../../../core/store/until-written.ts';
+import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { listMeetings, listWraps } from '../store/meetings.ts';
 import { wrapPath } from '../store/paths.ts';
 import { loadWrap, writeWrap } from '../store/wrap-file.ts';
@@ -19,7 +20,7 @@ const SAVE_EVERY_MS = 10 * SECOND_MS;
 const CUT_SHORT = 'the program ended';
 
 export function forgetSoFar({ id }: LiveMeeting): void {
-  removeQuietly(wrapPath(id));
+  untilRemoved(wrapPath(id));
 }
 
 export function keepForNextStart(meeting: LiveMeeting, bare: Wrap): void {

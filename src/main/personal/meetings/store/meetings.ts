@@ -4,8 +4,8 @@ import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { untilRemoved } from '../../../core/store/until-written.ts';
 import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
 import { releaseAll } from './unread-audio.ts';
@@ -31,13 +31,8 @@ function summaryOf(wrap: Wrap): Meeting {
 
 function removeFiles(meetingId: string): void {
   releaseAll(meetingId);
-  for (const path of [wrapPath(meetingId), audioDir(meetingId)]) {
-    try {
-      removePatiently(path);
-    } catch (error) {
-      log.error(`could not delete the files of ${meetingId}:`, error);
-    }
-  }
+  untilRemoved(wrapPath(meetingId));
+  untilRemoved(audioDir(meetingId));
 }
 
 /** Newest first. */

@@ -9,6 +9,7 @@ import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
+import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { newPerson } from '../roster/remember.ts';
 import { listUnlisted } from '../session/so-far.ts';
 import { deleteMeeting, listMeetings, pruneMeetings, purgeMeeting, saveWrap } from './meetings.ts';
@@ -99,6 +100,19 @@ it('removes what is too old, and what is over the limit, with its sound', () => 
     false,
     false,
   ]);
+});
+
+it('deletes a meeting whose files are held once they are free', () => {
+  consoleLines();
+  vi.spyOn(Atomics, 'wait').mockReturnValue('timed-out');
+  saveWrap(wrapOf({ meetingId: 'held' }));
+  fs.mkdirSync(audioDir('held'), { recursive: true });
+  const free = holdFiles((file) => [wrapPath('held'), audioDir('held')].includes(file));
+  expect(deleteMeeting('held')).toEqual([]);
+  free();
+  expect([wrapPath('held'), audioDir('held')].map((file) => fs.existsSync(file))).toEqual([true, true]);
+  finishLateWrites();
+  expect([wrapPath('held'), audioDir('held')].map((file) => fs.existsSync(file))).toEqual([false, false]);
 });
 
 it('keeps the newest 500 meetings', () => {

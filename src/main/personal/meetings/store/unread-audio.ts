@@ -5,6 +5,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { readSealedFile, writeSealedFile } from '../../../core/store/sealed.ts';
+import { untilRemoved } from '../../../core/store/until-written.ts';
 import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
 import { unreadDir } from './paths.ts';
 
@@ -76,5 +77,5 @@ export function releasePiece(meetingId: string, piece: UnreadPiece): void {
 
 export function releaseAll(meetingId: string): void {
   inMemory.delete(meetingId);
-  removeQuietly(unreadDir(meetingId));
+  untilRemoved(unreadDir(meetingId));
 }

@@ -5,6 +5,7 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { markSound, OWNER_ONLY, readWhole, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import { forgetLateWrite } from '../../../core/store/until-written.ts';
 import { contain, contentOf } from './container.ts';
 import { wrapPath } from './paths.ts';
 
@@ -17,6 +18,8 @@ export function writeWrap(wrap: Wrap): boolean {
     if (!isEncrypted) log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
     // Whoever changes a Wrap holds all of it, also where the last reading of its file failed.
     markSound(wrapPath(wrap.meetingId));
+    // Incognito, which deletes what was stored of a meeting, can end before the meeting does.
+    forgetLateWrite(wrapPath(wrap.meetingId));
     writeFileAtomic(wrapPath(wrap.meetingId), content, { mode: OWNER_ONLY });
     return true;
   } catch (error) {
