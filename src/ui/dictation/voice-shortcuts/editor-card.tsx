@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -11,9 +12,24 @@ import type { DraftForm } from './editing.ts';
 import { PhrasesEditor } from './phrases-editor.tsx';
 import styles from './voice-shortcuts.module.css';
 
+interface EditedDraft {
+  phrases: string[];
+  instruction?: string;
+}
+
 export interface Example<Draft> {
   label: string;
   draft: Draft;
+}
+
+/** An example with its words in the language of the interface, since they are the user's own once it is chosen. */
+function worded<Draft extends EditedDraft>(draft: Draft, t: Translate): Draft {
+  const { phrases, instruction } = draft;
+  return {
+    ...structuredClone(draft),
+    phrases: phrases.map((said) => t(said)),
+    ...(instruction !== undefined && { instruction: t(instruction) }),
+  };
 }
 
 interface EditorCardProps<Draft> {
@@ -27,7 +43,7 @@ interface EditorCardProps<Draft> {
   children: ReactNode;
 }
 
-export function EditorCard<Draft extends { phrases: string[] }>(props: EditorCardProps<Draft>) {
+export function EditorCard<Draft extends EditedDraft>(props: EditorCardProps<Draft>) {
   const { form, texts, examples, isComplete, onCancel, children } = props;
   const t = useTranslate();
   const saveLabel = onCancel ? t('Save') : texts.add;
@@ -39,7 +55,7 @@ export function EditorCard<Draft extends { phrases: string[] }>(props: EditorCar
           {!onCancel && (
             <Row>
               {examples.map(({ label, draft }) => (
-                <Chip key={label} onClick={() => form.change(structuredClone(draft))}>
+                <Chip key={label} onClick={() => form.change(worded(draft, t))}>
                   {t(label)}
                 </Chip>
               ))}

@@ -34,6 +34,10 @@ export default {
   'Search YouTube': 'دوّر في YouTube',
   'Open my email': 'افتح إيميلي',
   'Quick note in Notepad': 'ملاحظة سريعة في Notepad',
+  'open my standup link': 'افتح لينك الاجتماع',
+  'search YouTube for {text}': 'دوّر في يوتيوب على {text}',
+  'open my email': 'افتح إيميلي',
+  'quick note {text}': 'ملاحظة سريعة {text}',
   'Open app': 'افتح تطبيق',
   'Open link': 'افتح لينك',
   'Press keys': 'دوس مفاتيح',
@@ -69,6 +73,17 @@ export default {
   'Message the team': 'ابعت للفريق',
   'Start my meeting': 'ابدأ اجتماعي',
   'Plan my day': 'خطط ليومي',
+  "send today's summary": 'ابعت ملخص النهارده',
+  'Write a short summary of what I worked on today and send it to #team on Slack.':
+    'اكتب ملخص قصير للي اشتغلت عليه النهارده وابعته لقناة team على Slack.',
+  'message the team {text}': 'ابعت للفريق {text}',
+  'Send this to #team on Slack: {text}': 'ابعت ده لقناة team على Slack: {text}',
+  'start my meeting': 'ابدأ اجتماعي',
+  'Start taking meeting notes, then open my meeting notes doc in Google Docs.':
+    'ابدأ تدوين ملاحظات الاجتماع، وبعدين افتح مستند ملاحظات اجتماعاتي في Google Docs.',
+  'plan my day': 'خطط ليومي',
+  'Look at my calendar for today and my unread email, and tell me what needs doing first.':
+    'بص على مواعيدي النهارده والإيميلات اللي ما قريتهاش، وقول لي أبدأ بإيه.',
   'What should the agent do?': 'الوكيل يعمل إيه؟',
   "Say it the way you'd ask a colleague — e.g. send today's summary to #team on Slack.":
     'قولها زي ما تطلبها من زميلك — مثلًا: ابعت ملخص النهارده لـ \u200e#team على Slack.',

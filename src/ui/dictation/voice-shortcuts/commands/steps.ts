@@ -55,18 +55,18 @@ function example(label: string, said: string, ...steps: ActionStep[]): Example<V
 }
 
 export const voiceCommandExamples = [
-  example(phrase('Open my standup link'), 'open my standup link', {
+  example(phrase('Open my standup link'), phrase('open my standup link'), {
     kind: 'url',
     target: 'https://meet.google.com/',
   }),
-  example(phrase('Search YouTube'), 'search YouTube for {text}', {
+  example(phrase('Search YouTube'), phrase('search YouTube for {text}'), {
     kind: 'url',
     target: `https://www.youtube.com/results?search_query=${TAIL_SLOT}`,
   }),
-  example(phrase('Open my email'), 'open my email', { kind: 'launch', target: '@mail' }),
+  example(phrase('Open my email'), phrase('open my email'), { kind: 'launch', target: '@mail' }),
   example(
     phrase('Quick note in Notepad'),
-    'quick note {text}',
+    phrase('quick note {text}'),
     { kind: 'launch', target: 'Notepad' },
     { kind: 'text', text: TAIL_SLOT },
   ),

@@ -14,24 +14,26 @@ function example(label: string, draft: Partial<RoutineDraft>): Example<RoutineDr
 
 export const agentRoutineExamples = [
   example(phrase("Send today's summary"), {
-    phrases: ["send today's summary"],
-    instruction: 'Write a short summary of what I worked on today and send it to #team on Slack.',
+    phrases: [phrase("send today's summary")],
+    instruction: phrase('Write a short summary of what I worked on today and send it to #team on Slack.'),
     apps: ['Slack'],
   }),
   example(phrase('Message the team'), {
-    phrases: ['message the team {text}'],
-    instruction: 'Send this to #team on Slack: {text}',
+    phrases: [phrase('message the team {text}')],
+    instruction: phrase('Send this to #team on Slack: {text}'),
     apps: ['Slack'],
   }),
   example(phrase('Start my meeting'), {
-    phrases: ['start my meeting'],
-    instruction: 'Start taking meeting notes, then open my meeting notes doc in Google Docs.',
+    phrases: [phrase('start my meeting')],
+    instruction: phrase('Start taking meeting notes, then open my meeting notes doc in Google Docs.'),
     apps: ['Meeting notes', 'Google Docs'],
     askFirst: false,
   }),
   example(phrase('Plan my day'), {
-    phrases: ['plan my day'],
-    instruction: 'Look at my calendar for today and my unread email, and tell me what needs doing first.',
+    phrases: [phrase('plan my day')],
+    instruction: phrase(
+      'Look at my calendar for today and my unread email, and tell me what needs doing first.',
+    ),
     apps: ['Google Calendar', 'Gmail'],
     askFirst: false,
     schedule: scheduleFor('weekdays', null),
