@@ -18,14 +18,16 @@ export interface ShareCard {
   isRightToLeft: boolean;
 }
 
-function linesOf({ look, headline, sub, link }: ShareCard) {
+function linesOf({ look, headline, sub, link, isRightToLeft }: ShareCard) {
   const family = (name: string) =>
     getComputedStyle(document.documentElement).getPropertyValue(name).trim() || 'system-ui, sans-serif';
+  // Arabic letters reach further below their line.
+  const subBaseline = isRightToLeft ? 436 : 400;
   const [display, ui] = [family('--font-display'), family('--font-ui')];
   return [
     { text: look.toUpperCase(), font: `700 26px ${ui}`, colour: '#45D7A2', baseline: 190 },
     { text: headline, font: `800 150px ${display}`, colour: '#EEF0EA', baseline: 340 },
-    { text: sub, font: `600 38px ${display}`, colour: 'rgba(238,240,234,0.82)', baseline: 400 },
+    { text: sub, font: `600 38px ${display}`, colour: 'rgba(238,240,234,0.82)', baseline: subBaseline },
     { text: 'dorvane', font: `800 40px ${display}`, colour: '#EEF0EA', baseline: 520 },
     { text: link.replace(/^\w+:\/\//, ''), font: `600 26px ${ui}`, colour: '#FF4F8B', baseline: 562 },
   ];
