@@ -5,5 +5,5 @@ export default {
   'Other languages': 'لغات تانية',
   'In use': 'مستخدمة',
   'Only for the next dictation': 'للإملاء الجاي بس',
-  '↑ ↓ or 1–9 to choose · Enter · Esc to close': '↑ ↓ أو 1–9 للاختيار · Enter · Esc للقفل',
+  '↑ ↓ or 1–9 to choose · Enter · Esc to close': '↑ ↓ أو 1–9 للاختيار · Enter\u200f · Esc للقفل',
 };

@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useId, useRef, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { IconButton } from '../controls/button.tsx';
+import { useTranslate } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import styles from './modal.module.css';
 
@@ -53,6 +54,7 @@ export function Modal(props: ModalProps) {
 function OpenDialog(props: ModalProps) {
   const { onClose, title, footer, maxHeight = 0.9 } = props;
   const { showClose = true, closeOnEscape = true, closeOnOverlayClick = true } = props;
+  const t = useTranslate();
   const id = useId();
   const card = useRef<HTMLDivElement>(null);
   const pressedInCard = useRef(false);
@@ -87,7 +89,12 @@ function OpenDialog(props: ModalProps) {
   }, [id, opener]);
 
   const closeButton = showClose && (
-    <IconButton quiet label="Close" className={title ? undefined : styles.floatingClose} onClick={onClose}>
+    <IconButton
+      quiet
+      label={t('Close')}
+      className={title ? undefined : styles.floatingClose}
+      onClick={onClose}
+    >
       <X size={title ? 20 : 18} aria-hidden />
     </IconButton>
   );

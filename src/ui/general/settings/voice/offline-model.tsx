@@ -1,6 +1,7 @@
 // Chooses and downloads the offline speech model.
 import { Check, Download } from 'lucide-react';
 import { useState } from 'react';
+import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { ipcErrorText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
@@ -79,7 +80,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
       )}
       {errors.map((error) => (
         <Notice key={error} tone="danger">
-          <bdi>{t(error)}</bdi>
+          <bdi>{t(plainTrouble(error))}</bdi>
         </Notice>
       ))}
     </SettingsRow>
