@@ -114,7 +114,7 @@ export function LanguageStep({
             onClick={() => pick(index)}
           >
             <bdi lang={code}>{native}</bdi>
-            {label !== native && <small lang="en">{label}</small>}
+            {t(label) !== native && <small>{t(label)}</small>}
             <span className={styles.order}>{chosen.indexOf(code) + 1 || ''}</span>
           </div>
         ))}
