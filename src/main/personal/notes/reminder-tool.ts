@@ -38,7 +38,8 @@ function waiting(now: number): Reminder[] {
 
 function lineOf(reminder: Reminder): string {
   const { id, alarm, text, repeat, createdAt } = reminder;
-  const what = `${alarm ? 'alarm' : 'reminder'} "${oneLine(text, MAX_TEXT_CHARS)}"`;
+  const kind = alarm ? 'alarm' : 'reminder';
+  const what = text ? `${kind} "${oneLine(text, MAX_TEXT_CHARS)}"` : kind;
   return `${shortId(id)}: ${what}, ${writtenTime(timeOf(reminder))}, ${describeRepeat(repeat)} (set ${writtenTime(createdAt)})`;
 }
 

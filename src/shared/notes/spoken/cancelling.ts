@@ -1,7 +1,7 @@
 // Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
 // left alone, since the user did not mean just any.
 import { either, type Rule } from '../../times/grammar/rule.ts';
-import type { SaidTime } from '../../times/grammar/said-time.ts';
+import { correction, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { ALARM, anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
@@ -35,11 +35,16 @@ const each = anyOfWords('all,every', 'كل,جميع');
 const every = either(each, anyOfWords('alarms', 'منبهات,المنبهات'));
 /** Ways to name an alarm that say nothing of its time. */
 const anyAlarm = anyOfWords(
-  "my,the,that,this,of,of my,of the,next,upcoming,morning,wake up,for,at,set,set for,o'clock",
+  "my,the,of,of my,of the,next,upcoming,morning,wake up,for,at,set,set for,o'clock",
   'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال',
 );
-const polite = either(anyOfWords(...LEADS), anyOfWords(...CLOSINGS));
-const naming = either(every, anyAlarm, alarm, polite);
+const closing = anyOfWords(...CLOSINGS);
+const polite = either(anyOfWords(...LEADS), closing);
+const naming = either(every, anyAlarm, alarm, closing);
+/** "No, wait, don't", "not the one at seven" */
+const takesBack = either(correction, anyOfWords("not,don't,do not,but,except", 'مش,مو,الا,ما عدا'));
+/** "All alarms after eight" are not those at eight. */
+const range = anyOfWords('after,before,until,till,from', 'بعد,قبل,لحد,من');
 
 function find(rule: Rule<unknown>, { words }: Sentence, from = 0): number | null {
   const at = words.findIndex((_, index) => index >= from && rule(words, index) !== null);
@@ -66,13 +71,12 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   const parts = said
     .replace(/['’]s(?= alarm)/gi, '')
     .split(/[.,;!?،؛؟]+(?=\s|$)/)
-    .filter((part) => part.trim());
-  const sentence = parts
-    .map((part) => sentenceOf(part))
-    .find((part) => {
-      const start = find(verb, part);
-      return start !== null && isOnly(polite, part.words, 0, start) && find(alarm, part, start) !== null;
-    });
+    .filter((part) => part.trim())
+    .map((part) => sentenceOf(part));
+  const sentence = parts.find((part) => {
+    const start = find(verb, part);
+    return start !== null && isOnly(polite, part.words, 0, start) && find(alarm, part, start) !== null;
+  });
   if (!sentence) return null;
   const { words, times } = sentence;
   const [time, second] = times;
@@ -82,7 +86,13 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
     ? isOnly(naming, words, named, Math.max(named, time.from)) &&
       isOnly(naming, words, time.next, words.length)
     : isOnly(naming, words, named, words.length);
-  if (second || !isPlaced) return null;
+  // "The first alarm" names no day, and a weekend has several.
+  const isVague =
+    time && (time.doubt === 'word' || time.said.day?.kind === 'weekend' || range(words, time.from) !== null);
+  const isTakenBack = parts
+    .slice(parts.indexOf(sentence) + 1)
+    .some((part) => takesBack(part.words, 0) !== null);
+  if (second || !isPlaced || isVague || isTakenBack) return null;
   // "I want to sleep in on Friday, cancel the alarm"
   const elsewhere = time ? undefined : sentenceOf(said).times.find((other) => other.said.day);
   const day = time?.said.day ?? elsewhere?.said.day;

@@ -130,7 +130,9 @@ describe('a request is sure', () => {
     ['a change of what was set', 'Put my alarm back an hour'],
     ['another time in its place', 'Set my alarm for 7 instead of 6'],
     ['"instead" behind it', 'Remind me about that tomorrow instead'],
+    ['a time that is not meant', 'Remind me at half five, not half six, to call Ben'],
     ['a number that corrects a length', 'Set a timer for ten minutes, no wait, fifteen'],
+    ['somebody else to remind', 'Remind me and Sara about the meeting at five'],
     ['a condition', 'If it rains tomorrow, remind me to take an umbrella'],
     ['a place where it is to be put', 'Add an alarm to the shopping list for Saturday'],
     ['something that is only called so', 'Schedule a reminder email to Tom for Friday at nine'],
@@ -288,8 +290,13 @@ describe('an alarm to cancel', () => {
   ])('is found in "%s"', (said, expected) =>
     expect(alarmsToCancel(said, NOW)).toEqual({ day: null, onlyRinging: false, ...expected }),
   );
-  it.each(['cancel the alarm for the meeting at 5', 'الغي المنبه بتاع الاجتماع', "don't cancel the alarm"])(
-    'cannot be placed in "%s", so none goes',
-    (said) => expect(alarmsToCancel(said, NOW)).toBeNull(),
-  );
+  it.each([
+    'cancel the alarm for the meeting at 5',
+    'الغي المنبه بتاع الاجتماع',
+    "don't cancel the alarm",
+    "cancel the alarm, no, wait, don't",
+    'cancel that alarm',
+    'cancel the second alarm',
+    'turn off every alarm after eight',
+  ])('cannot be placed in "%s", so none goes', (said) => expect(alarmsToCancel(said, NOW)).toBeNull());
 });

@@ -114,7 +114,7 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor, hasDay }: 
   if (!purpose(words, start) && !hasOwnStart) return false;
   // "Not tomorrow but …", "in ten minutes, no, fifteen"
   const denied = either(correction, not)(words, start);
-  if (denied && (inTime(denied.next) || opening(words, denied.next))) return false;
+  if (denied && (times.some(({ from }) => from === denied.next) || opening(words, denied.next))) return false;
   if (!holdsAnchor && times.some((_, place) => hasOwnMatter(sentence, place, isBeforeTime))) return false;
   return !words.some((_, at) => {
     if (inTime(at)) return false;
@@ -178,6 +178,14 @@ function isForList({ words }: Sentence, cueEnd: number, rest: string): boolean {
   return thing(words, cueEnd - 1) !== null && toThing(sentenceOf(rest).words, 0) !== null;
 }
 
+const and = anyOfWords('and');
+
+/** "Remind me and Sara about the meeting" */
+function remindsOthers({ words, times }: Sentence, { kind, cueEnd }: Request): boolean {
+  const who = and(words, cueEnd)?.next;
+  return kind === 'reminder' && who !== undefined && !times.some(({ from }) => from === who);
+}
+
 const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 
 /** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
@@ -218,9 +226,10 @@ interface Understood {
 /** Whether `times` are all that the request says of when. */
 export function isUnderstood(
   sentence: Sentence,
-  { from, cueEnd, kind }: Request,
+  request: Request,
   { head, own, times, rest }: Understood,
 ): boolean {
+  const { from, cueEnd, kind } = request;
   const found = own.flatMap((time) => time.found);
   return (
     // A time was said, but none to come.
@@ -236,6 +245,7 @@ export function isUnderstood(
     !mixesCounts(own) &&
     !namesAnother(sentence, cueEnd) &&
     !isForList(sentence, cueEnd, rest) &&
+    !remindsOthers(sentence, request) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,

@@ -27,8 +27,8 @@ const OPEN = forms(`(${OPEN_VERBS}) [up] [the|my|a|an] NAME`);
 const NEW_TAB = forms('[open|make|start] [a|another] new tab (with|for|to|on|at|and go to|and open to) NAME');
 const PLAIN_OPEN_VERB = /^(?:open|launch)\b/i;
 const GO_TO = /^go\s+to\b/i;
-/** No program is called so: "start a timer", "run a quick test". */
-const STARTS_ONE_OF_MANY = /^(?:start|run)\s+(?:up\s+)?an?\s/i;
+/** "Start a timer", "run the tests". A program's name has a capital behind an article. */
+const STARTS_A_THING = /^(?:[Ss]tart|[Rr]un)\s+(?:up\s+)?(?:an?|the|my)\s+\p{Ll}/u;
 
 const CLOSING_MARK = /[.,!?]/;
 const WHOLE_LINK = /^https?:\/\/\S+$/i;
@@ -154,7 +154,7 @@ function isClause(name: string): boolean {
 
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
-  if (!name || ((GO_TO.test(text) || STARTS_ONE_OF_MANY.test(text)) && !isDestination(name))) return null;
+  if (!name || ((GO_TO.test(text) || STARTS_A_THING.test(text)) && !isDestination(name))) return null;
   if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name) || namesSeveral(name)) && !isDestination(name))
     return null;
   if (

@@ -55,6 +55,8 @@ const QUESTIONS = [
 ];
 
 const COURTESY = either('please|ok|okay|no|and|can you|could you|would you|dorvane');
+/** These have times of their own, and a run sets and changes them: "make the reminder weekly". */
+const REMINDING = wholeWords('remind(?:ers?|ing)?|wake (?:me|us|up)|alarms?|timers?');
 /**
  * "Stop sending me the news every morning", "make that every day": what is saved or was said before, which only a run
  * knows.
@@ -105,6 +107,7 @@ const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
 
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
+  if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
   const order = [CONTENT, OWN_DOINGS, FOR_EACH_AR].reduce(blankOut, text);
   const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);

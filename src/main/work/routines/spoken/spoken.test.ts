@@ -40,6 +40,7 @@ describe('a sentence', () => {
     ['reply to every email', false],
     ['please stop sending me the news every morning', false],
     ['no, make that every day at 9', false],
+    ['make the reminder weekly', false],
     ["don't forget to send the report every Friday", true],
   ])('"%s" is for later: %s', (text, expected) => {
     expect(looksScheduled(text)).toBe(expected);
