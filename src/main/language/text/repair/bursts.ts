@@ -4,7 +4,14 @@ import { closeUpMarks, trimLineEnds } from '../../../../shared/text/spacing.ts';
 import { implausible, isEnglishWord } from '../words/spelling/unknown-words.ts';
 import { isKnownVocab } from '../words/vocabulary.ts';
 import { TERMS } from './terms.ts';
-import { formOf, isSingleLetter, isStructured, startsWithCapital, type RepairToken } from './tokens.ts';
+import {
+  formOf,
+  isSingleLetter,
+  isStructured,
+  runsOn,
+  startsWithCapital,
+  type RepairToken,
+} from './tokens.ts';
 
 /** Positions of the first and the last token cut. */
 interface Burst {
@@ -15,13 +22,11 @@ interface Burst {
 interface Thresholds {
   minUnknown: number;
   minDensity: number;
-  /** A run this long is a burst even when each of its words could be pronounced. */
-  certainAt: number;
 }
 
-const BURST: Thresholds = { minUnknown: 3, minDensity: 0.6, certainAt: 6 };
+const BURST: Thresholds = { minUnknown: 3, minDensity: 0.6 };
 /** For the leftovers of a transcript that is known to hold noise. */
-const STRICT: Thresholds = { minUnknown: 2, minDensity: 0.8, certainAt: Infinity };
+const STRICT: Thresholds = { minUnknown: 2, minDensity: 0.8 };
 /** This many single letters in a row are initials, as in "the B B C", or a word being spelled. */
 const SPELLED_LETTERS = 3;
 
@@ -44,13 +49,22 @@ function unrecognised(token: RepairToken, known: ReadonlySet<string>): boolean {
   return !isEnglishWord(form) && !isKnownVocab(token.text);
 }
 
-function isBurst(length: number, unknown: readonly RepairToken[], thresholds: Thresholds): boolean {
-  if (unknown.length < thresholds.minUnknown || unknown.length / length < thresholds.minDensity) return false;
+/** "Vrk", but not "apixaban": what can be said is a term, a name or another language. A single letter is named. */
+function isNoise(token: RepairToken): boolean {
+  return !isBareLetter(token) && (implausible(token.text) || !/[aeiouy]/i.test(token.text));
+}
+
+function isBurst(
+  run: readonly RepairToken[],
+  unknown: readonly RepairToken[],
+  thresholds: Thresholds,
+): boolean {
+  if (unknown.length < thresholds.minUnknown || unknown.length / run.length < thresholds.minDensity)
+    return false;
+  // "In px, pt or cm": noise holds no list.
+  if (!run.slice(0, -1).every(runsOn)) return false;
   // "Philip K. Wrigley", or a list of names. Noise is written small.
-  if (unknown.every(startsWithCapital)) return false;
-  return (
-    length >= thresholds.certainAt || unknown.some((token) => isBareLetter(token) || implausible(token.text))
-  );
+  return !unknown.every(startsWithCapital) && unknown.filter(isNoise).length * 2 > unknown.length;
 }
 
 function findBursts(
@@ -66,8 +80,9 @@ function findBursts(
     // One recognised word inside a run belongs to it; two in a row end it.
     let end = start;
     while (unknown[end + 1] || unknown[end + 2]) end += unknown[end + 1] ? 1 : 2;
-    const strangers = tokens.slice(start, end + 1).filter((_, offset) => unknown[start + offset]);
-    if (isBurst(end - start + 1, strangers, thresholds)) bursts.push({ start, end });
+    const run = tokens.slice(start, end + 1);
+    const strangers = run.filter((_, offset) => unknown[start + offset]);
+    if (isBurst(run, strangers, thresholds)) bursts.push({ start, end });
     start = unknown.indexOf(true, end + 1);
   }
   return bursts;

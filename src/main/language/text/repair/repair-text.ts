@@ -51,6 +51,9 @@ export interface RepairOptions {
   language?: string;
 }
 
+/** So long a first word is more likely two run together than a name. */
+const LONGEST_NAME = 7;
+
 interface Repair {
   /** The user's own words, normalised. They win over every rule. */
   known: ReadonlySet<string>;
@@ -142,9 +145,9 @@ function correctSpelling(
   // Between Arabic words, an English one that no list knows is a name: "كلمت beatriz امبارح".
   if ([previous, next].some((near) => NON_LATIN_LETTER.test(near?.text ?? ''))) return undefined;
   const separated = splitRunTogether(word);
-  // A first word that no list knows is a name too: "Johansen called." But "Ofcourse" is none.
+  // A first word that no list knows is a name too: "Johansen called", "Atwell is out". But "Ofcourse" is none.
   const suggestion = startsWithCapital(token)
-    ? !startsWithCapital(next) && separated
+    ? !startsWithCapital(next) && word.length > LONGEST_NAME && separated
     : (separated ?? correctWord(word, { before: previous?.text, after: next?.text }) ?? completeWord(word));
   if (!suggestion) return undefined;
   return { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };

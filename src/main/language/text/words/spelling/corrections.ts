@@ -29,11 +29,11 @@ interface Candidate {
   verdict: SlotVerdict;
 }
 
-/** A shorter word has too many neighbours: it needs a frequent correction, and gets no two-edit one. */
+/** A shorter word has too many neighbours. One that no list knows is a name or a foreign word: "hola", "actus". */
 const SHORT_WORD = 6;
-const SHORT_WORD_RANK = 5000;
 const UNWRITTEN_RANK = 5000;
-const TWO_EDIT_RANK = 15_000;
+/** What is corrected to a rare word is as likely a new one: "shoutout" is no shootout. */
+const CORRECTION_RANK = 15_000;
 /** How many times rarer every rival must be before a correction that sounds different stands. */
 const DOMINANT = 10;
 /** Nothing longer is near a listed word, and its neighbours would be costly to make. */
@@ -131,13 +131,14 @@ function byPreference(first: Candidate, second: Candidate): number {
 }
 
 function withinOneEdit(word: string, context: SlotContext): WordSuggestion | undefined {
+  if (word.length < SHORT_WORD) return undefined;
   const all = neighbours(word, context);
   // An ending is too weak a guide to rule out a word that sounds right: "receive" is no adjective.
   const possible = all.filter(
     (near) => near.verdict !== 'unfit' || (near.sameSound && !isClosedClass(near.word)),
   );
   const [best, ...rivals] = (possible.length > 0 ? possible : all).toSorted(byPreference);
-  if (!best || (word.length < SHORT_WORD && best.rank >= SHORT_WORD_RANK)) return undefined;
+  if (!best || best.rank >= CORRECTION_RANK) return undefined;
   const aloneFits = best.verdict === 'fits' && rivals.every(({ verdict }) => verdict !== 'fits');
   const dominates = rivals.every(({ rank }) => rank >= best.rank * DOMINANT);
   return best.sameSound || aloneFits || dominates ? suggest(best) : undefined;
@@ -150,7 +151,7 @@ function withinTwoEdits(word: string, { before = '', after = '' }: SlotContext):
     (near) =>
       near.distance === MAX_EDIT &&
       near.word.startsWith(word.slice(0, 2)) &&
-      rankOf(near.word) < TWO_EDIT_RANK &&
+      rankOf(near.word) < CORRECTION_RANK &&
       soundKey(near.word) === key &&
       slotVerdict(near.word, before, after) !== 'unfit',
   );

@@ -17,9 +17,9 @@ const LONGEST_GLUE = 5;
 const TAIL_RANK = 5000;
 const MOST_VOWELS = 0.8;
 
-/** The short words that may open a run-together pair. */
+/** The short words that may open a run-together pair. "Upvote" and "offsite" are words. */
 const GLUE = wordSet(`
-  a an the in on at of to for as so no by up out off all any each every some into onto upon with from and or but if
+  a an the in on at of to for as so no by all any each every some into onto upon with from and or but if
   than then per`);
 
 const HARD_CONSONANT = '[bcdfgjklmnpqstvwxz]';
@@ -73,7 +73,7 @@ export function completeWord(word: string): WordSuggestion | undefined {
 
 /** A glue word and the frequent word after it, when that pair is likelier than the word as it stands. */
 function segmentWord(word: string): [string, string] | undefined {
-  if (!/^[a-z]{4,24}$/.test(word) || !frequencies() || isFrequentWord(word)) return undefined;
+  if (!/^[a-z]{6,24}$/.test(word) || !frequencies() || isFrequentWord(word)) return undefined;
   let best: [string, string] | undefined;
   let bestScore = logProbability(word);
   for (let cut = 1; cut <= LONGEST_GLUE; cut++) {
