@@ -59,7 +59,8 @@ export function leadsToVerb(text: string): boolean {
   return (
     hasClass(last, CLASS.AUX | CLASS.NEG) ||
     /['’](?:ll|d)$/i.test(last) ||
-    /\blet(?:['’]?s|\s+\w+)\s*$/i.test(sentence) ||
+    /^let['’]?s$/i.test(last) ||
+    /^let$/i.test(before) ||
     (mayBeObject ? at === 0 || isAuxiliary(before) : ACTORS.has(normalizeToken(last)))
   );
 }

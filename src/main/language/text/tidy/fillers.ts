@@ -73,9 +73,12 @@ const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
 const FILLER_BETWEEN_COMMAS = new RegExp(`, *(${FILLER}) *, *`, 'gi');
 const CLOSING_TAG = new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi');
 
-/** Not after "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone". */
+/** Not after "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
 const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d\s?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
-const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z])`, 'g');
+const SENTENCE_INITIAL = new RegExp(
+  String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
+  'g',
+);
 
 /** "Nice day, um?" keeps no comma. */
 const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;

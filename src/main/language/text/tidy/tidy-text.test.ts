@@ -45,6 +45,7 @@ test.each([
   'شوية شوية هتتعلم',
   'الجو حلو جدا جدا',
   'Spell A N N A at 9 a.m. today in the ER',
+  'https://example.com/docs has it',
   'She has a Ph.D. in physics and is 6 ft. tall',
   'iPhone users edit the .env file',
   "You're coming, right?",
