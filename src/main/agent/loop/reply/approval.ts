@@ -184,6 +184,37 @@ function applyEdit(
   return text;
 }
 
+/** Presses of what nothing names, in windows that the person has neither spoken of nor let the run click in yet. */
+function unnamedPresses(run: RunSession, labelled: readonly ToolCall[]): ToolCall[] {
+  return labelled.filter(
+    ({ tool, args }) =>
+      factsOf(tool)?.sends === 'presses' &&
+      args.leave &&
+      !run.mayClickIn.has(toText(args.leave)) &&
+      !asksForWindow(run, args),
+  );
+}
+
+/** What the card said, and what the yes lets the run do again. */
+function noteYes(
+  run: RunSession,
+  { confirm, steps }: Proposal,
+  labelled: readonly ToolCall[],
+  { title, detail, confirmLabel }: ConfirmCard,
+): void {
+  const words = plainName(
+    [title, detail, confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
+  ).toLowerCase();
+  for (const { args } of unnamedPresses(run, labelled)) run.mayClickIn.add(toText(args.leave));
+  for (const [at, call] of steps.entries()) {
+    allowChanges(call);
+    // A question in the model's words was about what the command does, such as telling somebody something.
+    const repeated = confirm ? null : repeatKeyOf(call);
+    if (repeated) run.mayRepeat.add(repeated);
+    seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
+  }
+}
+
 /** The conversation and the checkpoint record the question before it is shown, and the answer after. */
 async function askPerson(
   run: RunSession,
@@ -193,14 +224,7 @@ async function askPerson(
 ): Promise<Approval> {
   // One card asks for both, the steps and the screen.
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
-  const unnamed = labelled.filter(
-    ({ tool, args }) =>
-      factsOf(tool)?.sends === 'presses' &&
-      args.leave &&
-      !run.mayClickIn.has(toText(args.leave)) &&
-      !asksForWindow(run, args),
-  );
-  const clicksIn = [...new Set(unnamed.map(({ args }) => toText(args.window)))];
+  const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
   const { title, detail } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
@@ -219,17 +243,7 @@ async function askPerson(
   run.turns.splice(waiting, 1);
   if (approved) {
     if (useScreen) grantScreen(run.desk);
-    const words = plainName(
-      [title, detail, card.confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
-    ).toLowerCase();
-    for (const { args } of unnamed) run.mayClickIn.add(toText(args.leave));
-    for (const [at, call] of proposal.steps.entries()) {
-      allowChanges(call);
-      // A question in the model's words was about what the command does, such as telling somebody something.
-      const repeated = proposal.confirm ? null : repeatKeyOf(call);
-      if (repeated) run.mayRepeat.add(repeated);
-      seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
-    }
+    noteYes(run, proposal, labelled, card);
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
