@@ -5,13 +5,12 @@ import type { ConnectorAuth } from '../../../shared/mcp/directory.ts';
 import { checkServerUrl } from '../../../shared/mcp/identity.ts';
 import type { ConnectorAnswer, ConnectorView } from '../../../shared/mcp/view.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { UNEXPLAINED } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
-import { phrase } from '../../kit/language/phrase.ts';
 
 const REFRESH_MS = 3000;
-const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 type Answer = ConnectorAnswer | ConnectorView[];
 

@@ -3,12 +3,11 @@ import { useState } from 'react';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { UNEXPLAINED } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
-import { phrase } from '../../kit/language/phrase.ts';
 
 const ASK_AGAIN_MS = 5000;
-const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 interface ActionResult {
   message?: Sayable;

@@ -8,7 +8,7 @@ import type { Translate } from '../language/phrase.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './copy-button.module.css';
 
-const COPIED_MS = 1600;
+export const COPIED_MS = 1600;
 
 /** Never throws. The web view's own clipboard is tried only when the main process could not be asked. */
 export async function copyText(text: string | null | undefined): Promise<boolean> {

@@ -15,7 +15,8 @@ export interface Action<Args extends unknown[]> {
   clearError: () => void;
 }
 
-const UNEXPLAINED = phrase("That didn't work. Try again.");
+/** Said of a failure without a reason. */
+export const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 function failureOf({ message, error }: UnknownRecord): Sayable {
   return isSaid(message) ? message : plainTrouble(asString(message) || asString(error) || UNEXPLAINED);

@@ -3,10 +3,8 @@ import { createContext, use, useCallback, useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import type { Settings, SettingsPatch } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../bridge.ts';
-import { phrase } from '../language/phrase.ts';
+import { UNEXPLAINED } from './use-action.ts';
 import { useBridgeData } from './use-bridge-data.ts';
-
-const UNEXPLAINED = phrase("That didn't work. Try again.");
 
 export interface SettingsAccess {
   settings: Settings;

@@ -4,14 +4,13 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { type BrowserId, browserLabel, extensionsPageUrl } from '../../../../shared/browser/browsers.ts';
 import { chromeHelperStep, chromeInstallLink } from '../../../../shared/browser/helper-guide.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { COPIED_MS, copyText } from '../../../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePassingFlag } from '../../../kit/data/use-timers.ts';
 import { useUiLanguage } from '../../../kit/language/language-provider.tsx';
 
 /** As long as the bridge itself approves a helper without asking. */
 const ARMED_MS = 2 * MINUTE_MS;
-const COPIED_MS = 1600;
 
 export function useBrowserHelper() {
   const { code: language } = useUiLanguage();

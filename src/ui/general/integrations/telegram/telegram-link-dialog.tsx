@@ -2,14 +2,12 @@
 import { useState } from 'react';
 import { telegramAppLink } from '../../../../shared/telegram/bot-link.ts';
 import { Button, LinkButton } from '../../../kit/controls/button.tsx';
-import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { COPIED_MS, copyText } from '../../../kit/controls/copy-button.tsx';
 import { QrCode } from '../../../kit/controls/qr-code.tsx';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
-
-const COPIED_MS = 1600;
 
 export function TelegramLinkDialog({ link, onClose }: { link: string; onClose: () => void }) {
   const t = useTranslate();

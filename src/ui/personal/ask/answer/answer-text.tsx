@@ -20,7 +20,7 @@ import { answerPlainText, citationPattern } from '../../../../shared/ask/citatio
 import type { AskCitation, CitationKind } from '../../../../shared/ask/records.ts';
 import type { AskService } from '../../../../shared/ask/services.ts';
 import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
-import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { COPIED_MS, copyText } from '../../../kit/controls/copy-button.tsx';
 import { usePassingFlag } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
@@ -28,8 +28,6 @@ import { Markdown } from '../../../kit/markdown/markdown.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from './answer-text.module.css';
 import { answerDatePattern } from './date-pattern.ts';
-
-const COPIED_MS = 1600;
 
 const KIND_ICONS: Record<CitationKind, LucideIcon> = {
   segment: Users,
