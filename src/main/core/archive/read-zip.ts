@@ -4,17 +4,17 @@ import { inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import {
   CENTRAL_HEADER,
+  CENTRAL_HEADER_BYTES,
   DEFLATED,
   END_OF_CENTRAL,
+  END_RECORD_BYTES,
   LOCAL_HEADER,
+  LOCAL_HEADER_BYTES,
+  MAX_COMMENT_BYTES,
   STORED,
   type ArchivePart,
 } from './zip-format.ts';
 
-const LOCAL_HEADER_BYTES = 30;
-const CENTRAL_HEADER_BYTES = 46;
-const END_RECORD_BYTES = 22;
-const MAX_COMMENT = 0xffff;
 const MAX_ARCHIVE_BYTES = 1024 ** 3;
 const MAX_DIRECTORY_BYTES = 1024 ** 2;
 
@@ -32,7 +32,7 @@ function hasRecord(bytes: Buffer, at: number, signature: number, length: number)
 
 function endRecordAt(bytes: Buffer): number | null {
   const last = bytes.length - END_RECORD_BYTES;
-  for (let at = last; at >= Math.max(0, last - MAX_COMMENT); at--) {
+  for (let at = last; at >= Math.max(0, last - MAX_COMMENT_BYTES); at--) {
     if (bytes.readUInt32LE(at) === END_OF_CENTRAL) return at;
   }
   return null;
@@ -64,7 +64,7 @@ function entriesFrom(bytes: Buffer, start: number, count: number): ZipEntry[] {
 export function namesInZip(file: string): string[] | null {
   return orElse(() => {
     const { size } = statSync(file);
-    const tail = readPart(file, Math.max(0, size - END_RECORD_BYTES - MAX_COMMENT), size);
+    const tail = readPart(file, Math.max(0, size - END_RECORD_BYTES - MAX_COMMENT_BYTES), size);
     const end = endRecordAt(tail);
     if (end === null) return null;
     const [count, length, start] = [

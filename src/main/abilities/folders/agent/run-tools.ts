@@ -2,7 +2,6 @@
 import { readFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
 import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
@@ -28,8 +27,6 @@ const MAX_INDEX_CHARS = 8000;
 const SHOWN_SUBS = 8;
 const SHOWN_NOTE_CHARS = 120;
 const SHOWN_FIGURES = 12;
-const USUAL_LIMIT = 6;
-const MAX_LIMIT = 12;
 
 type Operation = (args: UnknownRecord, context: ToolContext) => Promise<ToolResult>;
 
@@ -94,7 +91,7 @@ export const search = answering(async (args, context) => {
   context.progress(said('Searching the folder…'));
   const found = await searchKnowledge(query, {
     folders: (chosen ? [chosen] : inReach).map(({ id }) => id),
-    limit: clamp(num(args.limit, USUAL_LIMIT) || USUAL_LIMIT, 1, MAX_LIMIT),
+    limit: num(args.limit, 0),
     sub: text(args.sub),
   });
   const scope = chosen ? `the ${chosen.name} folder` : 'the folders';

@@ -7,9 +7,13 @@ import { said } from '../../../../shared/language/said.ts';
 import {
   type ArchivePart,
   CENTRAL_HEADER,
+  CENTRAL_HEADER_BYTES,
   DEFLATED,
   END_OF_CENTRAL,
+  END_RECORD_BYTES,
   LOCAL_HEADER,
+  LOCAL_HEADER_BYTES,
+  MAX_COMMENT_BYTES,
   STORED,
 } from '../../../core/archive/zip-format.ts';
 
@@ -24,10 +28,6 @@ export const PACKAGE_LIMITS = {
   bodyChars: 5 * MIB,
 } as const;
 
-const END_RECORD_BYTES = 22;
-const CENTRAL_HEADER_BYTES = 46;
-const LOCAL_HEADER_BYTES = 30;
-const MAX_COMMENT_BYTES = 0xffff;
 const ENCRYPTED = 0x0001;
 const UTF8_NAME = 0x0800;
 

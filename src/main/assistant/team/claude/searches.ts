@@ -25,8 +25,8 @@ const MAX_OFFSET = 10_000;
 const ID_CHARS = 100;
 export const LIFE_CHARS = 80;
 
-const PERSONAL = 'Personal';
-const SHARED = 'Shared';
+export const PERSONAL = 'Personal';
+export const SHARED = 'Shared';
 
 /** A remembered fact, and the part of the user's life that it belongs to. */
 export interface FactOfLife {

@@ -11,11 +11,8 @@ import { readData } from '../../../core/store/data/data-file.ts';
 import { addNoteReturning, listNotes } from '../../../personal/notes/store/notes.ts';
 import { taskFromArgs } from '../../../work/routines/from-args.ts';
 import { type JobSources, rememberInput } from './answer-job.ts';
-import { type FactOfLife, refusal } from './searches.ts';
+import { type FactOfLife, PERSONAL, refusal, SHARED } from './searches.ts';
 import { accessSwitches, tasksAllowed } from './switches.ts';
-
-const SHARED = 'Shared';
-const PERSONAL = 'Personal';
 
 function factsWithLife(): FactOfLife[] {
   const owners = new Map(

@@ -1,6 +1,8 @@
 // How long a sound file is, as its header tells. Nothing is decoded.
 import { type FileHandle, open } from 'node:fs/promises';
 import { extname } from 'node:path';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { wavSeconds } from '../../video-render/voice/wav-seconds.ts';
 
 const HEAD_BYTES = 256 * 1024;
 const MOOV_BYTES = 1024 * 1024;
@@ -23,18 +25,7 @@ async function readAt(handle: FileHandle, position: number, length: number): Pro
 const textAt = (bytes: Buffer, at: number, length = 4) => bytes.toString('latin1', at, at + length);
 
 function wavDuration({ head, bytes }: SoundFile): number | null {
-  if (textAt(head, 0) !== 'RIFF' || textAt(head, 8) !== 'WAVE') return null;
-  let byteRate = 0;
-  for (let at = 12; at + 8 <= head.length;) {
-    const size = head.readUInt32LE(at + 4);
-    const body = at + 8;
-    const id = textAt(head, at);
-    if (id === 'fmt ') byteRate = head.readUInt32LE(body + 8);
-    // A recorder that was stopped, or that wrote to a pipe, leaves a size that the file does not have.
-    if (id === 'data') return byteRate ? (Math.min(size, bytes - body) / byteRate) * 1000 : null;
-    at = body + size + (size % 2);
-  }
-  return null;
+  return wavSeconds(head, bytes) * SECOND_MS || null;
 }
 
 function flacDuration({ head }: SoundFile): number | null {

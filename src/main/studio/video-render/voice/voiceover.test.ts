@@ -29,7 +29,9 @@ const scene = (id: string, vo?: string): StoryboardScene => ({ id, vo, t: 'stat'
 
 it('measures a WAV file by the bytes that it has', () => {
   expect(
-    [wav(2), wav(2, 9999), wav(2).subarray(0, 40), Buffer.from('no sound'.repeat(9))].map(wavSeconds),
+    [wav(2), wav(2, 9999), wav(2).subarray(0, 40), Buffer.from('no sound'.repeat(9))].map((bytes) =>
+      wavSeconds(bytes),
+    ),
   ).toEqual([2, 2, 0, 0]);
 });
 
