@@ -105,13 +105,13 @@ export function machineLine(facts: MachineFacts): string {
   return sentences.join(' ');
 }
 
-/** The start-up line of the log. */
+/** The start-up line of the log, with its tag. */
 export function machineLogLine(facts: MachineFacts): string {
-  if (!isLinux(facts.os)) return `${facts.osName}; shell.run uses ${facts.shell}`;
+  if (!isLinux(facts.os)) return `[platform] ${facts.osName}; shell.run uses ${facts.shell}`;
   const helpers = Object.entries(facts.tools)
     .filter(([, found]) => found)
     .map(([name]) => name);
-  const line = `Linux — ${facts.desktop || 'unknown desktop'}, ${facts.displayServer}; shell.run uses ${facts.shell}; helpers: ${helpers.join(', ') || 'none'}`;
+  const line = `[platform] Linux — ${facts.desktop || 'unknown desktop'}, ${facts.displayServer}; shell.run uses ${facts.shell}; helpers: ${helpers.join(', ') || 'none'}`;
   const limits = waylandLimits(facts);
   if (!limits) return line;
   const pasting =

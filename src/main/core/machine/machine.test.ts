@@ -79,7 +79,7 @@ test.skipIf(process.platform === 'win32')(
       'key 42:0 54:0 56:0 100:0 29:1 47:1 47:0 29:0\nkey ctrl+v\n',
     );
     expect(machineLogLine(currentMachine())).toBe(
-      'Linux — Sway, wayland; shell.run uses sh; helpers: ydotool. Wayland: global shortcuts only reach X11 windows; pasting goes through ydotool',
+      '[platform] Linux — Sway, wayland; shell.run uses sh; helpers: ydotool. Wayland: global shortcuts only reach X11 windows; pasting goes through ydotool',
     );
     expect(agentMachineLine()).toMatch(
       /^This computer runs Linux \(Sway desktop, Wayland session\); shell\.run uses sh\. On Wayland/,

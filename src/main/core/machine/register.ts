@@ -9,7 +9,7 @@ const log = logger('platform');
 
 /** Does not wait for the probe. */
 export function startMachineProbe(): void {
-  void detectLinuxTools().then(() => log.info(machineLogLine(currentMachine())));
+  void detectLinuxTools().then(() => console.log(machineLogLine(currentMachine())));
   const { os, paths } = platform().app;
   const { xdg, data, configHome } = dataLocations(paths.userData, os, process.env, paths.home);
   if (!xdg) log.warn(`the data folder ${data} is outside the XDG config folder ${configHome || '(unknown)'}`);

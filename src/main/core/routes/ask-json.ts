@@ -45,6 +45,7 @@ interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlin
   system: string;
   user: string;
   answerTokens: number;
+  tag: string;
   log: Logger;
 }
 
@@ -68,7 +69,7 @@ function afterMissing(question: Question, keys: string): Outcome<never> {
   const isNews = learnMissing(keys).length > 0;
   question.onPromptsMissing?.(keys);
   const { unresolved } = compatibleText(`${question.system}\n${question.user}`);
-  if (unresolved.length > 0) question.log.error(outdatedLine(unresolved));
+  if (unresolved.length > 0) console.error(outdatedLine(question.tag, unresolved));
   else question.log.warn(`the server has no text for ${keys} — it needs an update`);
   return { kind: isNews && unresolved.length === 0 ? 'changed' : 'end' };
 }
@@ -132,7 +133,8 @@ async function tryOnce(
 
 export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
   const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, deadlineMs = ASK.json.deadlineMs } = options;
-  const log = logger(`meet:${label}`);
+  const tag = `meet:${label}`;
+  const log = logger(tag);
   const routes = correctionRoutes(getSettings());
   if (!routes[0]) {
     log.warn('no language model is available — skipping this pass');
@@ -141,7 +143,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
   await ensureServerPrompts(routes[0].url, routes[0].key);
 
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
-  const question: Question = { ...options, system, user, answerTokens, log };
+  const question: Question = { ...options, system, user, answerTokens, tag, log };
   const policy = { ...ASK.json, deadlineMs };
   const value = await askInTurn(candidatesOf(routes), policy, options.signal, (candidate, attempt) =>
     tryOnce(question, candidate, attempt),

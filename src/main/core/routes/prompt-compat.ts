@@ -142,7 +142,7 @@ export function compatibleText(original: string): CompatibleText {
   return { text, downgraded: [...downgraded], dropped: [...dropped], unresolved: [...unresolved] };
 }
 
-/** What the log says. */
-export function outdatedLine(references: readonly string[]): string {
-  return `Dorvane's server needs an update — it has no text for ${references.join(', ')}; not sending the model raw instructions`;
+/** A whole log line, tag included. */
+export function outdatedLine(tag: string, references: readonly string[]): string {
+  return `[${tag}] Dorvane's server needs an update — it has no text for ${references.join(', ')}; not sending the model raw instructions`;
 }

@@ -152,7 +152,7 @@ function noAnswer(error: unknown, isLate: boolean, fail: Fail): AskAgentReply {
 }
 
 function serverOutdated(references: readonly string[], fail: Fail): AskAgentReply {
-  log.warn(outdatedLine(references));
+  console.warn(outdatedLine('agent', references));
   const names = references.map((reference) => reference.trim()).join(', ');
   return fail(`${SERVER_NEEDS_UPDATE} (no text for ${names})`, { retryable: false, serverOutdated: true });
 }

@@ -11,9 +11,9 @@ import {
   TOOL_OFF,
   toolOfKind,
 } from '../../../../shared/team/claude-tools.ts';
-import { cutText, shortenLine } from '../../../../shared/text/cut.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import type { MemoryFactInput } from '../../../agent/memory/sections/save.ts';
-import { textArgument } from './find-text.ts';
+import { oneLine, textArgument } from './find-text.ts';
 import {
   type FactOfLife,
   getNote,
@@ -84,7 +84,7 @@ function scheduleArgs(args: UnknownRecord): UnknownRecord {
 
 /** Nothing sensitive is taken from an assistant: the user has not said it themselves. */
 export function rememberInput(fact: string): MemoryFactInput {
-  return { text: shortenLine(fact, FACT_CHARS), source: 'claude', sensitiveOk: false };
+  return { text: oneLine(fact, FACT_CHARS), source: 'claude', sensitiveOk: false };
 }
 
 function saveNote(args: UnknownRecord, sources: JobSources): JobAnswer {

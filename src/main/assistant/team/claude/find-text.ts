@@ -34,6 +34,11 @@ export function matchesAll(text: string, words: readonly string[]): boolean {
   return words.every((word) => searched.includes(word));
 }
 
+export function oneLine(text: string, length: number): string {
+  const line = collapseSpaces(text);
+  return line.length > length ? `${cutText(line, length - 1)}…` : line;
+}
+
 export function cap(text: string): string {
   return text.length > MAX_TEXT ? `${cutText(text, MAX_TEXT)}\n… (cut)` : text;
 }

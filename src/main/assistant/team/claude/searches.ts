@@ -6,12 +6,12 @@ import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import type { MemoryItem } from '../../../../shared/memory/items.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
-import { shortenLine } from '../../../../shared/text/cut.ts';
 import { PERSONAL_NAMES } from '../../../agent/memory/lives/life-context.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import {
   cap,
   matchesAll,
+  oneLine,
   queryWords,
   snippetAround,
   textArgument,
@@ -91,8 +91,8 @@ export function listNotes(notes: readonly Note[], args: UnknownRecord): JobAnswe
     .slice(offset, offset + wholeNumber(args, 'limit', RESULTS))
     .map(({ id, title, text, updatedAt, tags }) => ({
       id,
-      title: title || shortenLine(text, 60),
-      preview: shortenLine(text, 160),
+      title: title || oneLine(text, 60),
+      preview: oneLine(text, 160),
       updatedAt: new Date(updatedAt).toISOString(),
       tags,
     }));
@@ -151,7 +151,7 @@ export function searchMemoryFacts(
     .filter((fact) => !life || fact.life === life || fact.life === SHARED)
     .filter(({ title, text }) => matchesAll(`${title} ${text}`, words))
     .slice(0, wholeNumber(args, 'limit', RESULTS))
-    .map((fact) => ({ text: shortenLine(fact.text, 300), life: fact.life }));
+    .map((fact) => ({ text: oneLine(fact.text, 300), life: fact.life }));
   if (hits.length === 0) return found('Nothing remembered matches.', { facts: [] });
   return found(hits.map((fact) => `- (${fact.life}) ${fact.text}`).join('\n'), {
     facts: hits,
@@ -164,7 +164,7 @@ export function listRecentTasks(runs: readonly TaskRow[], args: UnknownRecord): 
     .slice(0, wholeNumber(args, 'limit', { usual: 5, least: 1, most: 10 }))
     .map(({ id, task, startedAt, startedBy, outcome, ok }) => ({
       id,
-      task: shortenLine(task, 120),
+      task: oneLine(task, 120),
       at: startedAt,
       from: startedBy ?? null,
       outcome: outcome ?? (ok ? 'done' : 'unfinished'),
