@@ -42,6 +42,12 @@ it('sends each skill once, oldest first, and keeps what could not be sent', asyn
   expect(asked).toEqual(['user.first', 'user.first', 'user.second', 'user.second']);
 });
 
+it('keeps a skill that is imported twice once, and another of its name beside it', async () => {
+  for (const body of [BODY, `${BODY}\n`, '1. Ask the bank for its list'])
+    await userSkills.add({ ...entry('Payouts'), body });
+  expect((await userSkills.list()).map(({ id }) => id)).toEqual(['user.payouts', 'user.payouts-2']);
+});
+
 it('changes and removes only what was learned', async () => {
   const own = await userSkills.add(entry('Mine'));
   const learned = await userSkills.add({ ...entry('Theirs'), source: 'learned' });

@@ -59,6 +59,9 @@ async function build(
   return { ...result.skill, body: result.changedBody ?? given };
 }
 
+const isSameSkill = (one: UserSkill, other: UserSkill) =>
+  (['source', 'title', 'when', 'body'] as const).every((field) => one[field] === other[field]);
+
 async function save(skill: UserSkill): Promise<UserSkill> {
   if (isIncognito()) throw new SaidError(said('Nothing is saved while incognito is on.'));
   const { skills, ids } = await held();
@@ -79,12 +82,16 @@ export const userSkills = {
     return (await held()).skills.get(id) ?? null;
   },
 
+  /** One that is there already, as when it is imported twice, is not added again. */
   add(input: SkillInput): Promise<UserSkill> {
     return inTurn(async () => {
       const { skills, ids } = await held();
+      const skill = await build(input, ids);
+      const known = skills.values().find((other) => isSameSkill(other, skill));
+      if (known) return known;
       if (skills.size >= USER_SKILL_LIMITS.count)
         throw new SaidError(said('That is as many skills as this computer keeps.'));
-      return save(await build(input, ids));
+      return save(skill);
     });
   },
 
