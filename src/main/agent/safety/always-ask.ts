@@ -1,4 +1,4 @@
-// What still asks when the person has switched the cards off: spending, and deleting.
+// What still asks when the person has switched the cards off: spending, deleting, and giving access to an account.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import {
   DELETING_NAMES,
@@ -36,6 +36,11 @@ function pressedNames(tool: string, args: UnknownRecord): unknown[] {
 export function paysByPress(tool: string, args: UnknownRecord = {}): boolean {
   const names = pressedNames(tool, args);
   return names.length > 0 && (args.pays === true || namesSpending(names.map(toText).join(' ')));
+}
+
+/** Whether it presses what gives a program access to an account, and so to all that can be done there. */
+export function grantsByPress(tool: string, args: UnknownRecord = {}): boolean {
+  return Boolean(factsOf(tool)?.pressed && args.grants);
 }
 
 export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {

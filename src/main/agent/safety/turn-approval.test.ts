@@ -77,6 +77,7 @@ test.each([
   [step('page.click', { text: 'Envoyer 500 €' }), null, 'write', 'ask ask ask ask'],
   [step('page.click', { text: 'تأكيد ٥٠ جنيه' }), null, 'write', 'ask ask ask ask'],
   [step('page.type', { text: '4242', label: 'Next', pays: true }), null, 'write', 'ask ask ask ask'],
+  [step('page.type', { label: 'Allow', grants: 'id.test' }), null, 'write', 'ask ask ask ask'],
   [step('page.click', { text: 'Löschen' }), null, 'write', 'ask ask ask run'],
   [step('page.click', { text: 'Lampe, 500 €' }), null, 'write', 'ask run run run'],
   [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],

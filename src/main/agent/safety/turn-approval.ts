@@ -20,7 +20,7 @@ import { said, type Said } from '../../../shared/language/said.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
-import { deletesSomething, mustAskAnyway, paysByPress } from './always-ask.ts';
+import { deletesSomething, grantsByPress, mustAskAnyway, paysByPress } from './always-ask.ts';
 import { putsBack } from './put-back.ts';
 import { hasWayBack } from './way-back.ts';
 
@@ -68,7 +68,7 @@ const NOBODY_TO_APPROVE =
   'This is a call, a payment or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
 
 const NOBODY_TO_LOOSEN =
-  'This would let the agent do more than the person has allowed, and nobody is here to agree to it. Leave it as it is.';
+  'This would let the agent, or another program, do more than the person has allowed, and nobody is here to agree to it. Leave it as it is.';
 
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
 export function approvalSubject(
@@ -102,7 +102,9 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;
-  const loosens = turn.steps.some(({ tool, args }) => factsOf(tool)?.loosens?.(args));
+  const loosens = turn.steps.some(
+    ({ tool, args }) => factsOf(tool)?.loosens?.(args) || grantsByPress(tool, args),
+  );
   if (loosens) return facts.confirmationsSkipped ? notDone(NOBODY_TO_LOOSEN) : { kind: 'ask', subject };
   if (facts.confirmationsSkipped) {
     return turn.confirm

@@ -35,3 +35,8 @@ const REFUSES = new RegExp(`^\\s*(?:${REFUSALS})`, 'iu');
 
 /** Whether a button there turns the request down. */
 export const refusesAccess = (name: string) => REFUSES.test(name);
+
+/** For `Press.grants`: the site to whose account a press of that name gives a program access, on the page of that address. */
+export function accessGivenBy(name: string, address: string): { grants?: string } {
+  return isConsentPage(address) && !refusesAccess(name) ? { grants: new URL(address).hostname } : {};
+}

@@ -1,6 +1,5 @@
 // The pages that the agent works on in the background. Each keeps its number for as long as the program runs, while the
 // server counts anew whenever its browser is started again.
-import { isConsentPage, refusesAccess } from '../../../../shared/agent/safety/consent-page.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -181,11 +180,7 @@ export function nameOfControl(page: unknown, uid: string): string {
   return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
 }
 
-/** The site to whose account a press of the control that is called so gives a program access. */
-export function accessGivenBy(page: unknown, name: string): string | undefined {
-  const address = addressIn(pageOf(page)?.snapshot ?? '');
-  return isConsentPage(address) && !refusesAccess(name) ? new URL(address).hostname : undefined;
-}
+export const addressOf = (page: unknown): string => addressIn(pageOf(page)?.snapshot ?? '');
 
 const pressedButton = (key: 'enter' | 'space') => `() => {
   const field = document.activeElement;

@@ -1,4 +1,5 @@
 // The agent's tools for the background browser.
+import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
 import { onAddress, quoting } from '../../../../shared/agent/step-words.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -9,7 +10,7 @@ import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { canRunNow } from './availability.ts';
 import {
-  accessGivenBy,
+  addressOf,
   clickOn,
   closePage,
   fillIn,
@@ -30,10 +31,10 @@ function clipped(result: ToolResult): ToolResult {
   return { ...result, text: `${result.text.slice(0, CLIP)}\n… (cut at ${CLIP} characters)` };
 }
 
-function pressOn(page: unknown, label: string): Press {
-  const grants = accessGivenBy(page, label);
-  return { label, ...(grants && { grants }) };
-}
+const pressOn = (page: unknown, label: string): Press => ({
+  label,
+  ...accessGivenBy(label, addressOf(page)),
+});
 
 /** Space presses the button that has the focus, and Control with Enter sends a mail, which is no form. */
 async function pressedByKey(page: unknown, chord: string): Promise<Press | null> {

@@ -60,6 +60,21 @@ describe('the pointer', () => {
     expect(await asks()).toBe(true);
     under('Pane', 'Shop');
     expect(await asks()).toBe(true);
+
+    const inBrowser = (name: string, address: string) => {
+      const page = { role: 'Document', name: 'Sign in', value: address, depth: 1 };
+      const chain = [{ role: 'Button', name, value: '', depth: 0 }, page];
+      peer().next('pointer', { ok: true, process: 'chrome', window: 'Sign in', chain });
+    };
+    const request = 'https://id.test/authorize?client_id=7&scope=mail';
+    for (const [name, address, expected] of [
+      ['Allow', request, true],
+      ['Cancel', request, false],
+      ['Allow', 'https://news.test/', false],
+    ] as const) {
+      inBrowser(name, address);
+      expect(await asks()).toBe(expected);
+    }
   });
 
   it('knows by the window where one yes is enough, and what opens a menu only', async () => {

@@ -1,12 +1,14 @@
 // What a key or a click of the agent's would press, so that the approval rules can go by its name.
+import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
+import { pageLink } from '../../../agent/loop/links.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
@@ -190,6 +192,15 @@ export async function typedInto({ text, app: named }: UnknownRecord): Promise<Pr
   return { label: '', window, leave: `${bareProcess(app)}: ${window}` };
 }
 
+/** Of the page that lies there. Browsers give it as their document's value, which may be too far up to be told. */
+async function addressUnder({ process, chain }: Under): Promise<string> {
+  if (!isBrowser(bareProcess(process))) return '';
+  const page = chain.find(({ role }) => /^document$/i.test(role));
+  if (page?.value || !browserLink.current?.isBrowserConnected()) return page?.value ?? '';
+  const current = await pageLink.current?.browserCommand('tabs.current');
+  return str(asRecord(current?.result).url);
+}
+
 /** What lies at a point of the desktop. */
 export async function pressedAt(
   point: Point | null,
@@ -211,9 +222,9 @@ export async function pressedAt(
   if (isOpened && FILE_MANAGERS.has(bareProcess(under.process))) return { label: RUNS, typed: name };
   const runs = CAN_BE_PRESSED.test(found.role) ? await pressThatRuns(bareProcess(under.process)) : null;
   if (runs) return runs;
-  return name || CAN_BE_TYPED_IN.test(found.role)
-    ? { label: name || found.role }
-    : unnamedPress(under, button);
+  if (!name && !CAN_BE_TYPED_IN.test(found.role)) return unnamedPress(under, button);
+  const label = name || found.role;
+  return { label, ...(CAN_BE_PRESSED.test(found.role) && accessGivenBy(label, await addressUnder(under))) };
 }
 
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */

@@ -34,6 +34,8 @@ const ERROR_CHARS = 220;
 const IMAGE_HASH_DIGITS = 16;
 const SCREEN_HASH_SIZE = { width: 9, height: 8 };
 const PRODUCES_IMAGES = wordSet('page.screenshot screen.capture');
+/** The model tells the person's words and the program's by how they begin, so no line of a result may begin so. */
+const OUR_OPENINGS = /^(?=[^\S\n]*(?:OBSERVATION\b|THE USER JUST SAID))/gm;
 const FAILURE_PREFIX = /^FAILED\s*(?:\[[A-Z_]+\])?:\s*/;
 
 export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, refusal: StepRefusal): void {
@@ -148,7 +150,7 @@ function report(
   const id = entry.observationId ?? observationIdFor(number);
   const clipped = clipObservation(tool, text, id, args.maxChars);
   if ((entry.observationId && entry.detail) || clipped !== text) run.shelf.set(id, text);
-  lines.push(`${tool} -> ${clipped}`);
+  lines.push(`${tool} -> ${clipped.replace(OUR_OPENINGS, '> ')}`);
   images.push(...(result.images ?? []));
 }
 
