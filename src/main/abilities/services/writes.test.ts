@@ -18,7 +18,7 @@ import {
 import type { RecordedRequest } from '../../../../test/support/connections/service-recorder.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { cardList } from '../../agent/loop/reply/card-list.ts';
 import { risky } from '../../agent/tools/guards.ts';
 import { calendarTools } from './google/calendar.ts';
@@ -586,6 +586,26 @@ test('an event counts as deleted once it is gone, and as no more than asked for 
   expect(await remove()).toBe('Deleted event e1 — reading it back by id shows it cancelled.');
   isKept = true;
   expect(await remove()).toContain('but reading it back by id still finds "Dinner"');
+});
+
+test('an event that is given another start keeps its length', async () => {
+  await connectGoogle();
+  const patched: unknown[] = [];
+  let event: calendar_v3.Schema$Event = EVENT;
+  await playServices({
+    [`GET ${EVENTS}/e1`]: () => event,
+    [`PATCH ${EVENTS}/e1`]: ({ body }) => patched.push(asRecord(body).end) && event,
+  });
+  const move = (start: string) => callTool('calendar.update', { eventId: 'e1', start });
+  await move('2026-10-03T22:30');
+  await move('2026-10-03T22:30:00+02:00');
+  event = { ...EVENT, start: { date: '2026-10-02' }, end: { date: '2026-10-04' } };
+  await move('2026-10-31');
+  expect(patched).toMatchObject([
+    { dateTime: '2026-10-04T00:30:00' },
+    { dateTime: '2026-10-03T22:30:00.000Z' },
+    { date: '2026-11-02' },
+  ]);
 });
 
 test('only an event without guests is changed without asking, once it was read', async () => {

@@ -1,9 +1,9 @@
 // The user's Google Calendar: events, free time, and changes that are read back by id.
 import { quoting, type StepWords } from '../../../../shared/agent/step-words.ts';
-import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { midnightAfter } from '../../../../shared/basics/time.ts';
+import { asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { DAY_SHAPE, midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
-import { localBound } from '../../../../shared/connections/local-time.ts';
+import { LOCAL_TIME, localBound } from '../../../../shared/connections/local-time.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -112,12 +112,26 @@ async function readBack(eventId: unknown, signal: AbortSignal): Promise<Calendar
   return callCalendar('list', { eventId }, signal).catch(() => null);
 }
 
+/** An event that is only given another start is moved, and stays as long as it was. */
+async function keepingLength(changes: UnknownRecord, signal: AbortSignal): Promise<UnknownRecord> {
+  const start = asTrimmed(changes.start);
+  if (!start || changes.end) return changes;
+  const event = (await readBack(changes.eventId, signal))?.event;
+  if (!event || event.allDay !== DAY_SHAPE.test(start)) return changes;
+  const hasOffset = !event.allDay && !LOCAL_TIME.test(start);
+  const from = Date.parse(event.allDay || hasOffset ? start : `${start}Z`);
+  const end = new Date(from + Date.parse(event.end) - Date.parse(event.start));
+  if (Number.isNaN(end.getTime())) return changes;
+  return { ...changes, end: hasOffset ? end.toISOString() : end.toISOString().slice(0, start.length) };
+}
+
 async function save(
   operation: 'create' | 'update',
   args: UnknownRecord,
   signal: AbortSignal,
 ): Promise<ToolResult> {
-  const { body, ignored } = proxyBody(operation, args);
+  const { body: given, ignored } = proxyBody(operation, args);
+  const body = operation === 'update' ? await keepingLength(given, signal) : given;
   const answer = await callCalendar(operation, body, signal);
   const otherwise = `the calendar ${operation} did not go through`;
   const { event } = answer;
