@@ -34,6 +34,8 @@ export interface ToolResult {
   openedTab?: true;
   /** A file that the tool made. */
   file?: { name: string; path: string; bytes: number };
+  /** Where the earlier version of that file is, as a sentence. */
+  replaced?: string;
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */
   readBack?: ReadBack;
   /** The documents whose marks stand in the answer. */

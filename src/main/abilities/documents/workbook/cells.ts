@@ -34,6 +34,8 @@ function numberOrText(text: string): CellValue {
 }
 
 function storedValue(type: string, text: string, sharedStrings: readonly string[]): CellValue {
+  // Programs that do not calculate leave the place of a formula's result empty.
+  if (type === 'n' && !text.trim()) return null;
   if (type === 's') return sharedStrings[Number(text)] ?? '';
   if (type === 'b') return text === '1';
   return type === 'str' || type === 'e' ? text : numberOrText(text);

@@ -1,9 +1,10 @@
 // What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
-import { valueOfText, type CellValue } from './cells.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { valueOfText, type CellRead, type CellValue } from './cells.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced, type Grid } from './read.ts';
-import { parseRef } from './references.ts';
+import { parseRange, parseRef } from './references.ts';
 
 export interface AreaToShow {
   file: string;
@@ -15,6 +16,9 @@ export interface AreaToShow {
   range: string;
   maxRows: number;
 }
+
+const FORMULAS_SHOWN = 12;
+const FORMULA_CHARS = 100;
 
 function tableOf(grid: Grid, { range, maxRows }: AreaToShow): string {
   const { rows, corner } = sliced(grid, range);
@@ -33,15 +37,42 @@ export function showCsv(text: string, area: AreaToShow): { rows: number; columns
   return { rows: rows.length, columns, table: tableOf(rows, area) };
 }
 
+/** The formulas behind results: whoever adds a row must know how the others are made. */
+function formulaNote(cells: readonly CellRead[], range: string): string {
+  const area = parseRange(range);
+  const isShown = ({ ref }: CellRead) => {
+    const place = area && parseRef(ref);
+    if (!place) return true;
+    const { from, to } = area;
+    const isInRow = place.column >= from.column && place.column <= to.column;
+    return isInRow && place.row >= from.row && place.row <= to.row;
+  };
+  const all = cells.filter(isShown);
+  const first = all
+    .slice(0, FORMULAS_SHOWN)
+    .map(({ ref, formula = '' }) => `${ref} =${cutText(formula, FORMULA_CHARS)}`);
+  const more = all.length - first.length;
+  return first.concat(more > 0 ? `and ${more} more` : []).join('; ');
+}
+
 export function showSheet(bytes: Buffer, area: AreaToShow) {
   const { sheets, sheet, cells, outOfDate } = readWorkbook(bytes, area.sheet);
+  const calculated = cells.filter(({ formula }) => formula);
+  const hasResult = ({ value }: CellRead) => value !== null && !outOfDate;
   // A formula without its result is no empty cell.
-  for (const { ref, value, formula } of cells) {
-    const { column = 0, row = 0 } = ((value === null || outOfDate) && formula && parseRef(ref)) || {};
+  for (const cell of calculated.filter((each) => !hasResult(each))) {
+    const { column = 0, row = 0 } = parseRef(cell.ref) ?? {};
     const shown = sheet.rows[row - 1];
-    if (shown) shown[column - 1] = `=${formula}`;
+    if (shown) shown[column - 1] = `=${cell.formula}`;
   }
-  return { name: sheet.name, used: sheet.used, sheets, outOfDate, table: tableOf(sheet.rows, area) };
+  return {
+    name: sheet.name,
+    used: sheet.used,
+    sheets,
+    outOfDate,
+    table: tableOf(sheet.rows, area),
+    formulas: formulaNote(calculated.filter(hasResult), area.range),
+  };
 }
 
 /** What some cells hold, in the order of `refs`, and the sheet's name as it is written. */

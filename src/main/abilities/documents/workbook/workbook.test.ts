@@ -48,7 +48,7 @@ it('reads references and ranges', () => {
 
 it('reads values, formulas and shared texts', () => {
   const cells =
-    '<c r="B2" t="s"><v>0</v></c><c r="C2" t="s"><v>9</v></c><c r="D2" t="b"><v>0</v></c><c r="B3"><f>1&lt;2</f></c><c r="C3" s="1"/><c r="D3" t="e"><v>#N/A</v></c>';
+    '<c r="B2" t="s"><v>0</v></c><c r="C2" t="s"><v>9</v></c><c r="D2" t="b"><v>0</v></c><c r="B3"><f>1&lt;2</f><v></v></c><c r="C3" s="1"/><c r="D3" t="e"><v>#N/A</v></c>';
   const view = readWorkbook(foreignWorkbook(`<sheetData><row r="2">${cells}</row></sheetData>`));
   expect(view.sheet).toEqual({
     name: 'Q3 & Q4',

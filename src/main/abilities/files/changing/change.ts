@@ -121,7 +121,8 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
     const backup = await backUpAndWrite(path, content, options);
     const made = await fileAt(path);
     const onDisk = isText && made.file ? ` (${made.file.bytes} bytes on disk)` : '';
-    return { ...succeeded(`wrote ${amount} to ${path}${onDisk}.${backup}`), ...made };
+    const text = `wrote ${amount} to ${path}${onDisk}.${backup}`;
+    return { ...succeeded(text), ...made, ...(backup && { replaced: backup.trim() }) };
   }
   return onVetted(written, options, replace, refuseChange);
 }

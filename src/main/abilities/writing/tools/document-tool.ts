@@ -92,13 +92,15 @@ async function build(path: string, written: string, args: UnknownRecord, context
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {
     const result = await writeFile(path, markdown, context);
-    return result.ok ? { ...result, text: `${description} Written to ${path}.` } : result;
+    const text = [`${description} Written to ${path}.`, result.replaced].filter(Boolean).join(' ');
+    return result.ok ? { ...result, text } : result;
   }
   const { pictures, missing } = await readPictures(addresses, path);
   const result = await format.write(path, { markdown, args, options: { ...look, pictures }, context });
   if (!result.ok) return result;
   const notes = [
     `${description} ${format.written} to ${path}.`,
+    result.replaced,
     await lengthNote(path, format),
     // So that the text need not give it once more.
     date && `It bears the date ${date}.`,

@@ -58,7 +58,12 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
       others && `Other sheets: ${others}`,
       sheet.outOfDate && 'Its formulas are calculated only when a spreadsheet program opens it',
     ];
-    return succeeded(clip(`${heading.filter(Boolean).join('. ')}\n\n${sheet.table}`, LONG_ANSWER));
+    const blocks = [
+      heading.filter(Boolean).join('. '),
+      sheet.formulas && `Formulas: ${sheet.formulas}`,
+      sheet.table,
+    ];
+    return succeeded(clip(blocks.filter(Boolean).join('\n\n'), LONG_ANSWER));
   });
 }
 
@@ -105,6 +110,8 @@ function askingAbout(changes: readonly string[], context: ToolContext): ToolCont
   };
 }
 
+const withReplaced = (text: string, { replaced }: ToolResult) => [text, replaced].filter(Boolean).join(' ');
+
 export function editSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   return onFile(args.path, async (path) => {
     if (extname(path).toLowerCase() !== '.xlsx') {
@@ -131,7 +138,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
     const text = [heading, ...lines, '', 'Everything else in the workbook is untouched.'].join('\n');
-    return { ...result, text: clip(text, EDIT_ANSWER) };
+    return { ...result, text: withReplaced(clip(text, EDIT_ANSWER), result) };
   });
 }
 
@@ -160,7 +167,8 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       if (sheets.length > 1)
         return failed('a CSV holds one sheet. Write a .xlsx, or write one CSV per sheet.');
       const result = await writeFile(path, markedForExcel(toCsv(first.rows, separator)), context);
-      return result.ok ? { ...result, text: `Wrote ${first.rows.length} rows to ${path}.` } : result;
+      const text = withReplaced(`Wrote ${first.rows.length} rows to ${path}.`, result);
+      return result.ok ? { ...result, text } : result;
     }
     context.progress(said('building the workbook'));
     const result = await writeBytes(
@@ -169,6 +177,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       context,
     );
     if (!result.ok) return result;
-    return { ...result, text: `Created ${path} with ${sheets.map(describeSheet).join(', ')}.` };
+    const text = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
+    return { ...result, text: withReplaced(text, result) };
   });
 }

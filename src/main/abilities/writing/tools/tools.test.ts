@@ -46,6 +46,8 @@ it('writes a document in the format of its name', async () => {
   expect(readFileSync(inHome('a.html'), 'utf8')).toContain('<img src="data:image/png;');
   expect(await call('doc.write', { path: '~/a.md', markdown })).toMatch(/2 blocks\. Written to .*a\.md\.$/);
   expect(readFileSync(inHome('a.md'), 'utf8')).toBe(markdown);
+  for (const path of ['~/a.md', '~/a.DOCX'])
+    expect(await call('doc.write', { path, markdown }), path).toContain('The previous version was copied to');
 });
 
 it('tells how many pages a PDF has', async () => {
@@ -109,7 +111,7 @@ it('reads, changes and creates workbooks', async () => {
     `Created ${path} with "Sheet1" (3 rows × 2 columns).`,
   );
   expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
-    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | 12 |',
+    'b.xlsx — sheet "Sheet1", used range A1:B3\n\nFormulas: B3 =SUM(B2:B2)\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | 12 |',
   );
   const cells = [
     { ref: 'b2', value: '15' },
@@ -122,8 +124,8 @@ it('reads, changes and creates workbooks', async () => {
   expect(await call('sheet.edit', { path, cells }, { confirmFile })).toContain('declined');
   expect(questions).toEqual([expect.stringContaining('\n\nB2: 12 → 15\nC9: (empty) → =B2*2')]);
   expect(readFileSync(path)).toEqual(before);
-  expect(await call('sheet.edit', { path, cells })).toBe(
-    'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (30)\n\nEverything else in the workbook is untouched.',
+  expect(await call('sheet.edit', { path, cells })).toMatch(
+    /^Edited "Sheet1" in b\.xlsx and read it back:\n {2}B2: 12 → 15\n {2}C9: \(empty\) → =B2\*2 \(30\)\n\nEverything else in the workbook is untouched\. The previous version was copied to /,
   );
   expect(readWorkbook(readFileSync(path)).sheet.rows[1]).toEqual(['007', 15, null]);
   expect(await call('sheet.edit', { path, cells: { B2: 16 } })).toContain('B2: 15 → 16');
