@@ -17,10 +17,10 @@ namespace Dorvane
         // A window that has just come to the front needs a moment to put the caret back in its field.
         const int FocusSettleMs = 120;
 
-        // With a window's handle as its second field, it stops once that window is no longer in front.
+        // With a window's handle as its second field, or "front" for the one in front now, it stops once another comes there.
         public static Reply TypeText(Argument argument)
         {
-            IntPtr target = argument.Handle(1);
+            IntPtr target = argument.Word(1) == "front" ? Native.GetForegroundWindow() : argument.Handle(1);
             string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
             Keyboard.RefuseElevated();
             bool anySent = false;

@@ -23,8 +23,9 @@ export type PeerAnswer = Reply | ((request: PeerRequest) => Reply | Promise<Repl
 export const GARBLED = '{"cut off';
 export const CRASH = 'CRASH';
 
-export function decodeHelperArg(encoded: string): string {
-  return Buffer.from(encoded, 'base64').toString('utf16le');
+/** The text in an argument's first field. */
+export function decodeHelperArg(argument: string): string {
+  return Buffer.from(argument.replace(/\|.*/, ''), 'base64').toString('utf16le');
 }
 
 export class HelperPeer {

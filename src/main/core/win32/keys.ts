@@ -13,10 +13,10 @@ const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
 /** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */
 export type TypingOutcome = 'typed' | 'not-typed' | 'unknown';
 
-/** With a window's handle, only while that window is in front. */
-export async function attemptTyping(text: string, hwnd = 0): Promise<TypingOutcome> {
+/** With a window's handle, or "front" for the one that is there now, it stops once another comes to the front. */
+export async function attemptTyping(text: string, window: number | 'front' = 0): Promise<TypingOutcome> {
   if (!text) return 'typed';
-  const target = hwnd ? `|${hwnd}` : '';
+  const target = window ? `|${window}` : '';
   const timeoutMs = HELPER_COMMANDS.type.timeoutMs + text.length * MS_PER_CHARACTER;
   const { sent, reply } = await exchange('type', encodeHelperArg(text) + target, timeoutMs);
   if (succeeded('type', reply)) return 'typed';

@@ -108,6 +108,19 @@ describe('on Windows', () => {
     expect(commands()).toEqual(['type', 'type', 'pasteinto', 'pasteinto']);
   });
 
+  it('types into the window in front alone, or into that of the start where the user wants it', async () => {
+    await deliverTranscript('Hi', 'type', TARGET);
+    setSettings({ pasteTarget: 'start' });
+    peer().next('type', { ok: false, error: 'the window is no longer in front', partial: false });
+    await deliverTranscript('Hi', 'type', TARGET);
+    expect(
+      peer()
+        .sent('type')
+        .map((argument) => argument.split('|')[1]),
+    ).toEqual(['front', '77']);
+    expect(peer().sent('pasteinto')).toEqual(['77']);
+  });
+
   it.each([CRASH, GARBLED, { ok: false, error: 'blocked', partial: true }])(
     'never pastes after typing that may have happened: %j',
     async (answer) => {

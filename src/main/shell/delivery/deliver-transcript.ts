@@ -54,9 +54,12 @@ async function pressEnter(): Promise<boolean> {
   return pressed;
 }
 
-/** Null when nothing was typed, so that pasting is safe. */
-async function typeOut({ text, submit }: Dictation): Promise<Delivery | null> {
-  const outcome = await attemptTyping(text);
+/**
+ * Null when nothing was typed, so that pasting is safe. Where a window comes up meanwhile, the letters still to come would
+ * press its buttons.
+ */
+async function typeOut({ text, submit }: Dictation, target: DeliveryTarget | null): Promise<Delivery | null> {
+  const outcome = await attemptTyping(text, target?.hwnd || 'front');
   if (outcome === 'typed') {
     return { ...IN_FIELD, method: submit && (await pressEnter()) ? 'keystrokes + Enter' : BY_KEYSTROKES };
   }
@@ -81,7 +84,7 @@ async function typeOrPaste(
   const { text, submit, mode } = dictation;
   const isTypable = text.length <= TYPE_LIMIT && !text.includes('\n') && !target?.isPassword;
   const typed =
-    mode !== 'paste' && isWindows() && !options.refocus && isTypable && (await typeOut(dictation));
+    mode !== 'paste' && isWindows() && !options.refocus && isTypable && (await typeOut(dictation, target));
   if (typed) return typed;
 
   const pasted = await deliverText(text, target, options);
