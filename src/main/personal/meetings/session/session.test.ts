@@ -67,6 +67,12 @@ describe('with a speech provider', () => {
     return meet;
   }
 
+  it('is named in the language of the interface', async () => {
+    setSettings({ uiLanguage: 'ar' });
+    await app.meet.startNotes();
+    expect((await view()).title).toMatch(/^ملاحظات، \S+ \d+ \S+ \d\d:\d\d$/);
+  });
+
   it('writes a meeting up with its last words, and keeps it', async () => {
     await record({ last: 1 });
     expect(await view()).toMatchObject({ phase: 'recording', status: 'Recording', startedBy: 'user' });

@@ -1,6 +1,10 @@
 // What a meeting is called before anything better is known.
+import { hourMinute } from '../../../../shared/basics/time.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
+import { ARABIC_CLOCK } from '../../../../shared/notes/due-text.ts';
+import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
 
 const PLATFORM_NAMES: Record<MeetPlatform, string> = {
@@ -15,15 +19,19 @@ export function platformName(platform: MeetPlatform): string {
   return PLATFORM_NAMES[platform];
 }
 
-/** "Notes, Mon 5 Feb 14:05" */
+const isArabic = () => uiLanguageOf(getSettings()) === 'ar';
+
+/** "Notes, Mon 5 Feb 14:05", «ملاحظات، الاثنين 5 فبراير 14:05» */
 function notesTitle(now: Date): string {
-  const day = now.toLocaleDateString('en-GB', { weekday: 'short', day: 'numeric', month: 'short' });
-  const time = now.toLocaleTimeString('en-GB', { hour: '2-digit', minute: '2-digit' });
-  return `Notes, ${day.replace(',', '')} ${time}`;
+  const [word, locale] = isArabic() ? ['ملاحظات،', ARABIC_CLOCK] : ['Notes,', 'en-GB'];
+  const day = now.toLocaleDateString(locale, { weekday: 'short', day: 'numeric', month: 'short' });
+  return `${word} ${day.replace(/[,،]/, '')} ${hourMinute(now)}`;
 }
 
 export function firstTitle(call: DetectedCall, reason: StartReason, unscheduled: boolean): string {
   if (reason === 'learn') return 'Learn my job — listening';
   if (unscheduled) return notesTitle(new Date());
-  return call.title || `${platformName(call.platform)} meeting`;
+  if (call.title) return call.title;
+  if (!isArabic()) return `${platformName(call.platform)} meeting`;
+  return call.platform === 'unknown' ? 'اجتماع' : `اجتماع ${platformName(call.platform)}`;
 }
