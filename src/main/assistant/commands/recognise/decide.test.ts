@@ -188,6 +188,7 @@ describe('a whole utterance', () => {
     'Find me at the bar',
     'Start without me',
     'Start a timer',
+    'Stop the alarm',
     'Back in five minutes.',
     'He said send it.',
     'Search and rescue found them',

@@ -37,7 +37,9 @@ function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionP
 export function matchAlarm(text: string): ActionPlan | null {
   if (TELLS_OF_AN_ALARM.test(text)) return null;
   const command = matchAlarmCommand(text, Date.now(), { ringing: false });
-  return command && alarmPlan(text, command, `spoken alarm ${command.action}`);
+  // "Stop the alarm" is a sentence to type while none rings.
+  if (!command || command.action === 'stop') return null;
+  return alarmPlan(text, command, `spoken alarm ${command.action}`);
 }
 
 /** "Stop" or "snooze" mean the alarm while one rings. */
