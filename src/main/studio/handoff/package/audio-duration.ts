@@ -25,6 +25,7 @@ async function readAt(handle: FileHandle, position: number, length: number): Pro
 const textAt = (bytes: Buffer, at: number, length = 4) => bytes.toString('latin1', at, at + length);
 
 function wavDuration({ head, bytes }: SoundFile): number | null {
+  if (textAt(head, 8) !== 'WAVE') return null;
   return wavSeconds(head, bytes) * SECOND_MS || null;
 }
 
