@@ -5,13 +5,13 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { putFile } from '../../../../test/support/agent/files.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { putFile as putDataFile } from '../../../../test/support/data-folder.ts';
+import { focusIn } from '../../../../test/support/dictation/focus-context.ts';
 import { openIndex } from '../../../../test/support/index/open-index.ts';
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { lineAt, participant, wrapOf } from '../../../../test/support/meetings/wraps.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
-import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { memoryDir } from '../../agent/memory/folder.ts';
 import { addFact } from '../../agent/memory/items/store.ts';
@@ -32,20 +32,7 @@ import { startGraphSync } from './sync/sync.ts';
 
 const host = useFakeHost();
 
-const IN_SLACK: FocusContext = {
-  process: 'slack',
-  exePath: '',
-  title: 'acme',
-  windowClass: '',
-  fieldName: '',
-  controlType: '',
-  isPassword: false,
-  singleLine: false,
-  anchor: null,
-  cursor: { x: 0, y: 0 },
-  window: { x: 0, y: 0, w: 0, h: 0 },
-  kind: 'chat',
-};
+const IN_SLACK = focusIn('slack', { title: 'acme', kind: 'chat' });
 
 async function startNow(): Promise<void> {
   startGraphSync(0);

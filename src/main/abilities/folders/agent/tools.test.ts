@@ -3,9 +3,9 @@ import { dirname } from 'node:path';
 import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { putFile } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
+import { focusIn } from '../../../../../test/support/dictation/focus-context.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { isObservation } from '../../../agent/reasoning/goal/coverage.ts';
 import { offLimits, placeOutside } from '../../../agent/safety/places.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
@@ -22,21 +22,6 @@ import { knowledgeToolSpecs } from '../tools.ts';
 useFakeHost();
 beforeEach(() => onTestFinished(registerTools(knowledgeToolSpecs)));
 afterEach(stopDocuments);
-
-const ANY_WINDOW: FocusContext = {
-  process: 'winword',
-  exePath: '',
-  title: '',
-  windowClass: '',
-  fieldName: '',
-  controlType: '',
-  isPassword: false,
-  singleLine: false,
-  anchor: null,
-  cursor: { x: 0, y: 0 },
-  window: { x: 0, y: 0, w: 0, h: 0 },
-  kind: 'unknown',
-};
 
 function call(name: string, args: UnknownRecord = {}, context: Partial<ToolContext> = {}) {
   const tool = knowledgeToolSpecs.find((spec) => spec.name === `folders.${name}`)!;
@@ -155,7 +140,7 @@ it('tells the recogniser and the run of the folders only where it helps', async 
   onTestFinished(knowledgeTermsSlot.override(knowledgeTerms));
   onTestFinished(() => void (dictationState.lastFocusContext = null));
   const promptIn = (title: string) => {
-    dictationState.lastFocusContext = { ...ANY_WINDOW, title };
+    dictationState.lastFocusContext = focusIn('winword', { title });
     return dictationHints().asrPrompt;
   };
   expect([promptIn('Acme: renewal - Word'), promptIn('Untitled - Word')]).toEqual(['Acme.', undefined]);
