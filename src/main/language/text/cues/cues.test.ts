@@ -59,6 +59,7 @@ test.each([
   ['The process works in steps, and each one matters.', undefined, undefined],
   ['Send it as an email.', undefined, undefined],
   ['He speaks in bullet points.', undefined, undefined],
+  ['My boss writes the minutes in bullet points.', undefined, undefined],
   ['Number these boxes from one to ten.', undefined, undefined],
   ['Turn this into an email to Sam, please.', undefined, undefined],
   ['Can you make it an email instead of a call?', undefined, undefined],

@@ -97,7 +97,9 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   if (!ASKS.test(cue)) return !opens || !pauses;
   if (opens && /^(?:as|in|into)\s/i.test(cue) && SPEAKS_OF_IT.test(after)) return true;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
-  const isTooShort = splitWords(before).length < FEWEST_WORDS && !/[,:;]/.test(before);
+  // "My boss writes the minutes in bullet points."
+  const isTooShort =
+    (/^in\s/i.test(cue) || splitWords(before).length < FEWEST_WORDS) && !/[,:;]/.test(before);
   return opens ? !pauses && goesOn(cue, after) : !isLast || isTooShort;
 }
 

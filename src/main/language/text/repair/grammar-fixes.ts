@@ -17,7 +17,9 @@ export interface GrammarFix {
 
 const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
-const SILENT_H = /^(?:hour|honest|honou?r|heir|herb|homage)/;
+const SILENT_H = /^(?:hour|honest|honou?r|heir)/;
+/** "A herb" and "an herb", "a historic" and "an historic" are both said. */
+const MAY_DROP_ITS_H = /^(?:herb|homage|histor)/i;
 const VOWEL_SOUNDED_AS_CONSONANT =
   /^(?:uni(?!n|m|dent|ron)|ur[aeiou]|use|usu|uti|uku|ukr|eu|ewe|one(?!rous)|once|ubiq|url|usa|unanim)/;
 /** NASA and SWAT are said as words, and FAQ letter by letter; nothing in the spelling tells for sure. */
@@ -34,7 +36,8 @@ function articleFor(previous: Token | undefined, token: Token, next: Token): str
   // "plan A ends", "a or b", "K A T E"
   const isLetter = (token.text === 'A' && !followsSentenceEnd(previous)) || isClosedClass(next.text);
   // "an x-ray", "an Émile", "a NASA engineer"
-  const soundUnknown = !/^[a-z]{2}/i.test(next.text) || MAY_BE_SAID_AS_A_WORD.test(next.text);
+  const soundUnknown =
+    !/^[a-z]{2}/i.test(next.text) || MAY_BE_SAID_AS_A_WORD.test(next.text) || MAY_DROP_ITS_H.test(next.text);
   if (isLetter || soundUnknown || STRUCTURED.test(next.text)) return undefined;
   return needsAn(next.text) ? 'an' : 'a';
 }

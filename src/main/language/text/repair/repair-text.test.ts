@@ -96,6 +96,8 @@ test.each([
   'Mens rea and actus reus must both be shown, he said, hola amigo.',
   'Can you upvote this shoutout?',
   'Atwell is out.',
+  'The mood was tense, and I am in a writing mood.',
+  'A herb garden on an historic day',
   "where are you goin' with my matcha",
   '  ازيك يا صاحبي عامل ايه النهارده في الشغل ',
 ])('leaves %j', (text) => {

@@ -23,14 +23,12 @@ export const TERMS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MISHEARINGS),
 ]);
 
+/** Nobody is in a mood of that kind, as one may be in a writing mood. */
 const KINDS_OF_MODE = wordSet(`
-  agent dictation command instant dark light safe focus sleep airplane aeroplane incognito private developer debug edit
-  editing read reading write writing meet meeting voice offline online silent quiet god sandbox test demo presentation
-  kiosk fullscreen verbatim literal prose code`);
-const BEFORE_MODES = wordSet('the these those all both two three different available other various');
-const AFTER_MODE = wordSet('is was button switch toggle setting settings on off works working');
-/** "Her mood was" and "a good mood on Monday" are about feelings. */
-const BEFORE_A_REAL_MOOD = wordSet('my your his her our their good bad better general overall public');
+  agent dictation command instant dark safe focus sleep airplane aeroplane incognito private developer debug edit
+  voice offline online god sandbox test demo presentation kiosk fullscreen verbatim literal prose code`);
+/** "The mood was tense" is about feelings. */
+const AFTER_MODE = wordSet('button switch toggle setting settings');
 const COMPARATIVES = wordSet(`
   better worse more less greater fewer larger smaller bigger longer shorter faster slower older younger higher lower
   rather other earlier later cheaper safer easier harder`);
@@ -41,12 +39,7 @@ const CONFUSIONS: readonly {
   when(previous: string, next: string): boolean;
 }[] = [
   { heard: 'mood', written: 'mode', when: (previous) => KINDS_OF_MODE.has(previous) },
-  { heard: 'moods', written: 'modes', when: (previous) => BEFORE_MODES.has(previous) },
-  {
-    heard: 'mood',
-    written: 'mode',
-    when: (previous, next) => AFTER_MODE.has(next) && !BEFORE_A_REAL_MOOD.has(previous),
-  },
+  { heard: 'mood', written: 'mode', when: (_, next) => AFTER_MODE.has(next) },
   { heard: 'then', written: 'than', when: (previous, next) => COMPARATIVES.has(previous) && next !== '' },
 ];
 
