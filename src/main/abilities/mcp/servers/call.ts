@@ -9,6 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { isReadOnly } from '../../../../shared/mcp/tool-switches.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { Unanswered } from '../local/stdio-client.ts';
 import { remoteBySlug } from '../remote/table.ts';
@@ -18,6 +19,9 @@ import { devtoolsWithheld, findMcpTool, type McpTool } from './offers.ts';
 
 const DEVTOOLS_WITHHELD =
   "FAILED [REFUSED]: the Dorvane Chrome helper is connected, so the user's own Chrome is driven with the page.* and tabs.* tools. The chrome_devtools tools drive a separate Chrome nobody is signed into and are only for when the helper is absent — use page.state, page.click and page.type on the tab instead.";
+
+/** A run reads the whole text several times over, and one of 50 million characters held the program up for 20 s. */
+const MAX_LOCAL_CHARS = 1_000_000;
 
 const failed = (why: string): RenderedResult => ({ ok: false, text: `FAILED: ${why}` });
 
@@ -36,7 +40,8 @@ function renderMcpResult(result: unknown): RenderedResult {
     const { type, text } = asRecord(item);
     return type === 'text' ? asString(text) : `[${toText(type)} omitted]`;
   });
-  const shown = pieces.filter(Boolean).join('\n').trim() || EMPTY_RESULT;
+  const whole = pieces.filter(Boolean).join('\n').trim() || EMPTY_RESULT;
+  const shown = whole.length > MAX_LOCAL_CHARS ? `${cutText(whole, MAX_LOCAL_CHARS)}\n… (cut)` : whole;
   return isError === true ? failed(shown) : { ok: true, text: shown };
 }
 
