@@ -213,8 +213,9 @@ describe('levels', () => {
 
 it('ends as not finished when the no was the end of it, whatever the model claims', async () => {
   const calls = acting(['files.delete'], { asks: true });
-  withTools(testTool('shelf.look'));
-  script(step('shelf.look'), step('files.delete', { path: '/a.txt' }), done('I deleted the file.'));
+  const mail = { actionClass: 'outward', app: 'google', integration: true, looks: () => true } as const;
+  withTools(testTool('gmail.messages', mail));
+  script(step('gmail.messages'), step('files.delete', { path: '/a.txt' }), done('I deleted the file.'));
   const running = runTyped('tidy the shelf');
   await answerNextCard(false);
   expect(await running).toMatchObject({

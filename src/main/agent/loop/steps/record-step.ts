@@ -25,7 +25,7 @@ import type { ToolResult } from '../../tools/tool.ts';
 import { publish, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { stepObservers, type StepRefusal } from '../slots.ts';
-import { focusLine } from '../standing.ts';
+import { focusLine, observesOnly } from '../standing.ts';
 import { type Batch, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 import { attemptOf } from './guards.ts';
@@ -154,6 +154,12 @@ function report(
   images.push(...(result.images ?? []));
 }
 
+/** The run's own notes are nothing of the user's, and a service's tool may only have read. */
+function changesSomething(call: ToolCall): boolean {
+  const { tool, args } = call;
+  return tool !== 'note.write' && !observesOnly(tool, args) && classifyAction(call) !== 'read';
+}
+
 function traceFailure(
   { run, outcomes, calls }: Batch,
   { call: { tool }, number, stateBefore }: ExecutedStep,
@@ -191,8 +197,7 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   noteCited(run.cited, result.cited);
 
   run.steps.push(step);
-  // The run's own notes are nothing of the user's.
-  run.changed ||= result.ok && call.tool !== 'note.write' && classifyAction(call) !== 'read';
+  run.changed ||= result.ok && changesSomething(call);
   recordStepEnd(run.task.id, number, call.tool, {
     ok: result.ok,
     text: result.text,
