@@ -81,7 +81,10 @@ const note: Tool = {
     const text = str(args.text).trim();
     if (!text) return failed('nothing to note');
     context.note(text);
-    return { ok: true, text: `noted: ${clip(text, NOTE_ECHO_CHARS)}` };
+    return {
+      ok: true,
+      text: `noted for yourself, not among the person's notes: ${clip(text, NOTE_ECHO_CHARS)}`,
+    };
   },
 };
 
