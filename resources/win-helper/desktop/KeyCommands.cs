@@ -25,7 +25,6 @@ namespace Dorvane
             Keyboard.RefuseElevated();
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
-            int longestMs = CatchUpMs + text.Length * CatchUpMsPerUnit;
             for (int start = 0; start < text.Length;)
             {
                 if (target != IntPtr.Zero && !new Window(target).IsInFront)
@@ -39,10 +38,10 @@ namespace Dorvane
                     return Reply.Failed(Keyboard.Blocked()).With("partial", anySent);
                 }
                 Thread.Sleep(BatchGapMs);
-                Keyboard.LetCatchUp(end - start, typing, longestMs);
+                Keyboard.LetCatchUp(end - start, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
                 start = end;
             }
-            Keyboard.LetFinish(typing, longestMs);
+            Keyboard.LetFinish();
             return Reply.Done();
         }
 

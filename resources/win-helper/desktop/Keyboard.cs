@@ -13,8 +13,8 @@ namespace Dorvane
         const uint KeyToScanCode = 0;
         // It goes down, types its character, and comes up.
         const int StepsPerKey = 3;
-        // In milliseconds: some. A few windows never paint.
-        const int MostStepsToPaint = 1000;
+        // A few windows never paint, and others never stop.
+        const int MostStepsToPaint = 1000, LongestPaintMs = 500;
         // A key that means nothing.
         const ushort MaskKey = 0xE8;
 
@@ -123,13 +123,14 @@ namespace Dorvane
 
         // On a busy computer, a program may answer more than once in a step, and be a few keys behind after all of them. It is
         // told to paint only once it has no key left.
-        internal static void LetFinish(Stopwatch typing, int longestMs)
+        internal static void LetFinish()
         {
+            Stopwatch waiting = Stopwatch.StartNew();
             Window field = Caret.FocusedWindow(Window.Foreground());
             field.MarkUnpainted();
             for (int step = 0; step < MostStepsToPaint && field.IsUnpainted; step++)
             {
-                if (!field.Answers(longestMs - typing.ElapsedMilliseconds)) return;
+                if (!field.Answers(LongestPaintMs - waiting.ElapsedMilliseconds)) return;
             }
         }
 
