@@ -96,6 +96,7 @@ test.each([
   'Mens rea and actus reus must both be shown, he said, hola amigo.',
   'Can you upvote this shoutout?',
   'Atwell is out.',
+  'Grazie mille, ci vediamo domani.',
   'The mood was tense, and I am in a writing mood.',
   'A herb garden on an historic day',
   "where are you goin' with my matcha",

@@ -135,15 +135,22 @@ function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): Repa
   return restored;
 }
 
+function isUnknown(token: RepairToken): boolean {
+  const word = formOf(token);
+  return /^[A-Za-z][a-z]+$/.test(token.text) && !isCommonWord(word) && !isKnownVocab(word);
+}
+
 function correctSpelling(
   previous: RepairToken | undefined,
   token: RepairToken,
   next: RepairToken | undefined,
 ): Replacement | undefined {
   const word = formOf(token);
-  if (!/^[A-Za-z][a-z]*$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
+  if (!isUnknown(token)) return undefined;
   // Between Arabic words, an English one that no list knows is a name: "كلمت beatriz امبارح".
   if ([previous, next].some((near) => NON_LATIN_LETTER.test(near?.text ?? ''))) return undefined;
+  // Beside another such word it is of another language: "ci vediamo domani".
+  if ([previous, next].some((near) => near && isUnknown(near))) return undefined;
   const separated = splitRunTogether(word);
   // A first word that no list knows is a name too: "Johansen called", "Atwell is out". But "Ofcourse" is none.
   const suggestion = startsWithCapital(token)
