@@ -62,7 +62,8 @@ export function isRemoteMcpTool(name: string): boolean {
   return mcpSource.current?.findMcpTool(name)?.remote === true;
 }
 
+/** It stands where the program's own status does, so it says who speaks. */
 function progressLine(server: string, { progress, total, message }: McpProgress): Said {
-  if (message) return joined([message]);
-  return joined([server, total ? `${Math.round((100 * progress) / total)}%` : said('working…')], ': ');
+  const share = total ? `${Math.round((100 * progress) / total)}%` : said('working…');
+  return joined([server, message || share], ': ');
 }

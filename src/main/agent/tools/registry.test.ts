@@ -119,6 +119,7 @@ test('background and MCP tools are looked up as they come and go', async () => {
       mcpTools: () => [send],
       async callMcpTool(_name, _args, { onProgress }) {
         onProgress({ progress: 1, total: 3 });
+        onProgress({ progress: 2, message: 'Say yes' });
         return { ok: true, text: 'sent' };
       },
     }),
@@ -131,7 +132,7 @@ test('background and MCP tools are looked up as they come and go', async () => {
     {},
     toolContext({ progress: (status) => statuses.push(fillPlaceholders(status)) }),
   );
-  expect(statuses).toEqual(['Mail: 33%']);
+  expect(statuses).toEqual(['Mail: 33%', 'Mail: Say yes']);
   expect(await findTool('tools.describe')?.run({ tools: 'nope, mcp.mail.send nope' }, toolContext())).toEqual(
     {
       ok: true,
