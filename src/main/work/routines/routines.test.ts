@@ -307,10 +307,12 @@ describe('in a run', () => {
   it.each([
     ['look at the shelf on Friday', true],
     ['look at the shelf before the meeting', false],
-  ])('a calendar event for "%s" is refused: %s', async (task, refused) => {
+  ])('a calendar event for "%s" is first refused: %s', async (task, refused) => {
     withTools(testTool('calendar.create'));
-    chat().next(step('calendar.create', { title: 'Shelf' }));
-    await runTyped(task);
+    const create = step('calendar.create', { title: 'Shelf' });
+    chat().next(create, create);
+    const { steps } = await runTyped(task);
+    expect(steps.map(({ ok }) => ok)).toEqual([!refused, true]);
     expect(toldToModel(api().provider).includes('NOT_A_CALENDAR_TASK')).toBe(refused);
   });
 });

@@ -5,6 +5,7 @@ import { asString, type UnknownRecord } from '../../../../shared/basics/records.
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { mayRun } from '../../safety/routine-scope.ts';
+import { allowance } from '../session.ts';
 import type { StepGuard } from '../slots.ts';
 
 const OPENS_ADDRESS = ['url.open', 'tabs.open', 'page.navigate'];
@@ -19,7 +20,7 @@ function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: string)
   const makesEvent =
     tool === 'calendar.create' || (OPENS_ADDRESS.includes(tool) && EVENT_EDITOR.test(asString(args.url)));
   if (!makesEvent || CALENDAR_WORDS.some((words) => words.test(asked))) return null;
-  return 'FAILED [NOT_A_CALENDAR_TASK]: the person did not ask for a calendar event. Nothing was created. A job to do later is saved with task.schedule (once, daily, weekly) — Dorvane runs it at that time and it shows on the Scheduled and Jobs pages. A calendar event runs nothing.';
+  return "FAILED [NOT_A_CALENDAR_TASK]: the person did not ask for a calendar event. Nothing was created. A job to do later is saved with task.schedule (once, daily, weekly) — Dorvane runs it at that time and it shows on the Scheduled and Jobs pages. A calendar event runs nothing. If it is an appointment of the person's own, such as the dentist at 3, call this once more.";
 }
 
 /** Null when the step may go ahead. */
@@ -34,9 +35,10 @@ function outsideSendsTo(
   return `FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — ${reason.replace(/^refused: /, '')}. Send only to the recipients this task was saved with; put anything else in the answer for the person to decide.`;
 }
 
-export const calendarGuard: StepGuard = ({ asked }, { tool, args }) => {
-  const text = calendarWithoutAsking(tool, args, asked);
-  if (!text) return null;
+/** Once: "put the dentist in at 3" asks for an event too, and the model can tell. */
+export const calendarGuard: StepGuard = (run, { tool, args }) => {
+  const text = calendarWithoutAsking(tool, args, run.asked);
+  if (!text || !allowance(run, 'an event in place of a task')) return null;
   return {
     code: 'NOT_A_CALENDAR_TASK',
     text,
