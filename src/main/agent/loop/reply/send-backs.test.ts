@@ -62,6 +62,15 @@ describe('what an answer is worth', () => {
     expect(weighed()).toEqual([]);
     expect((await runTyped('Print it in the light', { approval: 'all' })).outcome).toBe('unfinished');
   });
+
+  it('is asked after a question too, where something was tried and failed', async () => {
+    withTools(testTool('lamp.set', { ...ACTS, run: async () => ({ ok: false, text: 'FAILED: no lamp' }) }));
+    api().provider.chat.when(isWeighed, 'claimed');
+    script(step('lamp.set'));
+    api().provider.chat.always(done('It was bright, and is dim now.'));
+    const { outcome } = await runTyped('Is it bright? If so, dim it', { approval: 'all' });
+    expect([outcome, weighed().length]).toEqual(['partly', 2]);
+  });
 });
 
 it('holds a reply to a mail that was not read, until it is', async () => {

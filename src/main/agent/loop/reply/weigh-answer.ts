@@ -8,7 +8,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { type AnswerWorth, admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { askWord } from '../ask-word.ts';
 import type { RunSession } from '../session.ts';
-import { conditionsHeldTo, endedAtNo } from '../standing.ts';
+import { actingSteps, conditionsHeldTo, endedAtNo } from '../standing.ts';
 
 const ANSWER_PROMPT = serverPrompt('agent-answer', 1);
 const ASK_MS = 5000;
@@ -43,8 +43,8 @@ function whatStepsShowed({ history }: RunSession): string {
 
 /** An answer that cannot be weighed is taken for what it says. */
 export async function weighAnswer(run: RunSession, answer: string): Promise<AnswerWorth> {
-  const asksOnly = run.judgement?.classification.shape === 'question' && !TELLS_OF_A_DEED.test(answer);
-  if (asksOnly) return 'words';
+  const isAnswer = actingSteps(run).every(({ ok }) => ok) && !TELLS_OF_A_DEED.test(answer);
+  if (isAnswer && run.judgement?.classification.shape === 'question') return 'words';
   if (!needsWeighing(run, answer)) return 'done';
   const question = [
     ANSWER_PROMPT,
