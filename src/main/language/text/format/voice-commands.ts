@@ -52,16 +52,22 @@ const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
 /** Not as the first words, when there is nothing to take back. */
 const SCRATCH_THAT = /(?<=\S\s*)\bscratch\s+that\b[.,;:!?…—]*[ \t]*/gi;
 
+/** How far back a command looks for what it may belong to. */
+const SENTENCE_REACH = 200;
+const upTo = (text: string, at: number) => text.slice(Math.max(0, at - SENTENCE_REACH), at);
+
 /** Not "you should scratch that", "a scratch that won't come off" and "did the dog scratch that door?" */
-function takesBack(text: string, start: number, cue: string): boolean {
-  const before = text.slice(0, start);
-  const last = wordBefore(text, start);
+function takesBack(text: string, start: number, cue: string, hasMarks: boolean): boolean {
+  const before = upTo(text, start);
+  const last = wordBefore(before, before.length);
   if (leadsToVerb(before) || (hasClass(last, CLASS.DET) && !hasClass(last, CLASS.PRON | CLASS.ADV)))
     return false;
   const isSetOff =
-    /[^\p{L}\p{N}\s]\s*$/u.test(before) || /[.,;:!…—]\s*$/.test(cue) || start + cue.length === text.length;
+    /[^\p{L}\p{N}\s]$/u.test(before.trimEnd()) ||
+    /[.,;:!…—]\s*$/.test(cue) ||
+    start + cue.length === text.length;
   // Where the recogniser writes no marks, there are none to go by.
-  return isSetOff || !/[.,;:!?](?!\S)/.test(text);
+  return isSetOff || !hasMarks;
 }
 
 /** "We are number one.", "item number one on the agenda", and a list that goes on with "number two" */
@@ -92,7 +98,7 @@ function applyLayoutCommands(text: string): string {
         // "We start a new paragraph whenever the speaker changes", "don't start a new line"
         const goesOn =
           REQUEST_VERB.test(words.trimStart()) &&
-          (tellsWhere(said, end) || commandIsPartOf(said.slice(0, start)));
+          (tellsWhere(said, end) || commandIsPartOf(upTo(said, start)));
         const isPlain =
           goesOn ||
           IS_SAID_OF_IT.test(said.slice(end)) ||
@@ -108,10 +114,11 @@ function applyLayoutCommands(text: string): string {
 
 /** "Scratch that" takes back its own sentence so far, or the one before when it opens a sentence. */
 function applyRetractions(text: string): string {
+  const hasMarks = /[.,;:!?](?!\S)/.test(text);
   const pieces: string[] = [];
   let copied = 0;
   for (const { 0: cue, index } of text.matchAll(SCRATCH_THAT)) {
-    if (!takesBack(text, index, cue)) continue;
+    if (!takesBack(text, index, cue, hasMarks)) continue;
     pieces.push(text.slice(copied, index));
     copied = index + cue.length;
   }
