@@ -20,7 +20,7 @@ function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: string)
   const makesEvent =
     tool === 'calendar.create' || (OPENS_ADDRESS.includes(tool) && EVENT_EDITOR.test(asString(args.url)));
   if (!makesEvent || CALENDAR_WORDS.some((words) => words.test(asked))) return null;
-  return "FAILED [NOT_A_CALENDAR_TASK]: the person did not ask for a calendar event. Nothing was created. A job to do later is saved with task.schedule (once, daily, weekly) — Dorvane runs it at that time and it shows on the Scheduled and Jobs pages. A calendar event runs nothing. If it is an appointment of the person's own, such as the dentist at 3, call this once more.";
+  return "FAILED [NOT_A_CALENDAR_TASK]: the person did not ask for a calendar event. Nothing was created. A job to do later is saved with task.schedule (once, daily, weekly) — Dorvane runs it at that time and it shows on the Scheduled and Jobs pages. A calendar event runs nothing. If it is an appointment of the person's own, call this once more.";
 }
 
 /** Null when the step may go ahead. */
