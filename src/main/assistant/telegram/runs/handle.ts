@@ -38,6 +38,7 @@ const MAX_HANDLED = 500;
 const DONE_ATTEMPTS = 3;
 
 const handled = new Set<string>();
+
 /** For the end of the chat's part in the program. */
 export function forgetHandled(): void {
   handled.clear();
@@ -162,7 +163,8 @@ async function act(
   attachments: readonly Attachment[],
 ): Promise<void> {
   const chat = chatState();
-  const { ar, name } = { ...chat, name: person().name };
+  const { ar } = chat;
+  const { name } = person();
   const add = (task: string, more: Partial<QueuedTask> = {}) =>
     enqueue({
       task,
