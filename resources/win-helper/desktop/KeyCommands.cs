@@ -20,14 +20,16 @@ namespace Dorvane
         // With a window's handle as its second field, or "front" for the one in front now, it stops once another comes there.
         public static Reply TypeText(Argument argument)
         {
-            IntPtr target = argument.Word(1) == "front" ? Native.GetForegroundWindow() : argument.Handle(1);
+            Window target = argument.Word(1) == "front" ? Window.Foreground() : new Window(argument.Handle(1));
+            // The first letter that Start gets brings Search to the front, which takes all the others.
+            bool isSearch = target.IsStartOrSearch;
             string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
             Keyboard.RefuseElevated();
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
             for (int start = 0; start < text.Length;)
             {
-                if (target != IntPtr.Zero && !new Window(target).IsInFront)
+                if (target.Handle != IntPtr.Zero && !target.IsInFront && !(isSearch && Window.Foreground().IsStartOrSearch))
                 {
                     return Reply.Failed("the window is no longer in front").With("partial", anySent);
                 }

@@ -11,6 +11,8 @@ namespace Dorvane
     {
         public const uint CloseMessage = 0x0010;
 
+        // An app from the Store keeps one inside a frame. Start and Search are one each, without a frame.
+        const string CoreWindowClass = "Windows.UI.Core.CoreWindow";
         const uint RootAncestor = 2;
         const uint OwnerRelation = 4;
         const int RestoreCommand = 9;
@@ -85,6 +87,8 @@ namespace Dorvane
             }
         }
 
+        public bool IsStartOrSearch { get { return ClassName == CoreWindowClass; } }
+
         public string Title
         {
             get
@@ -127,7 +131,7 @@ namespace Dorvane
             get
             {
                 Window content = ClassName == "ApplicationFrameWindow"
-                    ? Descendants().Find(child => child.ClassName == "Windows.UI.Core.CoreWindow")
+                    ? Descendants().Find(child => child.ClassName == CoreWindowClass)
                     : null;
                 int processId;
                 Native.GetWindowThreadProcessId((content ?? this).Handle, out processId);
