@@ -20,10 +20,10 @@ namespace Dorvane
         // With a window's handle as its second field, or "front" for the one in front now, it stops once another comes there.
         public static Reply TypeText(Argument argument)
         {
+            string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
             Window target = argument.Word(1) == "front" ? Window.Foreground() : new Window(argument.Handle(1));
             // The first letter that Start gets brings Search to the front, which takes all the others.
             bool isSearch = target.IsStartOrSearch;
-            string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
             Keyboard.RefuseElevated();
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
