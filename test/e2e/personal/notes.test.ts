@@ -111,10 +111,11 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   await page.evaluate(`dorvane.alarms.list().then(([{ id }]) => dorvane.alarms.cancel(id))`);
   await ring();
   const alarm = await app.page('alarm');
-  await alarm.evaluate('window.ducks = []; void dorvane.alarm.onDuck((duck) => window.ducks.push(duck))');
+  await alarm.evaluate('void dorvane.alarm.onDuck((duck) => (window.ducked = duck))');
   await desktop.xdotool('key', HOTKEY);
   await speaker.speakFor(2);
-  await expect.poll(() => alarm.evaluate('window.ducks')).toEqual([true]);
+  // A page that asks only now which alarm rings is told once more.
+  await expect.poll(() => alarm.evaluate('window.ducked')).toBe(true);
   await desktop.xdotool('key', HOTKEY);
   await expect.poll(isShown).toBe(false);
   expect((await remindersOf(page))[0]).toMatchObject({ history: [{ action: 'fired' }] });
