@@ -40,6 +40,8 @@ export function useWindows(): () => Desktop | undefined {
     process.env.DISPLAY = desktop.env.DISPLAY;
     // What an earlier run left belongs to a display that is gone.
     await run('--end');
+    // It waits for input until the end. Without a program, that Windows stops, and turns away one that starts meanwhile.
+    spawn(runner, ['cmd'], { stdio: ['pipe', 'ignore', 'ignore'] });
     await run('cmd', '/c', 'exit');
   }, LAYING_OUT_MS);
 
