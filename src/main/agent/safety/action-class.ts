@@ -1,6 +1,8 @@
 // The common language of the safety rules: a step only looks, changes the person's own things, reaches outside,
 // or is unknown. A tool brings its class when it registers; a few are reclassed by what the call holds.
+import { OUTWARD_VERBS } from '../../../shared/agent/safety/act-words.ts';
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
+import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { argumentText, recipientsOf, type Step } from './recipients.ts';
@@ -8,8 +10,7 @@ import { shellCallReadsOnly } from './shell/read-only.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
 
-const OUTWARD_VERBS =
-  /\b(?:send|e-?mail|reply|forward|publish|post|submit|tweet|share|message|dm|invite|deploy|pay|buy|order|checkout|subscribe|transfer)\b/i;
+const NAMES_OUTWARD = phrases([OUTWARD_VERBS]);
 
 const ACTION_CLASSES = new Map<string, ActionClass>();
 
@@ -39,5 +40,5 @@ export function classifyAction({ tool: written, args = {} }: Step): ActionClass 
 
 /** Whether a step's words hold an outward verb or name a recipient. */
 export function speaksOfSending(step: Step): boolean {
-  return OUTWARD_VERBS.test(argumentText(step.args)) || recipientsOf(step).length > 0;
+  return NAMES_OUTWARD.test(argumentText(step.args)) || recipientsOf(step).length > 0;
 }

@@ -3,6 +3,7 @@
 import { roundTo } from '../../basics/numbers.ts';
 import { localDayKey } from '../../basics/time.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
+import { ACT_WORDS } from './act-words.ts';
 import { phrases, standingAlone } from './phrases.ts';
 import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
 
@@ -46,10 +47,7 @@ const CALL = [
 ];
 const CALLING_TOOL = /^(?:phone|voice|calls?)\.(?:call|dial|start)$/i;
 const PAYMENT = [
-  phrases([
-    'pays?|paying|payment|purchase|buy|buying|check ?out|donate|wire',
-    'place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
-  ]),
+  phrases([ACT_WORDS.pay.told]),
   standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)']),
 ];
 

@@ -1,7 +1,7 @@
 // Holds a run to its plan. Looking and handling the screen always run; a step that acts outside the machine runs
 // only when it belongs to the current action, the next one or one that is done.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { OUTWARD_NAMES } from '../../../../shared/agent/safety/outward-names.ts';
+import { OUTWARD_NAMES } from '../../../../shared/agent/safety/act-words.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
@@ -14,7 +14,7 @@ const MOVES_ONLY = wordSet(`
   note.write job.handoff`);
 
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
-const OUTWARD_LABEL = wholeWords(OUTWARD_NAMES, 'tweet');
+const OUTWARD_LABEL = wholeWords(...OUTWARD_NAMES, 'tweet');
 
 type StepTest = (tool: string, args: UnknownRecord) => boolean;
 
