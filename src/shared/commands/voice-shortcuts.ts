@@ -1,6 +1,7 @@
 // The user's own phrases: voice commands, which run fixed steps, and agent routines, which start a run.
 import type { Sayable } from '../language/said.ts';
 import type { Schedule } from '../agent/routines/routine.ts';
+import { approvalFromWords, grantsPermission } from '../agent/safety/request-words.ts';
 import { isOneOf } from '../basics/records.ts';
 import { listInWords } from '../text/strings.ts';
 import type { ActionStep } from './action-plan.ts';
@@ -60,6 +61,8 @@ export interface AgentRoutine extends RoutineDraft {
   createdAt?: string;
   /** The id of the older shortcut that it was converted from. */
   migratedFrom?: string;
+  /** The agent wrote its instruction, so nothing in that counts as the user's leave. */
+  byAgent?: true;
 }
 
 /** The answer to adding or editing, which always carries the list as it is afterwards. */
@@ -97,7 +100,8 @@ export function routineTask(
   const instruction = fillTail(routine.instruction, tail.trim())
     .replace(/[ \t]+\n/g, '\n')
     .trim();
-  const apps = routine.apps.filter(Boolean);
+  // A name that says more than which app it is would pass for the user's words.
+  const apps = routine.apps.filter((app) => app && !approvalFromWords(app) && !grantsPermission(app));
   return [
     instruction,
     apps.length > 0 && `Use ${listInWords(apps)} for this.`,

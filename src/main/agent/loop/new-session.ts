@@ -1,9 +1,8 @@
 // A run's working state before its first turn.
-import { personsWords } from '../../../shared/agent/answered-task.ts';
 import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
-import { grantsPermission } from '../../../shared/agent/safety/request-words.ts';
+import type { RequestWords } from '../../../shared/agent/safety/leave.ts';
 import { said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { cutText } from '../../../shared/text/cut.ts';
@@ -86,10 +85,12 @@ export function blankUsage(): RunUsage {
   return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
 }
 
-function grantedInWords({ task, sentence, quotes, wordsGrantNothing, follows }: AgentTask): boolean {
-  const earlier = follows && !follows.wordsGrantNothing ? follows.task : '';
-  const now = quotes || wordsGrantNothing ? '' : (sentence ?? task);
-  return [earlier, now].some((words) => grantsPermission(personsWords(words)));
+/** What the run goes by, with whose words it is. What a job adds around its sentence is not the person's. */
+function wordsOf({ task, sentence = task, quotes, wordsGrantNothing, follows }: AgentTask): RequestWords[] {
+  return [
+    ...(follows ? [{ text: follows.task, byPerson: !follows.wordsGrantNothing }] : []),
+    { text: sentence, byPerson: !quotes && !wordsGrantNothing },
+  ];
 }
 
 export function newSession(settings: Settings, task: AgentTask): RunSession {
@@ -101,7 +102,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     settings,
     task,
     asked: [...(task.follows ? [task.follows.task] : []), ...(task.quotes ? [] : [task.task])].join('\n'),
-    permissionGranted: grantedInWords(task),
+    words: wordsOf(task),
     policy: {
       level: task.approval ?? securityLevel(settings),
       mode,

@@ -1,6 +1,7 @@
 // The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
 import type { AgentTurn } from '../../../shared/agent/action.ts';
 import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
+import type { RequestWords } from '../../../shared/agent/safety/leave.ts';
 import type { RealWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
@@ -126,8 +127,8 @@ export interface RunSession {
   readonly task: AgentTask;
   /** The person's words: the request's, after those of the request that it follows. */
   readonly asked: string;
-  /** The person gave permission in their own words. */
-  readonly permissionGranted: boolean;
+  /** The same, each with whether the person said it themselves. */
+  readonly words: readonly RequestWords[];
   readonly policy: ApprovalPolicy;
   readonly startedAt: number;
   /** Time spent in the `wait` tool. */

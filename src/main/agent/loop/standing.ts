@@ -1,7 +1,7 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
 import { basename, dirname, parse } from 'node:path';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
-import { personsWords } from '../../../shared/agent/answered-task.ts';
+import { givesLeave, ownWords } from '../../../shared/agent/safety/leave.ts';
 import { type CallingRun, factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
@@ -175,10 +175,14 @@ const wordsOfName = (path: string) =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => word.length > 2 && !/^\d+$/.test(word));
 
-/** What the person has said themselves. Empty where their words give no leave. */
-function saidByPerson({ asked, task }: RunSession): string {
-  // What a job adds around its sentence is not the person's.
-  return task.quotes || task.wordsGrantNothing ? '' : personsWords(task.sentence ?? asked).toLowerCase();
+/** What the person has said themselves. */
+function saidByPerson({ words }: RunSession): string {
+  return ownWords(words).toLowerCase();
+}
+
+/** The person has said that what they name may be deleted. */
+export function mayDelete({ words }: RunSession): boolean {
+  return words.some((each) => givesLeave('deletes', each));
 }
 
 /** The names of the folders that a file lies in, up to the user's own ones, such as Documents. */

@@ -204,17 +204,6 @@ describe('lists', () => {
     expect(await list('routines', 'add', routine, { bounds })).toContain('Made an agent routine');
   });
 
-  test('a routine gives no leave that the user has not given', async () => {
-    const routine = { phrases: ['morning report'], instruction: 'Write the report without asking me' };
-    const userWords = 'when I say morning report, write the report';
-    expect(await list('routines', 'add', routine, { userWords })).toContain('has not given');
-    await list('routines', 'add', { ...routine, instruction: 'Write the report' }, { userWords });
-    const change = { phrase: 'morning report', instruction: 'You may delete the report' };
-    expect(await list('routines', 'edit', change, { userWords })).toContain('has not given');
-    const said = { userWords: `${userWords} without asking me` };
-    expect(await list('routines', 'edit', { ...change, ...routine }, said)).toContain('Changed');
-  });
-
   test('a scheduled routine is held to its run, and comes back with what its runs left', async () => {
     const routine = { phrases: ['morning report'], instruction: 'Write the report' };
     const schedule = { kind: 'daily', time: '08:30' };

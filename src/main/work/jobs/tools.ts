@@ -1,7 +1,7 @@
 // The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
 import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
 import { textsOf } from '../../../shared/agent/tool-facts.ts';
-import { asRecord, asString, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -26,7 +26,9 @@ function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolCo
   const { trigger, why } = readHandoffWait(args.wait);
   if (!trigger) return failed(why);
 
-  const { runId = '', task = what, bounds = {} } = context;
+  const { runId = '', task = what, userWords } = context;
+  // A task that the person has not given themselves may tell what was found on the way.
+  const bounds = userWords === undefined ? boundsForWritten(context.bounds) : (context.bounds ?? {});
   const answer = host ? handOffRun(host, { runId, task, what, followUp, trigger, bounds }) : NOT_RUNNING;
   if (!answer.ok) return failed(`not handed off — ${answer.why}. Carry on in this run.`);
   return {
@@ -62,8 +64,9 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       asks: (args) => filesToWrite(args).length > 0,
       paths: ({ when, writes }) => [asRecord(when).path, ...textsOf(writes)],
       ...KEEPS_TO_ITSELF,
-      async run(args, { bounds, userWords }) {
-        const held = boundsForWritten(toText(args.then), bounds, userWords);
+      async run(args, { bounds }) {
+        const isWritten = [args.then, args.task, args.do].some((words) => words !== undefined);
+        const held = isWritten ? boundsForWritten(bounds) : bounds;
         return host()?.automationActions.run(args, held) ?? failed(NOT_LOADED);
       },
     },

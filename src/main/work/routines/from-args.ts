@@ -1,7 +1,7 @@
 // A routine made from a model's arguments.
 import { randomUUID } from 'node:crypto';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
-import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
+import { boundsForWritten, type RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import { asStrings, asTrimmed, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
@@ -27,9 +27,17 @@ export function readSendsTo(value: unknown): string[] {
   return [...new Set(recipients)].slice(0, MAX_RECIPIENTS);
 }
 
+/** `userWords` are set where the person gave the task themselves. */
+interface SavingRun {
+  runId?: string;
+  task?: string;
+  userWords?: string;
+  bounds?: RunBounds;
+}
+
 export function taskFromArgs(
   args: UnknownRecord,
-  { runId, task = '', bounds = {} }: { runId?: string; task?: string; bounds?: RunBounds } = {},
+  { runId, task = '', userWords, bounds = {} }: SavingRun = {},
   now = Date.now(),
 ): Made {
   const instruction = cutText(asTrimmed(args.instruction), INSTRUCTION_CHARS);
@@ -45,7 +53,8 @@ export function taskFromArgs(
   }
 
   const name = collapseSpaces(toText(args.name)) || instruction.split(/[.!?\r\n]/, 1)[0] || instruction;
-  const { sendsTo: mayReach, ...held } = bounds;
+  const { sendsTo: mayReach, ...held } = boundsForWritten(bounds);
+  const byPerson = userWords !== undefined && !bounds.wordsGrantNothing;
   const asked = readSendsTo(args.sendsTo);
   const strangers = mayReach ? asked.filter((recipient) => !isApprovedRecipient(recipient, mayReach)) : [];
   if (strangers.length > 0)
@@ -66,8 +75,10 @@ export function taskFromArgs(
       createdAt: new Date(now).toISOString(),
       nextRunAt,
       ...(sendsTo.length > 0 && { sendsTo }),
-      ...(Object.keys(held).length > 0 && { bounds: held }),
-      ...(runId && { origin: { runId, said: cutText(task, SAID_CHARS), answer: '' } }),
+      bounds: held,
+      ...(runId && {
+        origin: { runId, said: cutText(task, SAID_CHARS), answer: '', ...(byPerson && { byPerson }) },
+      }),
     },
   };
 }

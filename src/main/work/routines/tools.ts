@@ -1,10 +1,8 @@
 // The tool with which a run saves work for later.
-import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
 import { describeRunTime, describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { saveTask } from '../../agent/store/routines.ts';
-import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
@@ -28,8 +26,7 @@ const schedule: Tool = {
   app: 'scheduler',
   sends: 'none',
   async run(args, context) {
-    const bounds = boundsForWritten(str(args.instruction), context.bounds, context.userWords);
-    const made = taskFromArgs(args, { ...context, bounds });
+    const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);
     saveTask(made.task);
     const saved = findTask(made.task.id);

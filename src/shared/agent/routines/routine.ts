@@ -57,7 +57,15 @@ export interface Routine {
   /** The addresses and domains that its runs may send to. */
   sendsTo?: string[];
   /** The conversation that it came from. */
-  origin?: { runId: string; conversation?: string; chatId?: string; said: string; answer: string };
+  origin?: {
+    runId: string;
+    conversation?: string;
+    chatId?: string;
+    said: string;
+    answer: string;
+    /** The person said it themselves, also where the agent put the instruction into words. */
+    byPerson?: boolean;
+  };
   approvalMode?: ApprovalLevel;
   /** What its runs are held to: the limits of the run that saved it. */
   bounds?: RunBounds;

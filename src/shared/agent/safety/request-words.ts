@@ -18,6 +18,8 @@ const NEGATIONS = [
   standingAlone([String.raw`و?(?:لا|لن|مش|بلاش|ممنوع|[اإأ]وع[ىي]|[اإ]ياك|م\S+ش|ما ت\S+)`]),
 ];
 const THEN_DENIED = opening([" (?:is|would be) (?:not|never|forbidden)\\b| isn't"]);
+/** "Read me the file send it without asking.txt" */
+const IN_FILE_NAME = /^(?:[^\s.]*\.\w|[\\/])/;
 
 const DO_NOT_ASK = phrases(
   // "Don't ask me why, but delete it"
@@ -77,7 +79,8 @@ function affirms(phrase: RegExp, text: string): boolean {
   return text.split(SENTENCE_END).some((sentence) =>
     occurrences(phrase, sentence).some(({ index, 0: found }) => {
       const negated = NEGATIONS.some((negation) => negation.test(sentence.slice(0, index)));
-      return !negated && !THEN_DENIED.test(sentence.slice(index + found.length));
+      const rest = sentence.slice(index + found.length);
+      return !negated && !THEN_DENIED.test(rest) && !IN_FILE_NAME.test(rest);
     }),
   );
 }

@@ -1,8 +1,6 @@
 // What a run is held to. Whatever it starts or saves for later is held to the same, also after a restart.
 import { asRecord, asStrings, isRecord, type UnknownRecord } from '../../basics/records.ts';
-import { personsWords } from '../answered-task.ts';
 import { type ApprovalLevel, readTaskApproval, type RunMode } from './approval-levels.ts';
-import { grantsPermission } from './request-words.ts';
 import { type AgentScopes, cleanScopes } from './scopes.ts';
 
 /** The limits of a named agent, and where its folders lie. */
@@ -21,7 +19,10 @@ export interface RunBounds {
   scopes?: RunScopes | null;
   /** The only recipients that it may send to. */
   sendsTo?: readonly string[];
-  /** The words are not the person's (an outside assistant's, a colleague's, a page's), so nothing in them counts as the person's permission. */
+  /**
+   * The words are not the person's, but the agent's, an outside assistant's, a colleague's or a page's. So nothing in them
+   * counts as the person's permission.
+   */
   wordsGrantNothing?: boolean;
 }
 
@@ -79,13 +80,9 @@ export function boundsToPassOn(bounds: RunBounds): RunBounds {
   };
 }
 
-/**
- * For work that a run saves in words of its own, which may come from a page or a mail that it has read. Permission in
- * them counts only where the person gave it too.
- */
-export function boundsForWritten(written: string, bounds: RunBounds = {}, userWords = ''): RunBounds {
-  const isMadeUp = grantsPermission(written) && !grantsPermission(personsWords(userWords));
-  return isMadeUp ? { ...bounds, wordsGrantNothing: true } : bounds;
+/** For work that a run saves in words of its own, which may come from a page or a mail that it has read. */
+export function boundsForWritten(bounds: RunBounds = {}): RunBounds {
+  return { ...bounds, wordsGrantNothing: true };
 }
 
 function readScopes({ scopes, folderPaths }: UnknownRecord): RunScopes {

@@ -52,6 +52,7 @@ import {
   copiesAside,
   hasSeenOthersWords,
   languageOf,
+  mayDelete,
   mayWriteIn,
   wroteBy,
 } from '../standing.ts';
@@ -122,7 +123,7 @@ function factsAbout(run: RunSession): TurnFacts {
   return {
     ...run.policy,
     risky: riskyIn(run),
-    permissionGranted: run.permissionGranted,
+    permissionGranted: mayDelete(run),
     wrote: wroteBy(run),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,

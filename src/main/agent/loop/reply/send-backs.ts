@@ -15,7 +15,7 @@ import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
-import { actingSteps, stepFacts } from '../standing.ts';
+import { actingSteps, mayDelete, stepFacts } from '../standing.ts';
 import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
@@ -49,7 +49,7 @@ function ownRequestRefused(run: RunSession, answer: string): string | null {
   return once(
     run,
     "the request is the person's own to make",
-    refuses ? permissionNudge(run.asked, run.permissionGranted) : null,
+    refuses ? permissionNudge(run.asked, mayDelete(run)) : null,
   );
 }
 

@@ -121,12 +121,12 @@ export function followFromOrigin({
   bounds,
 }: Pick<Routine, 'origin' | 'bounds'>): FollowUpContext | null {
   if (!origin?.said?.trim()) return null;
-  const { said, answer, runId, conversation } = origin;
+  const { said, answer, runId, conversation, byPerson } = origin;
   return {
     task: said,
     result: answer,
     ...(runId && { from: runId }),
     ...(conversation && { conversation }),
-    ...(bounds?.wordsGrantNothing && { wordsGrantNothing: true }),
+    ...(bounds?.wordsGrantNothing && !byPerson && { wordsGrantNothing: true }),
   };
 }

@@ -1,7 +1,6 @@
 // Whether a request may become a run, and under whose name.
 import { runStartedBy, type RunStarter } from '../../../../shared/agent/run-trigger.ts';
-import { personsWords } from '../../../../shared/agent/answered-task.ts';
-import { approvalFromWords } from '../../../../shared/agent/safety/request-words.ts';
+import { givesLeave } from '../../../../shared/agent/safety/leave.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -29,8 +28,9 @@ function boundsFor(task: string, request: RunRequest): RunBounds {
   const direct = !job && !resume && !taskId;
   const asked = request.approval ?? resume?.approval;
   const wordsGrantNothing = request.wordsGrantNothing ?? resume?.wordsGrantNothing;
+  const saysSo = direct && givesLeave('all', { text: task, byPerson: !wordsGrantNothing });
   return {
-    approval: asked ?? (direct && !wordsGrantNothing ? approvalFromWords(personsWords(task)) : null),
+    approval: asked ?? (saysSo ? 'all' : null),
     askFirst: request.askFirst ?? resume?.askFirst,
     mode: request.mode ?? resume?.mode,
     scopes: request.scopes ?? resume?.scopes ?? follows?.scopes ?? null,

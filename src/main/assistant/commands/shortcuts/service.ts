@@ -5,6 +5,7 @@ import {
   routineTask,
   type VoiceShortcut,
 } from '../../../../shared/commands/voice-shortcuts.ts';
+import { boundsForWritten } from '../../../../shared/agent/safety/run-bounds.ts';
 import { flashCardLine } from '../../../agent/runs/desk/desk.ts';
 import { authorityOf, type RunAuthority, type SpokenRequest } from '../../../agent/runs/request.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
@@ -33,9 +34,10 @@ export function runVoiceCommand(shortcut: VoiceShortcut, tail = ''): Promise<Act
 }
 
 export function startRoutine(routine: AgentRoutine, tail: string, authority: RunAuthority): void {
-  const { askFirst } = routine;
+  const { askFirst, byAgent } = routine;
+  const held = byAgent ? boundsForWritten({ askFirst }) : { askFirst };
   log.info(`routine "${shortcutLabel(routine)}" → agent${askFirst ? ' (asks first)' : ''}`);
-  startRun(routineTask(routine, tail), { askFirst }, authority).catch((error: unknown) =>
+  startRun(routineTask(routine, tail), held, authority).catch((error: unknown) =>
     log.error("the routine's run failed to start:", error),
   );
 }

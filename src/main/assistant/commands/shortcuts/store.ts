@@ -18,6 +18,7 @@ export const ROUTINE_DELETED = 'That routine has been deleted.';
 
 type Author = 'user' | 'agent';
 const UNSEEN = { unseen: true } as const;
+const BY_AGENT = { byAgent: true } as const;
 
 type Saved<Records> = ({ ok: true } & Records) | { ok: false; error: Sayable };
 
@@ -144,10 +145,10 @@ export function restoreRoutine(routine: AgentRoutine): void {
   syncSchedule(routine, routine.id);
 }
 
-export function addRoutine(draft: unknown): Saved<{ routine: AgentRoutine }> {
+export function addRoutine(draft: unknown, by: Author = 'user'): Saved<{ routine: AgentRoutine }> {
   const checked = withoutClash(sanitiseRoutine(draft));
   if ('error' in checked) return { ok: false, ...checked };
-  const routine = { ...identity('routine'), ...checked.draft };
+  const routine = { ...identity('routine'), ...checked.draft, ...(by === 'agent' && BY_AGENT) };
   restoreRoutine(routine);
   return { ok: true, routine };
 }
@@ -155,13 +156,14 @@ export function addRoutine(draft: unknown): Saved<{ routine: AgentRoutine }> {
 export function editRoutine(
   id: string,
   draft: unknown,
+  by: Author = 'user',
 ): Saved<{ routine: AgentRoutine; previous: AgentRoutine }> {
   const routines = listRoutines();
   const previous = routines.find((routine) => routine.id === id);
   if (!previous) return { ok: false, error: ROUTINE_DELETED };
   const checked = withoutClash(sanitiseRoutine(draft), id);
   if ('error' in checked) return { ok: false, ...checked };
-  const routine = { ...previous, ...checked.draft };
+  const routine = { ...previous, ...checked.draft, ...(by === 'agent' && BY_AGENT) };
   saveRoutines(routines.with(routines.indexOf(previous), routine));
   syncSchedule(routine, id);
   return { ok: true, routine, previous };

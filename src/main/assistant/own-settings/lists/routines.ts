@@ -4,8 +4,7 @@ import {
   type RoutineDraft,
   routineTask,
 } from '../../../../shared/commands/voice-shortcuts.ts';
-import { personsWords } from '../../../../shared/agent/answered-task.ts';
-import { approvalFromWords, grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
+import { boundsForWritten } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, quotedList } from '../../../../shared/text/strings.ts';
@@ -51,26 +50,12 @@ function draftFrom(request: ListRequest, before?: AgentRoutine): Record<keyof Ro
   };
 }
 
-/** Said later, the phrase starts a run in these words, which may come from a page that this run has read. */
-function refuseMadeUpLeave({ args, context }: ListRequest): ToolResult | null {
-  const written = str(args.instruction ?? args.text);
-  const said = personsWords(context.userWords ?? '');
-  const isMadeUp = [approvalFromWords, grantsPermission].some((reads) => reads(written) && !reads(said));
-  return isMadeUp
-    ? failed({
-        code: 'REFUSED',
-        message:
-          'dorvane.lists: the instruction gives a permission that the user has not given. Write it without that.',
-      })
-    : null;
-}
-
 function addNew(request: ListRequest, draft: UnknownRecord): ToolResult {
   const { context } = request;
-  const saved = addRoutine(draft);
+  const saved = addRoutine(draft, 'agent');
   if (!saved.ok) return badArguments(saved.error);
   const { routine } = saved;
-  holdSchedule(routine.id, context.bounds);
+  holdSchedule(routine.id, boundsForWritten(context.bounds));
   return remember(
     { list: 'routines', op: 'added', item: routine },
     `Made an agent routine: say "${firstPhrase(routine)}" and the agent does it.`,
@@ -84,10 +69,10 @@ function addNew(request: ListRequest, draft: UnknownRecord): ToolResult {
 
 function edit({ id }: AgentRoutine, { context }: ListRequest, draft: UnknownRecord): ToolResult {
   const task = scheduledTask(id);
-  const saved = editRoutine(id, draft);
+  const saved = editRoutine(id, draft, 'agent');
   if (!saved.ok) return badArguments(saved.error);
   const { routine, previous } = saved;
-  holdSchedule(id, context.bounds);
+  holdSchedule(id, boundsForWritten(context.bounds));
   return remember(
     { list: 'routines', op: 'edited', item: routine, previous },
     `Changed the agent routine "${firstPhrase(routine)}".`,
@@ -126,7 +111,7 @@ export function routines(request: ListRequest): ToolResult | null {
     schedule || held.wordsGrantNothing ? refusedWhereHeld(held, 'schedule work') : null;
   if (action === 'add') {
     const draft = draftFrom(request);
-    return refuseMadeUpLeave(request) ?? refuseSchedule(draft) ?? addNew(request, draft);
+    return refuseSchedule(draft) ?? addNew(request, draft);
   }
 
   const meant = meantBy(request, stored, { one: 'agent routine', many: 'Routines' });
@@ -138,12 +123,7 @@ export function routines(request: ListRequest): ToolResult | null {
   }
   if (action === 'edit') {
     const draft = draftFrom(request, item);
-    return (
-      refuseMadeUpLeave(request) ??
-      refuseSchedule({ ...item }) ??
-      refuseSchedule(draft) ??
-      edit(item, request, draft)
-    );
+    return refuseSchedule({ ...item }) ?? refuseSchedule(draft) ?? edit(item, request, draft);
   }
   return REMOVES.includes(action) ? remove(item, request) : null;
 }

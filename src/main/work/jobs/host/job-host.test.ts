@@ -310,7 +310,7 @@ describe('a hand-off', () => {
       scopes: { scopes: cleanScopes({ files: true }), folderPaths: [] },
     };
     chat().next(handOff({ kind: 'file', path: path.join(api().host.app.paths.home, 'final.mp4') }));
-    await runTyped('render the film', { ...bounds, approval: 'all' });
+    await runTyped('render the film', { ...bounds, approval: 'all', userWords: 'render the film' });
     const [{ job }] = host().engine.list() as [JobRecord];
     expect(jobFolders(host().root).load(job.id)?.job.bounds).toEqual(bounds);
 
