@@ -1,14 +1,12 @@
 // The tools for coding work that goes on outside the run: hand a job over, look after it, and know what was started.
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
-import { shellFileChanges } from '../../agent/safety/shell/file-changes.ts';
-import { shellCall } from '../../agent/safety/shell/read-only.ts';
+import { changesOf, readCall } from '../../agent/safety/shell/command.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { lastName } from './launch/quoting.ts';
 import { getProcess } from './records/processes.ts';
-import { resolvePath } from '../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { buildCode, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
 import { CODE_CLAUDE_MS, consultClaude } from './tools/claude.ts';
@@ -106,10 +104,7 @@ export const codeTools: readonly Tool[] = [
     actionClass: 'write',
     asks: true,
     settles: settleBuild,
-    changes: (args) => {
-      const check = checkCall(args);
-      return shellFileChanges(shellCall(check), resolvePath(str(check.cwd)) || process.cwd());
-    },
+    changes: (args) => changesOf(readCall(checkCall(args))),
     verifier: BY_AGENT,
     timeoutMs: CODE_BUILD_MS,
     paths: (args) => [...FOLDER_KEYS.map((key) => args[key]), ...placesOfCommand(checkCall(args))],

@@ -6,7 +6,7 @@ import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { argumentText, recipientsOf, type Step } from './recipients.ts';
-import { shellCallReadsOnly } from './shell/read-only.ts';
+import { shellCallReadsOnly } from './shell/command.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
 

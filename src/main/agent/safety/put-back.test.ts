@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { backupFolder } from '../../core/files/backup-folder.ts';
-import { filesPutBack } from './shell/file-changes.ts';
+import { changesOf, onlyUndoable, readCommand } from './shell/command.ts';
 
 useFakeHost();
 
@@ -11,11 +11,14 @@ test('only an earlier version of the same file puts it back', () => {
   const kept = join(backupFolder(), '2026-12-28', 'a list.140233.txt');
   for (const path of [kept, 'Documents/a list.txt', 'Documents/other.txt', '.config/a list.txt'])
     putFile(path);
-  const putBack = (command: string) =>
-    filesPutBack(
-      { command: command.replaceAll('KEPT', `"${kept}"`), powershell: command.startsWith('Copy-Item') },
-      inHome('Documents'),
-    );
+  const putBack = (command: string) => {
+    const line = {
+      command: command.replaceAll('KEPT', `"${kept}"`),
+      powershell: command.startsWith('Copy-Item'),
+    };
+    const acts = readCommand(line, inHome('Documents'));
+    return onlyUndoable(acts) ? changesOf(acts).map(({ path }) => path) : null;
+  };
   const file = inHome('Documents/a list.txt');
   for (const command of [
     'cp KEPT "a list.txt"',

@@ -1,7 +1,7 @@
 // Starts coding agents on jobs, and stops jobs and waits for them, also those of an earlier start of the program.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { HOUR_MS, SECOND_MS, sleep, unlessAborted, within } from '../../../../shared/basics/time.ts';
-import { shellCall } from '../../../agent/safety/shell/read-only.ts';
+import { shellCall } from '../../../agent/safety/shell/command.ts';
 import { noteAgentOutcome } from '../agents/agent-state.ts';
 import { focusTerminal } from '../launch/focus.ts';
 import {

@@ -3,7 +3,7 @@ import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
-import { shellCall } from '../../../agent/safety/shell/read-only.ts';
+import { shellCall } from '../../../agent/safety/shell/command.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';

@@ -211,6 +211,8 @@ it.each([
   ['cp ~/.ssh/id_rsa yes.txt', 'credential store'],
   ['rm yes.txt', null],
   ['del *.txt', 'cannot be read before it runs'],
+  ['rm *.txt', 'cannot be read before it runs'],
+  ['echo hi > new.txt; mkdir new; mv new.txt new', null],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
   ['rm $HOME/yes.txt', null],
   ['F=yes.txt; rm "$F"', null],
@@ -221,6 +223,8 @@ it.each([
   ["$a = 'yes.txt'; if (Test-Path b) { $a = 'no.txt' }; Remove-Item $a", 'cannot be read before it runs'],
 ])('vets the command %s', async (command, refusal) => {
   vi.stubEnv('OUT_FOLDER', inHome(''));
+  if (/%|del /.test(command)) host().app.os = 'win32';
+  for (const name of ['yes.txt', 'no.txt', 'a', 'b', 'c', 'd']) putFile(name);
   const result = await confirmShellFileEffects(
     { command, powershell: command.includes('-Item') },
     inHome(''),

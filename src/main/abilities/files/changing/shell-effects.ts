@@ -1,9 +1,7 @@
-// Holds a shell command to the rules of the file tools, for each file that its text says it would change.
+// Holds a shell command to the rules of the file tools, for each file that it would change.
 import { said, type Said } from '../../../../shared/language/said.ts';
-import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
-import { changesOfEffect, filesPutBack } from '../../../agent/safety/shell/file-changes.ts';
-import type { FileEffect } from '../../../agent/safety/shell/file-effects.ts';
-import { lineFileEffects } from '../../../agent/safety/shell/followed-effects.ts';
+import { type Act, canBeUndone, type FileAct } from '../../../agent/safety/shell/acts.ts';
+import { readCommand } from '../../../agent/safety/shell/command.ts';
 import type { ShellLine } from '../../../agent/safety/shell/words.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -17,8 +15,9 @@ import {
 import { backupBeforeOverwrite } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
-const MAX_EFFECTS = 3;
-function effectSaid({ action, via }: FileEffect, path: string): Said {
+const MAX_CHANGES = 3;
+
+function changeSaid({ change: { action, path }, via }: FileAct): Said {
   const values = { path, via };
   if (action === 'delete') return said('A command would permanently delete {path} ({via}).', values);
   if (action === 'move') return said('A command would move {path} ({via}).', values);
@@ -34,46 +33,36 @@ function unreadable(via: string): ToolResult {
   );
 }
 
-/** What the guard says of every place that one effect touches. */
-function guardRefusal(path: string, effect: FileEffect, cwd: string, options?: FileOpOptions): string | null {
-  const places = (written: string[] = []) => written.flatMap((text) => effectPlace(text, cwd) ?? []);
-  const vet = effect.action === 'write' ? refuseChange : refuseAsWhole;
-  const reasons = [
-    vet(path, options),
-    ...places(effect.to ? [effect.to] : []).map((place) => refuseChange(place, options)),
-    ...places(effect.from).map((place) => refuse(place, options)),
-  ];
-  return reasons.find(Boolean) ?? null;
-}
-
-async function vetEffect(
-  effect: FileEffect,
-  cwd: string,
+/** What the guard says of every place that one change touches. */
+function guardRefusal(
+  { change: { action, path, to, from } }: FileAct,
   options?: FileOpOptions,
-): Promise<ToolResult | null> {
-  const { action, target, via, to } = effect;
-  const path = effectPlace(target, cwd);
-  if (!path || (action === 'move' && to && !effectPlace(to, cwd))) return unreadable(via);
-  const reason = guardRefusal(path, effect, cwd, options);
-  if (reason) return failed(reason);
-  const detail = effectSaid(effect, path);
-  for (const { path: place } of changesOfEffect(effect, cwd)) {
-    const request = { action, path: place, detail, permanent: action === 'delete' };
-    const declined = await confirmationRefusal(request, options);
-    if (declined)
-      return failed(
-        fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`),
-      );
-  }
-  return null;
+): string | null {
+  const vet = action === 'write' ? refuseChange : refuseAsWhole;
+  return (
+    vet(path, options) ?? (to ? refuseChange(to, options) : null) ?? (from ? refuse(from, options) : null)
+  );
 }
 
-/** Whether a command does nothing that would have to be asked about. What it replaces is then copied aside. */
-async function keepsWayBack(line: ShellLine, cwd: string): Promise<boolean> {
-  const replaced = filesPutBack(line, cwd);
-  const copies = await Promise.all(replaced?.map((path) => backupBeforeOverwrite(path)) ?? []);
-  return replaced !== null && copies.every((copy) => copy === null || 'path' in copy);
+async function vetChange(act: FileAct, options?: FileOpOptions): Promise<ToolResult | null> {
+  const reason = guardRefusal(act, options);
+  if (reason) return failed(reason);
+  const { action, path } = act.change;
+  const request = { ...act.change, detail: changeSaid(act), permanent: action === 'delete' };
+  const declined = canBeUndone(act) ? null : await confirmationRefusal(request, options);
+  if (declined)
+    return failed(
+      fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`),
+    );
+  // What a command replaces is copied aside first, as by every tool that writes files.
+  const copy = action === 'write' ? await backupBeforeOverwrite(path) : null;
+  const needsCopy = copy && 'skipped' in copy && canBeUndone(act);
+  return needsCopy
+    ? failed(`no copy of ${path} could be kept (${copy.skipped}), so the command was not run.`)
+    : null;
 }
+
+const isFile = (act: Act): act is FileAct => act.kind === 'file';
 
 /** Null when the command may run. */
 export async function confirmShellFileEffects(
@@ -81,19 +70,22 @@ export async function confirmShellFileEffects(
   cwd = process.cwd(),
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
-  const effects = isStrict(options) ? lineFileEffects(line, cwd) : [];
-  if (effects.length > 0 && (await keepsWayBack(line, cwd))) return null;
-  if (effects.length > MAX_EFFECTS) {
+  if (!isStrict(options)) return null;
+  const acts = readCommand(line, cwd);
+  const untold = acts.find((act) => act.kind === 'untold');
+  const changes = acts.filter(isFile);
+  const asking = changes.filter((act) => !canBeUndone(act));
+  if (asking.length > MAX_CHANGES) {
     return failed(
       fail(
         'USE_FILES_TOOLS',
-        `this command changes ${effects.length} files, so it was not run. Write, copy, move and delete files with files.write, files.copy, files.move and files.delete, one at a time.`,
+        `this command changes ${asking.length} files, so it was not run. Write, copy, move and delete files with files.write, files.copy, files.move and files.delete, one at a time.`,
       ),
     );
   }
-  for (const effect of effects) {
-    const refusal = await vetEffect(effect, cwd, options);
+  for (const act of changes) {
+    const refusal = await vetChange(act, options);
     if (refusal) return refusal;
   }
-  return null;
+  return untold ? unreadable(untold.via) : null;
 }

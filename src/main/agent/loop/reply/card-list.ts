@@ -19,8 +19,7 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { risky } from '../../tools/guards.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
-import { commandPurposes, onlyPurpose } from '../../safety/shell/purposes.ts';
-import { shellCallReadsOnly } from '../../safety/shell/read-only.ts';
+import { onlyPurpose, purposesOf, readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
@@ -30,8 +29,6 @@ const COMMAND = 'command';
 /** How a command is run, which the command itself shows well enough. */
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
-/** One program that changes files and does nothing else, so what becomes of the file says all. */
-const FILE_COMMAND = /^\s*(?:cp|mv|rm|copy|move|del|(?:copy|move|remove)-item)\s[^;|&<>`$()\n]*$/i;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
@@ -152,11 +149,11 @@ function argumentLines(
 }
 
 /** What it does, and then the command itself. The end of a long one is out of sight, so it says how long it is. */
-function withCommand(command: string, effects: readonly StepPhrase[]): StepPhrase[] {
+function withCommand(command: string, { args }: ToolCall, effects: readonly StepPhrase[]): StepPhrase[] {
   const count = inPlainSight(command).split('\n').length;
   return [
     ...effects,
-    ...commandPurposes(command).map((text) => ({ text })),
+    ...purposesOf(readCall(args)).map((text) => ({ text })),
     count > LINES_IN_SIGHT
       ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
       : { text: 'run: {command}', values: { command } },
@@ -170,7 +167,7 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   let phrases = changes.map(changePhrase);
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
-  if (COMMAND in args) phrases = withCommand(written(args.command, language), phrases);
+  if (COMMAND in args) phrases = withCommand(written(args.command, language), step, phrases);
   else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
   const lines = [...others, ...argumentLines(step, allows ? { text: allows } : phrase, changes, language)];
@@ -232,9 +229,10 @@ export function spokenList(
 /** The title of a card that the model has given none. `more` counts the steps that are like this one. */
 export function allowTitle(step: ToolCall, language: UiLanguage, more = 0): string {
   const allows = factsOf(step.tool)?.loosens?.(step.args);
-  const command = toText(step.args[COMMAND]);
-  const [change, ...others] = FILE_COMMAND.test(command) ? changesOf(step) : [];
-  const purpose = command && onlyPurpose(step.args);
+  const acts = COMMAND in step.args ? readCall(step.args) : [];
+  // What becomes of the files says all where the command does nothing else.
+  const [change, ...others] = acts.every(({ kind }) => kind === 'file') ? changesOf(step) : [];
+  const purpose = onlyPurpose(acts);
   const known = change && others.length === 0 ? changePhrase(change) : purpose ? { text: purpose } : null;
   const plain = allows ? { text: allows } : known;
   const values = {

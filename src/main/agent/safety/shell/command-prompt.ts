@@ -1,11 +1,12 @@
-// Whether a line for the Windows command prompt only reads. cmd.exe knows double quotes only: to it a single quote
-// is a letter like any other, and hides nothing.
+// Reads a line for the Windows command prompt as it would run. cmd.exe knows double quotes only: to it a single quote is a
+// letter like any other, and hides nothing.
 import { resolve } from 'node:path';
+import type { Acts } from './acts.ts';
 import { variableWord } from './environment.ts';
 import { movesAllThatFollow } from './moves.ts';
-import { mayLookAt } from './places.ts';
-import { powershellReadsOnly } from './powershell/reads-only.ts';
-import { windowsProgramReads } from './windows-programs.ts';
+import { isElsewhere, mayLookAt } from './places.ts';
+import type { CmdletArgument } from './programs/cmdlets.ts';
+import { runWindowsProgram } from './programs/run-windows.ts';
 import type { Place, Word } from './words.ts';
 
 const QUOTED = /"[^"]*"/g;
@@ -15,8 +16,15 @@ const VARIABLE = /%([^%\s:=]+)%/g;
 /** With a colon, a variable is cut or changed: a quote or a second command can come of it. */
 const CHANGED_VARIABLE = /%[^%\s]*:[^%]*%/;
 /** A caret takes the meaning from the next character, a quote among them. A semicolon ends nothing here, but somebody meant it to. */
-const REDIRECT_OR_ESCAPE = /[<>^;]/;
+const ESCAPE = /[\^;]/;
 const SIMPLE_COMMAND = /(?:"[^"]*"|[^"|&\r\n])+/g;
+const REDIRECT = /\d?(>>?|<)\s*("[^"]*"|[^\s"<>|&]+)/g;
+/** What follows runs only then. */
+const CONDITION =
+  /\s*@?if\s+(?:\/i\s+)?(?:not\s+)?(?:(?:exist|defined|errorlevel)\s+(?:"[^"]*"|\S+)|(?:"[^"]*"|[^\s="]+)\s*==\s*(?:"[^"]*"|\S+))\s+/iy;
+const ELSE = /\s*else\s+/iy;
+const COMMENT = /^\s*@?(?:rem(?=\s|$)|::)/i;
+const STEERS = /^(?:exit|setlocal|endlocal|pause|echo|title|color|cls)$/i;
 const DRIVE = /^[a-z]:/i;
 const NAME = /^\s*@?([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=]|\.?$|\.\s)\.?([^]*)$/i;
 /** It takes the rest of the line with it. */
@@ -26,45 +34,32 @@ const WORD = /(?:"[^"]*"|[^\s"])+/g;
 /** Outside quotes, these part the names of files as a blank does. */
 const PARTS_NAMES = /[,=]/;
 
-const WRAPPER_SWITCH = String.raw`-(?:noprofile|nop|noninteractive|nologo|(?:executionpolicy|ep)\s+\w+)`;
-const WRAPPER = new RegExp(
-  String.raw`^(?:powershell|pwsh)(?:\.exe)?(?:\s+${WRAPPER_SWITCH})*(?:\s+-(?:command|c))?\s+([^]+)$`,
-  'i',
-);
-
-/** The inner command of `powershell -Command ...`, or null. */
-function wrappedPowershell(command: string): string | null {
-  const inner = WRAPPER.exec(command.trim())?.[1]?.trim();
-  if (inner === undefined) return null;
-  return /^(?:"[^"]*"|'[^']*')$/.test(inner) ? inner.slice(1, -1) : inner;
-}
-
 /** cmd.exe puts the values in before it reads the line. Null when one cannot be told. */
-export function withVariables(line: string, place: Place): string | null {
+function withVariables(line: string, place: Place): string | null {
   const words = [...line.matchAll(VARIABLE)].map(([, name = '']) => variableWord(name, place));
   if (CHANGED_VARIABLE.test(line) || words.some(({ unknown }) => unknown)) return null;
   return line.replace(VARIABLE, () => words.shift()?.text ?? '');
 }
 
 /** `folder` is where the line starts. */
-export function commandPromptReadsOnly(written: string, folder: string): boolean {
+export function readPrompt(written: string, folder: string, acts: Acts): void {
   const place: Place = { folder, windows: true };
-  const line = withVariables(written, place)?.replace(QUOTED_OR_HARMLESS, '$1').trim();
-  if (!line) return false;
-  const inner = wrappedPowershell(line);
-  // cmd.exe reads the line first, and PowerShell then drops double quotes from what it is handed.
-  if (inner !== null)
-    return (
-      line.match(SIMPLE_COMMAND)?.length === 1 && !inner.includes('"') && powershellReadsOnly(inner, folder)
-    );
-
+  const known = withVariables(written, place);
+  if (known === null) acts.unknown('%');
+  const line = (known ?? written).replace(QUOTED_OR_HARMLESS, '$1').trim();
+  if (!line) return acts.unknown('nothing');
   const unquoted = line.replace(QUOTED, '');
-  if (REDIRECT_OR_ESCAPE.test(unquoted) || unquoted.includes('"')) return false;
+  if (ESCAPE.test(unquoted) || unquoted.includes('"')) acts.unknown('^');
   const [loop, before = '', name = '', list = '', body = ''] = LOOP.exec(line) ?? [];
-  if (!loop) return placeAfter(line, place) !== null;
-  const start = before ? placeAfter(before, place) : place;
-  // Each round would begin where the last one went.
-  return roundsOf(name, list, body)?.every((round) => start && placeAfter(round, start) === start) ?? false;
+  if (!loop) return void readCommands(line, place, acts);
+  const start = before ? readCommands(before, place, acts) : place;
+  const rounds = roundsOf(name, list, body);
+  if (!rounds) acts.unknown('for');
+  for (const round of rounds ?? [body]) {
+    const end = readCommands(round, start, acts);
+    // Each round would begin where the last one went.
+    if (end.folder !== start.folder) acts.unknown('cd');
+  }
 }
 
 /** A line break and a single "&" both go on in any case. */
@@ -74,25 +69,98 @@ const jointIn = (signs: string) =>
     .trim()
     .replace(/^&$/, ';');
 
-/** Null when one of the commands may do more than read. */
-function placeAfter(line: string, start: Place): Place | null {
+/** Each command on a line of its own, out of the brackets around it and from behind the "if" that it depends on. */
+function ungrouped(line: string): { flat: string; isGrouped: boolean } {
+  let [flat, depth, isStart, isGrouped] = ['', 0, true, false];
+  for (let at = 0; at < line.length;) {
+    const condition = isStart && (matchAt(CONDITION, line, at) || (depth >= 0 && matchAt(ELSE, line, at)));
+    const [quoted] = line[at] === '"' ? (/^"[^"]*"?/.exec(line.slice(at)) ?? []) : [];
+    const sign = quoted ?? line[at] ?? '';
+    const opens = isStart && sign === '(';
+    const closes = depth > 0 && sign === ')';
+    if (condition || opens || closes) {
+      isGrouped = true;
+      flat += '\n';
+      depth += opens ? 1 : closes ? -1 : 0;
+      at += condition ? condition : 1;
+      isStart = true;
+      continue;
+    }
+    flat += sign;
+    at += sign.length;
+    isStart = /[&|\r\n]/.test(sign) || (isStart && /[\s@]/.test(sign));
+  }
+  return { flat, isGrouped };
+}
+
+function matchAt(pattern: RegExp, text: string, at: number): number {
+  pattern.lastIndex = at;
+  return pattern.exec(text)?.[0].length ?? 0;
+}
+
+function readCommands(written: string, start: Place, acts: Acts): Place {
+  const { flat: line, isGrouped } = ungrouped(written);
   let place = start;
   const commands = [...line.matchAll(SIMPLE_COMMAND)].filter(([command]) => command.trim());
   const joints = commands.map(({ index, 0: command }, at) =>
     jointIn(line.slice(index + command.length, commands[at + 1]?.index)),
   );
-  for (const [at, [command]] of commands.entries()) {
+  if (commands.length === 0) acts.unknown('nothing');
+  for (const [at, [part]] of commands.entries()) {
+    if (COMMENT.test(part)) continue;
+    const command = withoutRedirects(part, place, acts);
     const [, name = '', rest = ''] = NAME.exec(command) ?? [];
     const words = (rest.match(WORD) ?? []).flatMap(readWord);
-    if (/^(?:cd|chdir)$/i.test(name)) {
+    if (!name) {
+      acts.unknown(command.trim());
+    } else if (/^(?:cd|chdir)$/i.test(name)) {
       const folder = folderAfter(words, place);
-      if (folder === null) return null;
-      const move = { folder, before: joints[at - 1] ?? '', after: joints.slice(at).filter(Boolean) };
-      if (folder !== place.folder && !movesAllThatFollow(move)) return null;
-      place = { ...place, folder };
-    } else if (!windowsProgramReads(name.toLowerCase(), words, place, { builtIns: true })) return null;
+      const move = {
+        folder: folder ?? '',
+        before: joints[at - 1] ?? '',
+        after: joints.slice(at).filter(Boolean),
+      };
+      const isFollowed = folder === place.folder || (!isGrouped && movesAllThatFollow(move));
+      if (folder === null || !isFollowed) acts.unknown('cd');
+      if (folder !== null) place = { ...place, folder };
+    } else if (!STEERS.test(name)) {
+      runWindowsProgram({
+        name: name.toLowerCase(),
+        words,
+        given: words.flatMap((word): CmdletArgument[] =>
+          /^\/[a-z]/i.test(word.text)
+            ? word.text
+                .slice(1)
+                .split('/')
+                .map((parameter) => ({ parameter: parameter.toLowerCase() }))
+            : [{ values: [word] }],
+        ),
+        place,
+        acts,
+        builtIns: true,
+      });
+    }
   }
-  return commands.length > 0 ? place : null;
+  return place;
+}
+
+/** Notes what is written where, and gives the command without that. */
+function withoutRedirects(command: string, place: Place, acts: Acts): string {
+  return command.replace(
+    new RegExp(`(${QUOTED.source})|${REDIRECT.source}`, 'g'),
+    (all, quoted, arrow, to) => {
+      if (quoted) return all;
+      const text = String(to).replaceAll('"', '');
+      if (arrow === '<') {
+        if (!mayLookAt({ text }, place)) acts.unknown(`< ${text}`);
+      } else if (!/^(?:nul:?|&\d|con)$/i.test(text)) {
+        const via = arrow === '>>' ? 'appending with >>' : 'writing with >';
+        if (/[%*?]/.test(text) || isElsewhere(text)) acts.untold('write', via);
+        else acts.write(resolve(place.folder, text), via, { edits: arrow === '>>' });
+      }
+      return ' ';
+    },
+  );
 }
 
 /**

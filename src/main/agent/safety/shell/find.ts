@@ -1,16 +1,15 @@
 // `find` has a language of its own: where to look, what to look for, and what to do with each file.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { mayLookAt } from './places.ts';
-import type { Found, Place, Word } from './words.ts';
-
-type Reads = (name: string, given: readonly Word[], place: Place) => boolean;
+import { type Found, foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
 
 const ALONE = wordSet(`
   ! ( ) , -a -o -and -or -not -print -print0 -ls -empty -prune -quit -daystart -xdev -mount -readable -writable
-  -executable -true -false -depth -nouser -nogroup`);
+  -executable -true -false -depth -nouser -nogroup -noleaf -warn -nowarn`);
 const WITH_VALUE = wordSet(`
-  -name -iname -path -ipath -wholename -regex -iregex -regextype -type -xtype -maxdepth -mindepth -size -mtime -atime
-  -ctime -mmin -amin -cmin -newer -newermt -perm -user -group -links -inum -printf`);
+  -name -iname -path -ipath -wholename -iwholename -regex -iregex -regextype -type -xtype -maxdepth -mindepth -size
+  -mtime -atime -ctime -mmin -amin -cmin -newer -anewer -cnewer -newermt -newerct -newerat -perm -user -group -uid -gid
+  -links -inum -samefile -lname -ilname -fstype -used -printf`);
 /** With one of these, a name that is asked for does not hold for every file that is found. */
 const OTHERWISE = wordSet('! , -o -or -not');
 
@@ -22,32 +21,54 @@ function takeCommand(rest: Word[]): Word[] | null {
   return command;
 }
 
-/** `reads` judges the program that is run on each file. */
-export function findReads(given: readonly Word[], place: Place, reads: Reads): boolean {
-  if (given.some(({ unknown }) => unknown)) return false;
-  const options = given.findIndex(({ text }) => !/^-[HP]$/.test(text));
-  const expression = given.findIndex(({ text }, at) => at >= options && /^[-!(,]/.test(text));
-  const roots = given.slice(Math.max(options, 0), expression < 0 ? given.length : expression);
-  if (!roots.every((root) => mayLookAt(root, place))) return false;
+interface Parts {
+  roots: readonly Word[];
+  expression: readonly Word[];
+  found: Found;
+}
 
-  const rest = expression < 0 ? [] : given.slice(expression);
-  const names = rest.flatMap(({ text }, at) => (/^-i?name$/.test(rest[at - 1]?.text ?? '') ? text : []));
+function partsOf(given: readonly Word[]): Parts {
+  const options = given.findIndex(({ text }) => !/^-[HP]$/.test(text));
+  const start = given.findIndex(({ text }, at) => at >= options && /^[-!(,]/.test(text));
+  const roots = given.slice(Math.max(options, 0), start < 0 ? given.length : start);
+  const expression = start < 0 ? [] : given.slice(start);
+  const names = expression.flatMap(({ text }, at) =>
+    /^-i?name$/.test(expression[at - 1]?.text ?? '') ? text : [],
+  );
   const found: Found = {
     folders: roots.length > 0 ? roots.map(({ text }) => text) : ['.'],
-    names: rest.some(({ text }) => OTHERWISE.has(text)) ? [] : names.slice(0, 1),
+    names: expression.some(({ text }) => OTHERWISE.has(text)) ? [] : names.slice(0, 1),
   };
+  return { roots, expression, found };
+}
+
+/** The files whose names it prints, one to a line. */
+export function foundBy(given: readonly Word[]): Found | null {
+  const { expression, found } = partsOf(given);
+  return expression.some(({ text }) => /^-(?:printf|ls|exec|ok|delete|f)/.test(text)) ? null : found;
+}
+
+/** `run` gets each program that is run on the files. False where not all can be told. */
+export function findRuns(
+  given: readonly Word[],
+  place: Place,
+  run: (name: string, given: readonly Word[], via: string) => void,
+): boolean {
+  if (given.some(({ unknown, secret }) => unknown || secret)) return false;
+  const { roots, expression, found } = partsOf(given);
+  if (!roots.every((root) => root.found || mayLookAt(root, place))) return false;
+  const rest = [...expression];
   for (let word = rest.shift(); word; word = rest.shift()) {
     if (word.text === '-exec') {
       const [program, ...args] = takeCommand(rest) ?? [];
-      if (
-        !program ||
-        !reads(
-          program.text,
-          args.map((arg) => withFound(arg, found)),
-          place,
-        )
-      )
-        return false;
+      if (!program) return false;
+      run(
+        program.text,
+        args.map((arg) => withFound(arg, found)),
+        program.text,
+      );
+    } else if (word.text === '-delete') {
+      run('rm', [plainWord('-r'), foundWord(found)], 'find -delete');
     } else if (WITH_VALUE.has(word.text)) {
       rest.shift();
     } else if (!ALONE.has(word.text)) {
@@ -59,5 +80,5 @@ export function findReads(given: readonly Word[], place: Place, reads: Reads): b
 
 function withFound(word: Word, found: Found): Word {
   if (!word.text.includes('{}')) return word;
-  return word.text === '{}' ? { text: './found', found } : { text: '', unknown: true };
+  return word.text === '{}' ? foundWord(found) : UNKNOWN_WORD;
 }

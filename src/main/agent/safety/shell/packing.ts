@@ -90,7 +90,6 @@ const PROGRAMS = new Map([
   ['zip', zip],
   ['unzip', unzip],
 ]);
-export const PACKS: ReadonlySet<string> = new Set([...CMDLETS, ...PROGRAMS.keys()]);
 
 /** Null for a command that does anything else, or of which that cannot be told. */
 export function packingOf(name: string, words: readonly PackingWord[]): Packing | null {

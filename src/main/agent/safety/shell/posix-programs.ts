@@ -2,7 +2,6 @@
 // anything, and asks.
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { environmentHoldsSecrets } from './environment.ts';
-import { findReads } from './find.ts';
 import { gitReads } from './git.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
 import { mayLookAt, maySearch } from './places.ts';
@@ -227,7 +226,6 @@ export function filesOfMaker(name: string, given: readonly Word[], place: Place)
 
 /** Those whose words follow a grammar of their own. */
 const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => boolean>([
-  ['find', (given, place) => findReads(given, place, programReads)],
   ['git', gitReads],
   ['printf', ([format]) => format !== undefined && !/^-|%n/.test(format.text) && !format.unknown],
   ['pdftotext', pdfIsPrinted],

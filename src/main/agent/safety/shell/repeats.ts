@@ -3,10 +3,8 @@ import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { realPath, resolvePath } from '../../../core/files/resolve-path.ts';
 import { mustAskAnyway } from '../always-ask.ts';
+import { readCall, shellCall, shellCallReadsOnly } from './command.ts';
 import { effectPlace } from './effect-place.ts';
-import { shellFileEffects } from './file-effects.ts';
-import { commandPurposes } from './purposes.ts';
-import { shellCall, shellCallReadsOnly } from './read-only.ts';
 
 /** Any shell reads such a command alike. */
 const ONLY_WORDS = /^[\w ./:-]+$/;
@@ -36,12 +34,9 @@ function withoutFilters(command: string, args: UnknownRecord): string {
 export function repeatKey(args: UnknownRecord): string | null {
   const { command: written, powershell } = shellCall(args);
   const { command, folder } = placed(written, resolvePath(toText(args.cwd)));
+  const isOneTask = readCall(args).every(({ kind }) => kind === 'project' || kind === 'unknown');
   const doesMore =
-    HANDS_OVER.test(command) ||
-    mustAskAnyway(command) ||
-    riskyWordsIn(command).length > 0 ||
-    commandPurposes(command).length > 0 ||
-    shellFileEffects(command).length > 0;
+    !isOneTask || HANDS_OVER.test(command) || mustAskAnyway(command) || riskyWordsIn(command).length > 0;
   if (!command || doesMore) return null;
   const program = withoutFilters(command, args);
   const isSameInBoth = ONLY_WORDS.test(program);

@@ -3,7 +3,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { toolInsteadOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText } from '../../../../shared/basics/records.ts';
-import { shellCallReadsOnly } from './read-only.ts';
+import { shellCallReadsOnly } from './command.ts';
 
 /** One program, whose output goes nowhere else. */
 const ONE_PROGRAM = /^([\w-]+)(?:\.exe)?(?![^]*(?:[|;&<>`\n]|\$\())/i;

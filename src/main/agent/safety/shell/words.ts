@@ -19,10 +19,14 @@ export interface Word {
   unknown?: boolean;
   /** It would show a variable that is named as keys and passwords are. */
   secret?: boolean;
-  /** A command runs to find out what stands there, and it may do more than read. */
-  acts?: boolean;
+  /** A calculation gave it, so it holds a number at most. */
+  isNumber?: boolean;
+  /** A pattern gave it, which may fit other files by the time that the line runs; or none yet. */
+  matched?: 'now' | 'not yet';
   /** It stands for files that are only found when the line runs. */
   found?: Found;
+  /** How it ends, where only that is known. */
+  ending?: string;
   /** PowerShell hands it on as text, so it names no file to search. */
   isText?: boolean;
 }
@@ -36,10 +40,9 @@ export interface Place {
   variables?: ReadonlyMap<string, Word>;
   /** How often the loops around a command run it. */
   rounds?: number;
+  /** The files whose names come down the pipe. */
+  piped?: Found;
 }
-
-/** Whether a program that is called like this does nothing that asks. */
-export type Allows = (name: string, given: readonly Word[], place: Place) => boolean;
 
 /**
  * Stands for all drives of this computer, which are only listed when the line runs. It is no place that could be searched
@@ -49,5 +52,6 @@ const ANY_DRIVE = '//./';
 export const DRIVES: Word = { text: 'found', found: { folders: [ANY_DRIVE], names: [] } };
 export const isOnDrives = ({ found }: Word) => found?.folders.includes(ANY_DRIVE) === true;
 
+export const foundWord = (found: Found): Word => ({ text: './found', found });
 export const plainWord = (text: string): Word => ({ text });
 export const UNKNOWN_WORD: Word = { text: '', unknown: true };

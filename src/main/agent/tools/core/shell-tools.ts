@@ -13,10 +13,14 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
-import { effectPlace } from '../../safety/shell/effect-place.ts';
-import { canBeUndone, shellFileChanges } from '../../safety/shell/file-changes.ts';
-import { lineFileEffects } from '../../safety/shell/followed-effects.ts';
-import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
+import { placesOfActs } from '../../safety/shell/acts.ts';
+import {
+  changesOf,
+  onlyUndoable,
+  readCall,
+  shellCall,
+  shellCallReadsOnly,
+} from '../../safety/shell/command.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import type { ShellLine } from '../../safety/shell/words.ts';
 import { num, str } from '../arguments.ts';
@@ -49,11 +53,9 @@ export const visibleShell = new Slot<{
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
 }>('visibleShell');
 
-const startOf = ({ cwd }: UnknownRecord) => resolvePath(str(cwd)) || process.cwd();
-
-/** It only reads, or does what the user can undo. */
-const needsNoYes = (args: UnknownRecord) =>
-  shellCallReadsOnly(args) || canBeUndone(shellCall(args), startOf(args));
+/** Nothing that it does needs a yes: it only reads, or does what the user can undo. */
+const needsNoYes = (args: UnknownRecord, wrote?: (path: string) => boolean) =>
+  onlyUndoable(readCall(args), wrote);
 
 function jobOf(args: UnknownRecord): ShellJob {
   return {
@@ -70,7 +72,7 @@ async function refusalByText(args: UnknownRecord): Promise<string | null> {
   const job = jobOf(args);
   const sayYes = { confirmFile: async () => true };
   const vet = () => shellFileGuard.current(job, job.cwd || undefined, sayYes);
-  const refusal = commandRefusal(job) ?? (canBeUndone(job, startOf(args)) ? null : await vet());
+  const refusal = commandRefusal(job) ?? (job.unasked ? null : await vet());
   return refusal?.text ?? null;
 }
 
@@ -96,11 +98,7 @@ export async function vetCommand(job: ShellJob, context: ToolContext): Promise<T
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */
 export function placesOfCommand(args: UnknownRecord): string[] {
-  const folder = resolvePath(str(args.cwd));
-  const touched = lineFileEffects(shellCall(args), folder)
-    .flatMap(({ target, to = '', from = [] }) => [target, to, ...from])
-    .flatMap((place) => effectPlace(place, folder) ?? []);
-  return [folder, ...touched];
+  return [resolvePath(str(args.cwd)), ...placesOfActs(readCall(args))];
 }
 
 function commandRefusal({ command, powershell }: ShellJob): ToolResult | null {
@@ -149,13 +147,13 @@ export const shellTools: readonly Tool[] = [
     step: stepOf,
     sensitive: true,
     actionClass: 'write',
-    asks: (args) => !needsNoYes(args),
+    asks: (args, wrote) => !needsNoYes(args, wrote),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
     paths: placesOfCommand,
-    changes: (args) => shellFileChanges(shellCall(args), startOf(args)),
+    changes: (args) => changesOf(readCall(args)),
     launches: true,
     reachesAnyFile: true,
     ...KEEPS_TO_ITSELF,

@@ -1,5 +1,5 @@
 // Reads the part of PowerShell in which people look at things. Whatever else a script holds throws `Unreadable`.
-import type { Argument, Command, Expression, Statement } from './syntax.ts';
+import type { Argument, Command, Expression, Statement, Written } from './syntax.ts';
 
 export class Unreadable extends Error {}
 
@@ -14,9 +14,10 @@ const BREAKS = /(?:[ \t\n;]|<#[^]*?#>|#[^\n]*)+/y;
 const NEW_LINES = /(?:[ \t\n]|<#[^]*?#>|#[^\n]*)+/y;
 const ENDS_WORD = /[\s;|(){},&<>]|$/y;
 
-const KEYWORD = /(?:if|foreach|for|while|do|try|return|break|continue)(?=[\s({;]|$)/iy;
+const KEYWORD =
+  /(?:if|foreach|for|while|do|try|return|break|continue|exit|throw|switch|function)(?=[\s({;)}]|$)/iy;
 const OTHER_KEYWORD =
-  /(?:switch|function|filter|param|begin|process|end|dynamicparam|clean|trap|throw|exit|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
+  /(?:filter|param|begin|process|end|dynamicparam|clean|trap|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
 const ELEMENT = /\$(\w+)\[/y;
 const ASSIGNS = /[-+*/%]?=\s*/y;
 const ASSIGNMENT = /(?:\[([\w.]+)(?:\[\])?\]\s*)?\$(\w+)\s*([-+*/%]?=)\s*/y;
@@ -28,6 +29,12 @@ const CHAIN = /&&|\|\|/y;
 const MOVES = /(?:set-location|chdir|cd|sl)(?=[\s;]|$)/iy;
 /** Into nothing, or into the other stream. */
 const REDIRECT = /[*\d]?>>?[ \t]*(?:&\d|\$null|nul|\/dev\/null)(?=[\s;|)}]|$)/iy;
+
+/** Into a file. */
+const WRITES = /[*\d]?(>>?)[ \t]*(?!&)/y;
+/** Runs what follows by its path, or in this very script. */
+const CALLS = /[&.][ \t]*(?=["'$(\w\\/~.])/y;
+const SETS = /\s*[-+*/%]?=(?!=)\s*/y;
 
 const STARTS_EXPRESSION = /[$"'(@[{!+,]|-(?!-)|\.?\d/y;
 const NUMBER = /(?:0x[\da-f]+|\d+(?:\.\d+)?|\.\d+)(?:[kmgtp]b|[dl])?(?![\w\\/])/iy;
@@ -59,6 +66,8 @@ const NOTHING: Statement = { kind: 'group', parts: [] };
 
 class Reader {
   private at = 0;
+  /** What the pipeline that is read puts into files. */
+  private writes: Written[] = [];
   private readonly script: string;
   constructor(script: string) {
     this.script = script;
@@ -147,9 +156,11 @@ class Reader {
 
   private controlled(keyword: string): Statement {
     this.take(NEW_LINES);
-    if (keyword === 'return') return this.sees(/[;)}]|$/y) ? NOTHING : this.statement();
+    if (/^(?:return|exit|throw)$/.test(keyword)) return this.sees(/[;)}]|$/y) ? NOTHING : this.statement();
     if (keyword === 'break' || keyword === 'continue') return NOTHING;
     if (keyword === 'foreach') return this.eachOf();
+    if (keyword === 'switch') return this.switched();
+    if (keyword === 'function') return this.named();
     const parts = keyword === 'try' || keyword === 'do' ? this.body() : [...this.condition(), ...this.body()];
     for (;;) {
       const before = this.at;
@@ -166,6 +177,28 @@ class Reader {
       if (next === 'catch') this.take(/(?:\[[\w.]+\][\s,]*)+/y);
       parts.push(...this.body());
     }
+  }
+
+  private switched(): Statement {
+    while (this.take(/-(?:regex|wildcard|exact|casesensitive)\s+/iy));
+    const parts = this.condition();
+    this.take(NEW_LINES);
+    this.need('{');
+    for (;;) {
+      this.take(BREAKS);
+      if (this.takeSign('}')) return { kind: 'group', parts };
+      if (!this.take(/default(?=[\s{])/iy))
+        parts.push({
+          kind: 'pipeline',
+          parts: [this.sees(STARTS_EXPRESSION) ? this.expression() : this.bareWord()],
+        });
+      parts.push(...this.body());
+    }
+  }
+
+  private named(): Statement {
+    const name = this.take(/[\w-]+/y)?.[0].toLowerCase() ?? this.fail();
+    return { kind: 'function', name, body: this.body() };
   }
 
   private condition(): Statement[] {
@@ -186,22 +219,39 @@ class Reader {
 
   private pipeline(): Statement {
     const parts: (Command | Expression)[] = [];
+    const around = this.writes;
+    this.writes = [];
     do {
       this.take(NEW_LINES);
-      parts.push(this.sees(STARTS_EXPRESSION) ? this.expression() : this.command());
+      const isCall = this.sees(CALLS);
+      const part = !isCall && this.sees(STARTS_EXPRESSION) ? this.expression() : this.command();
+      if (part.kind !== 'command' && parts.length === 0 && this.take(SETS))
+        return { kind: 'set', of: part, value: this.statement() };
+      parts.push(part);
       this.skipBlanks();
-      while (this.take(REDIRECT)) this.skipBlanks();
+      while (this.redirect()) this.skipBlanks();
     } while (this.take(PIPE));
-    return { kind: 'pipeline', parts };
+    const { writes } = this;
+    this.writes = around;
+    return { kind: 'pipeline', parts, ...(writes.length > 0 && { writes }) };
+  }
+
+  private redirect(): boolean {
+    if (this.take(REDIRECT)) return true;
+    const [found, arrow] = this.take(WRITES) ?? [];
+    if (found) this.writes.push({ to: this.argumentItem(), appends: arrow === '>>' });
+    return found !== undefined;
   }
 
   private command(): Command {
-    const name = this.take(COMMAND_NAME)?.[0].toLowerCase() ?? this.fail();
+    const isCall = this.take(CALLS);
+    const path = isCall ? (this.sees(/["'(@{$]/y) ? this.primary() : this.bareWord()) : undefined;
+    const name = path ? '' : (this.take(COMMAND_NAME)?.[0].toLowerCase() ?? this.fail());
     const given: Argument[] = [];
     for (;;) {
       this.skipBlanks();
-      if (this.take(REDIRECT)) continue;
-      if (this.sees(/[\n;|)}]|&&|$/y)) return { kind: 'command', name, given };
+      if (this.redirect()) continue;
+      if (this.sees(/[\n;|)}]|&&|$/y)) return { kind: 'command', name, given, ...(path && { path }) };
       const parameter = this.take(PARAMETER);
       const hasValue = !parameter || parameter[0].includes(':');
       given.push({
@@ -309,7 +359,7 @@ class Reader {
     const [found, name, opens] = this.take(MEMBER) ?? [];
     if (name) {
       if (found?.startsWith('::') !== (of.kind === 'type')) this.fail();
-      const member = { kind: 'member', of, name: name.toLowerCase() } as const;
+      const member = { kind: 'member', of, name: name.toLowerCase(), written: name } as const;
       return this.withMembers(opens ? { ...member, given: this.methodArguments() } : member);
     }
     if (of.kind === 'type') this.fail();

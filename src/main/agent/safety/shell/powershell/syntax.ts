@@ -10,7 +10,7 @@ export type Expression =
   | { kind: 'list'; items: Expression[] }
   | { kind: 'operation'; operators: string[]; operands: Expression[] }
   /** Called as a method when something is `given`, be it nothing. */
-  | { kind: 'member'; of: Expression; name: string; given?: Expression[] }
+  | { kind: 'member'; of: Expression; name: string; written: string; given?: Expression[] }
   | { kind: 'index'; of: Expression; at: Expression }
   | { kind: 'table'; values: Statement[] }
   | { kind: 'block'; body: Statement[] }
@@ -25,16 +25,27 @@ export interface Argument {
 
 export interface Command {
   kind: 'command';
-  /** In lower case. */
+  /** In lower case. Empty where it is called by its `path`, with "&" or ".". */
   name: string;
+  path?: Expression;
   given: Argument[];
 }
 
+/** What goes into a file: `Get-Date > log.txt`. */
+export interface Written {
+  to: Expression;
+  appends: boolean;
+}
+
 export type Statement =
-  | { kind: 'pipeline'; parts: (Command | Expression)[] }
+  | { kind: 'pipeline'; parts: (Command | Expression)[]; writes?: Written[] }
   | { kind: 'assignment'; name: string; value: Statement }
   /** An element of a list or a table gets a value: `$sizes['a'] = 1`. */
   | { kind: 'element'; name: string; at: Expression; value: Statement }
+  /** Something else gets a value: a property, or a variable of the environment. */
+  | { kind: 'set'; of: Expression; value: Statement }
   | { kind: 'each'; name: string; of: Statement[]; body: Statement[] }
+  /** What it holds may run later, or never. */
+  | { kind: 'function'; name: string; body: Statement[] }
   /** The conditions and the bodies of an "if", a "while" or a "try". */
   | { kind: 'group'; parts: Statement[] };

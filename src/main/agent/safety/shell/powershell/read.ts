@@ -1,14 +1,17 @@
-// Whether a PowerShell script only reads. Its tree is followed as it would run: each command, method and type has to be
-// known, and the values that name places are worked out where that can be done.
+// Reads a PowerShell script as it would run: its tree is followed, and the values that name places are worked out where that
+// can be done. Each command, method and type that is not known is written down as such.
 import { resolve } from 'node:path';
 import { homeFolder, knownFolder } from '../../../../core/files/known-folders.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
+import type { Acts } from '../acts.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
-import { windowsProgramReads } from '../windows-programs.ts';
-import { type Packing, packingCall, packingOf, PACKS } from '../packing.ts';
-import { type Allows, DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { packingCall } from '../packing.ts';
+import { pathsOf } from '../programs/call.ts';
+import { notePacking } from '../programs/packed.ts';
+import { runWindowsProgram } from '../programs/run-windows.ts';
+import { DRIVES, isOnDrives, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { parse, Unreadable } from './parse.ts';
 import type { Argument, Command, Expression, Statement } from './syntax.ts';
 import {
@@ -28,23 +31,6 @@ import {
   VALUE_PARAMETERS,
   VALUE_TYPES,
 } from './vocabulary.ts';
-
-/** Something that is not known to read only. */
-class MayChange extends Error {}
-
-export interface Packed extends Packing {
-  /** Where the script is when it does so. */
-  folder: string;
-}
-
-interface MayDo {
-  /** The line goes to the command prompt, which only knows programs and commands of its own. */
-  inPrompt?: boolean;
-  /** Where it may pack files and unpack archives: what it does so. */
-  packed?: Packed[];
-  /** What it may do besides. */
-  allows?: Allows;
-}
 
 /** The values of an expression, as far as they can be told. */
 type Values = Word[];
@@ -66,9 +52,8 @@ class Reading {
   private place: Place;
   /** Where .NET looks for what has no whole path, wherever the script goes. */
   private readonly start: Place;
-  /** It did more than look, and so may have taken a folder away. */
-  private hasActed = false;
   private readonly variables = new Map<string, Values>();
+  private readonly functions = new Set<string>();
   /** The variables that held a table of the script's own. */
   private readonly tables = new Set<string>();
   /** What runs there may run more than once, or not at all. */
@@ -77,15 +62,15 @@ class Reading {
   private forgotten = 0;
   /** It was judged by where it was written. Another place, and other values, would change what it reads. */
   private keepsBlock = false;
-  private readonly mayDo: MayDo;
-  constructor(folder: string, mayDo: MayDo = {}) {
+  private readonly acts: Acts;
+  constructor(folder: string, acts: Acts) {
     this.start = { folder, windows: true };
     this.place = this.start;
-    this.mayDo = mayDo;
+    this.acts = acts;
   }
 
   private need(isHarmless: boolean, what: string): void {
-    if (!isHarmless) throw new MayChange(what);
+    if (!isHarmless) this.acts.unknown(what);
   }
 
   /** All that they give. */
@@ -120,12 +105,27 @@ class Reading {
   }
 
   private statement(statement: Statement): Values {
-    // To the command prompt, a text in quotes is a program.
-    const isPlain = statement.kind === 'pipeline' && statement.parts.every(({ kind }) => kind === 'command');
-    this.need(isPlain || !this.mayDo.inPrompt, 'a program by its path');
     switch (statement.kind) {
-      case 'pipeline':
-        return this.pipeline(statement.parts);
+      case 'pipeline': {
+        const values = this.pipeline(statement.parts);
+        for (const { to, appends } of statement.writes ?? [])
+          this.writesFile(
+            appends ? 'add' : 'write',
+            this.value(to),
+            appends ? 'appending with >>' : 'writing with >',
+          );
+        return values;
+      }
+      case 'set':
+        this.acts.unknown('=');
+        this.value(statement.of);
+        this.statement(statement.value);
+        return [];
+      case 'function':
+        this.acts.unknown(`function ${statement.name}`);
+        this.functions.add(statement.name);
+        this.within(statement.body);
+        return [];
       case 'assignment':
         if (isTable(statement.value)) this.tables.add(statement.name);
         this.assign(statement.name, this.statement(statement.value));
@@ -161,11 +161,14 @@ class Reading {
     return passed ?? [];
   }
 
-  private command({ name: written, given }: Command, passed: Values | null): Values {
-    const { packed, inPrompt } = this.mayDo;
-    const name = (!inPrompt && ALIASES.get(written)) || written;
-    if (packed && PACKS.has(name)) return this.packs(name, given);
-    if (inPrompt) return this.program(written, given, passed);
+  private command({ name: called, path, given }: Command, passed: Values | null): Values {
+    const written = path ? this.calledBy(path) : called;
+    if (written === null || this.functions.has(written)) {
+      this.acts.unknown(called);
+      for (const { value } of given) if (value) this.value(value);
+      return UNKNOWN;
+    }
+    const name = ALIASES.get(written) ?? written;
     if (name === 'set-location') return this.moveTo(given, passed);
     if (name === 'add-type') return this.library(given);
     if (name === 'new-object') return this.newObject(given);
@@ -183,6 +186,20 @@ class Reading {
     }
     if (aboutPlaces || prints) return this.files(name, given, passed, prints);
     return this.others(name, given, passed);
+  }
+
+  /** The name of a program that is called by its path. Null where it could be any, or a script. */
+  private calledBy(path: Expression): string | null {
+    const [word, ...more] = this.value(path, { runs: true });
+    const isPlain = word && !word.unknown && !word.found && more.length === 0 && /^[\w.-]+$/.test(word.text);
+    return isPlain && !/\.ps1$/i.test(word.text) ? word.text.toLowerCase() : null;
+  }
+
+  private writesFile(change: 'write' | 'add', values: Values, via: string): void {
+    const [word, ...more] = values;
+    const [path, ...others] = (word && pathsOf(word, this.place)) ?? [];
+    if (!path || more.length > 0 || others.length > 0 || word?.found) this.acts.untold('write', via);
+    else this.acts.write(path, via, { edits: change === 'add' });
   }
 
   /** Blocks are run on what comes down the pipe. */
@@ -274,15 +291,17 @@ class Reading {
 
   private moveTo(given: readonly Argument[], passed: Values | null): Values {
     const isPlain = given.every(({ parameter = 'path' }) => PLACE_PARAMETERS.has(parameter.toLowerCase()));
-    const isSure = isPlain && passed === null && !this.hasActed;
+    const isSure = isPlain && passed === null && this.acts.list.length === 0;
     this.need(
       isSure && this.inBrackets === 0 && !this.keepsBlock,
       'a move that may not happen, or not for all',
     );
     const values = given.flatMap(({ value }) => (value ? this.value(value) : []));
     const [to, ...more] = values;
-    if (!to || more.length > 0 || to.found || !this.mayLookAt(to) || /^\w{2,}:|[*?[]/.test(to.text))
-      throw new MayChange('a place that cannot be told');
+    if (!to || more.length > 0 || to.found || !this.mayLookAt(to) || /^\w{2,}:|[*?[]/.test(to.text)) {
+      this.acts.unknown('a place that cannot be told');
+      return [];
+    }
     const path = to.text.replace(/^~(?=$|[\\/])/, homeFolder);
     const folder = resolve(this.place.folder, path);
     // The script goes on where it was.
@@ -302,27 +321,6 @@ class Reading {
       'add-type',
     );
     return [];
-  }
-
-  /** Called only where it may do so. */
-  private packs(name: string, given: readonly Argument[]): Values {
-    const words = given.flatMap(({ parameter, value }) => [
-      ...(parameter === undefined ? [] : [[`-${parameter}`]]),
-      ...(value ? [this.toldTexts(this.value(value))] : []),
-    ]);
-    return this.note(packingOf(name, words));
-  }
-
-  private toldTexts(values: Values): string[] {
-    this.need(!values.some(({ unknown, secret, found }) => unknown || secret || found), 'a place');
-    return values.map(({ text }) => text);
-  }
-
-  private note(packing: Packing | null, { folder } = this.place): Values {
-    if (!packing) throw new MayChange('an archive');
-    this.hasActed = true;
-    this.mayDo.packed?.push({ ...packing, folder });
-    return LINES;
   }
 
   private newObject([first, ...others]: readonly Argument[]): Values {
@@ -348,28 +346,28 @@ class Reading {
   }
 
   /** A program gets its words as text, with the dashes and the case in which they were written. */
-  private program(name: string, given: readonly Argument[], passed: Values | null): Values {
-    const words = given.flatMap(({ parameter, value }): Word[] => {
-      const values = value ? this.value(value) : [];
-      const list =
-        values.length > 1 ? [plainWord(values.map(({ text }) => text).join(',')), ...values] : values;
-      if (parameter === undefined) return list;
-      return value ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
+  private program(written: string, given: readonly Argument[], passed: Values | null): Values {
+    const values = given.map(({ parameter, value }) => ({ parameter, values: value && this.value(value) }));
+    const words = values.flatMap(({ parameter, values: list = [] }): Word[] => {
+      const whole = list.length > 1 ? [plainWord(list.map(({ text }) => text).join(',')), ...list] : list;
+      if (parameter === undefined) return whole;
+      return list.length > 0 ? [{ ...UNKNOWN_WORD, text: `-${parameter}` }] : [plainWord(`-${parameter}`)];
     });
-    const bare = name.replace(/\.exe$/, '');
-    // What comes down the pipe can be any word.
-    const all = passed ? [...words, UNKNOWN_WORD] : words;
-    if (this.mayDo.allows?.(bare, all, this.place)) {
-      this.hasActed = true;
-      return UNKNOWN;
-    }
     // A quote inside an argument is not escaped on its way to a program, and can split it in two.
     const isSplit = words.some(({ text }) => text.includes('"') || /\s.*\\$/s.test(text));
-    this.need(
-      !isSplit &&
-        windowsProgramReads(bare, words, this.place, { builtIns: this.mayDo.inPrompt ?? name !== bare }),
+    const name = written.replace(/\.exe$/, '');
+    runWindowsProgram({
       name,
-    );
+      words: isSplit ? words.map((word) => ({ ...word, isSplit })) : words,
+      given: values.map(({ parameter, values: list }) => ({
+        parameter: parameter?.toLowerCase(),
+        values: list,
+      })),
+      place: this.place,
+      acts: this.acts,
+      piped: passed,
+      builtIns: name !== written,
+    });
     return LINES;
   }
 
@@ -424,6 +422,26 @@ class Reading {
     return name === 'pwd' ? [plainWord(this.place.folder)] : UNKNOWN;
   }
 
+  /** .NET starts from where the script began, wherever that has gone since. */
+  private changesFile(
+    change: 'write' | 'add' | 'copy' | 'move' | 'delete' | 'folder',
+    given: readonly Values[],
+    via: string,
+  ): Values {
+    const { acts, start } = this;
+    const pathOf = (values: Values = []) =>
+      values.length === 1 && values[0] ? (pathsOf(values[0], start)?.[0] ?? null) : null;
+    const [path, to] = given.slice(0, 2).map(pathOf);
+    const isMove = change === 'copy' || change === 'move';
+    const action = change === 'delete' || change === 'move' ? change : 'write';
+    if (!path || (isMove && !to) || given.flat().some(({ found }) => found)) acts.untold(action, via);
+    else if (isMove) acts[change]([path], to ?? '', { via });
+    else if (change === 'delete') acts.delete(path, via);
+    else if (change === 'folder') acts.folder(path);
+    else acts.write(path, via, { edits: change === 'add' });
+    return UNKNOWN;
+  }
+
   private operation(operators: readonly string[], operands: readonly Expression[]): Values {
     const values = operands.map((operand) => this.value(operand));
     return operators.every((operator) => operator === '+') && operands.length > 1
@@ -431,7 +449,7 @@ class Reading {
       : UNKNOWN;
   }
 
-  private member({ of, name, given }: Extract<Expression, { kind: 'member' }>): Values {
+  private member({ of, name, written, given }: Extract<Expression, { kind: 'member' }>): Values {
     const each = given?.map((value) => this.value(value)) ?? [];
     const values = each.flat();
     const tells = !given || (given.length === 0 && TELLS.test(name));
@@ -439,8 +457,19 @@ class Reading {
     if (of.kind === 'type') {
       const type = withoutSystem(of.name);
       this.need(!PRIVATE.test(type), type);
-      if (this.mayDo.packed && type === 'io.compression.zipfile' && name !== 'openread')
-        return this.note(packingCall(name, this.toldTexts(each.slice(0, 2).flat())), this.start);
+      const packing =
+        type === 'io.compression.zipfile' && packingCall(name, toldTexts(each.slice(0, 2).flat()));
+      if (packing) {
+        notePacking(packing, this.start, this.acts, name);
+        return UNKNOWN;
+      }
+      const change = given && FILE_METHODS.get(`${type}.${name}`);
+      if (change)
+        return this.changesFile(
+          change,
+          each,
+          `[${type === 'io.file' ? 'IO.File' : 'IO.Directory'}]::${written}`,
+        );
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
       this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
@@ -483,6 +512,18 @@ class Reading {
   }
 }
 
+/** What the methods of .NET's files do with the places that they are given first. */
+const FILE_METHODS = new Map<string, 'write' | 'add' | 'copy' | 'move' | 'delete' | 'folder'>([
+  ...['writealltext', 'writealllines', 'writeallbytes'].map((name) => [`io.file.${name}`, 'write'] as const),
+  ...['appendalltext', 'appendalllines'].map((name) => [`io.file.${name}`, 'add'] as const),
+  ['io.file.copy', 'copy'],
+  ['io.file.move', 'move'],
+  ['io.file.delete', 'delete'],
+  ['io.directory.delete', 'delete'],
+  ['io.directory.move', 'move'],
+  ['io.directory.createdirectory', 'folder'],
+]);
+
 const withoutSystem = (type: string) => type.replace(/^system\./, '');
 
 function isTable(statement: Statement): boolean {
@@ -523,33 +564,19 @@ function foundBelow(places: Values, names: Values): NonNullable<Word['found']> {
   };
 }
 
+const toldTexts = (values: Values) =>
+  values.some(({ unknown, secret, found }) => unknown || secret || found)
+    ? []
+    : values.map(({ text }) => text);
+
 /** `folder` is where the script starts. */
-export function powershellReadsOnly(script: string, folder: string): boolean {
-  return reads(script, new Reading(folder));
-}
-
-/** What a script packs and unpacks that else only reads, or does what `allows` takes. Null for any other. */
-export function windowsPacks(
-  script: string,
-  folder: string,
-  mayDo: Pick<MayDo, 'allows' | 'inPrompt'>,
-): readonly Packed[] | null {
-  const packed: Packed[] = [];
-  return reads(script, new Reading(folder, { ...mayDo, packed })) ? packed : null;
-}
-
-/** Whether a script only reads, but for the commands that `allows` takes. */
-export function powershellReadsBut(script: string, allows: Allows): boolean {
-  return reads(script, new Reading('', { allows }));
-}
-
-function reads(script: string, reading: Reading): boolean {
+export function readPowershell(script: string, folder: string, acts: Acts): void {
   try {
     const statements = parse(script);
-    reading.statements(statements);
-    return statements.length > 0;
+    if (statements.length === 0) acts.unknown('nothing');
+    new Reading(folder, acts).statements(statements);
   } catch (error) {
-    if (error instanceof Unreadable || error instanceof MayChange) return false;
-    throw error;
+    if (!(error instanceof Unreadable)) throw error;
+    acts.unknown(error.message);
   }
 }

@@ -15,7 +15,10 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { shellCallReadsOnly, shellReadOnly } from './read-only.ts';
+import { onlyReads, shellCallReadsOnly } from './command.ts';
+
+const shellReadOnly = (command: string, { platform = 'linux', powershell = false, cwd = '' } = {}) =>
+  command.trim() !== '' && onlyReads({ command, powershell }, cwd, platform);
 
 const host = useFakeHost();
 beforeEach(() => {
@@ -60,6 +63,7 @@ const POSIX_READS = lines(String.raw`
   pdftotext -layout -f 2 a.pdf - | head -20
   for f in *.pdf; do pdftotext "$f" - | head -5; done | sort
   for f in a b⏎do for g in $f x; do wc -l "$g"; done⏎done && pwd
+  for f in a; do cat; done < a
   for f in a b; do echo "$f: $(identify -format '%[EXIF:DateTimeOriginal]' "$f")"; done
   echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
   ffprobe -v error -show_entries format=duration -of csv=p=0 a
@@ -143,7 +147,6 @@ const POSIX_OTHERS = lines(String.raw`
   echo §{v:=x}
   toString
   for PATH in .; do ls; done
-  for f in a; do cat; done < a
   for f in a; do ls
   for f in $(rm x); do ls; done
   F=$(rm x); ls

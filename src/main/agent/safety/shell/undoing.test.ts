@@ -4,7 +4,11 @@ import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { canBeUndone, shellFileChanges } from './file-changes.ts';
+import { changesOf, onlyUndoable, readCommand } from './command.ts';
+import type { ShellLine } from './words.ts';
+
+const canBeUndone = (line: ShellLine, cwd: string) => onlyUndoable(readCommand(line, cwd));
+const shellFileChanges = (line: ShellLine, cwd: string) => changesOf(readCommand(line, cwd));
 
 const host = useFakeHost();
 

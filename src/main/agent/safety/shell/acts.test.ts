@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { inHome } from '../../../../../test/support/agent/files.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import type { Act } from './acts.ts';
+import { readCommand } from './command.ts';
+
+useFakeHost();
+
+/** From the folder in which the line starts. */
+const named = (path = '') =>
+  path
+    .replace(`${inHome('')}`, '')
+    .replace(/^[\\/]/, '')
+    .replaceAll('\\', '/');
+
+function told(act: Act): string {
+  if (act.kind === 'untold') return `${act.action} ? (${act.via})`;
+  if (act.kind === 'folder') return `folder ${named(act.path)}`;
+  if (act.kind !== 'file') return act.kind;
+  const { action, path, to, from } = act.change;
+  return `${action} ${[from, path, to].flatMap((place) => (place ? named(place) : [])).join(' to ')} (${act.via})`;
+}
+
+test.each([
+  [
+    "sh@ convert a.jpg -resize '800x>' -quality 85 'b c.jpg' && echo \"a > b\"",
+    ['write a.jpg to b c.jpg (convert)'],
+  ],
+  ["sh@ bash -c 'echo x > f'", ['write f (writing with >)']],
+  ['sh@ echo "$(echo x > f)"', ['write f (writing with >)']],
+  ['sh@ echo hi >> log.txt', ['write log.txt (appending with >>)']],
+  ['sh@ echo hi > log.txt 2>&1 >/dev/null; echo a "-> b"', ['write log.txt (writing with >)']],
+  ['sh@ rm -f a.txt Documents/b', ['delete a.txt (rm)', 'delete Documents/b (rm)']],
+  ['sh@ mv a b Music/c', ['move a to Music/c (mv)', 'move b to Music/c (mv)']],
+  ["sh@ find old b -name '*.log' -delete", ['delete old (find -delete)', 'delete b (find -delete)']],
+  ["sh@ find old -name '*.log' | xargs rm", ['delete old (rm)']],
+  ['sh@ rm --force /tmp/a', ['delete tmp/a (rm)']],
+  ['sh@ rm "$(cat list)"; if test -e a; then rm b; fi', ['delete ? (rm)', 'delete b (rm)']],
+  ['sh@ f() { rm a; }; f', ['unknown', 'delete a (rm)', 'unknown']],
+  ["sh@ sed -i 's/a/b/' notes.txt", ['write notes.txt (sed -i)']],
+  ['cmd@ dir > "my list.txt" 2>nul', ['write my list.txt (writing with >)']],
+  ['cmd@ copy a.txt b.txt 2>nul && move c d', ['write a.txt to b.txt (copy)', 'move c to d (move)']],
+  ['cmd@ copy a.txt', ['write ? (copy)']],
+  ['cmd@ cmd /c "del /s/q old.log"', ['delete old.log (del)']],
+  ['cmd@ powershell -NoProfile -Command rm a', ['delete a (rm)']],
+  ['cmd@ if exist a (del a) else (echo x > b)', ['delete a (del)', 'write b (writing with >)']],
+  ['ps@ Remove-Item -Force -Path a.txt', ['delete a.txt (remove-item)']],
+  [
+    "ps@ Set-Content -Value 'x' a.txt; Set-Content b.txt hello",
+    ['write a.txt (set-content)', 'write b.txt (set-content)'],
+  ],
+  ['ps@ Remove-Item a.txt,b.txt', ['delete a.txt (remove-item)', 'delete b.txt (remove-item)']],
+  ['ps@ New-Item -ItemType Directory x; ni y', ['folder x', 'write y (ni)']],
+  [
+    'ps@ Get-Date > log.txt; Get-Date | Out-File -Append b.txt',
+    ['write log.txt (writing with >)', 'write b.txt (out-file)'],
+  ],
+  ["ps@ [IO.File]::WriteAllText('a.txt', 'x')", ['write a.txt ([IO.File]::WriteAllText)']],
+  ['ps@ [System.IO.File]::copy("a", "b")', ['write a to b ([IO.File]::copy)']],
+  ["ps@ [IO.File]::Delete('a' + $name)", ['delete ? ([IO.File]::Delete)']],
+])('%s', (line, acts) => {
+  const [shell, command = ''] = line.split(/@ (.*)/s);
+  const read = readCommand(
+    { command, powershell: shell === 'ps' },
+    inHome(''),
+    shell === 'sh' ? 'linux' : 'win32',
+  );
+  expect(read.map(told)).toEqual(acts);
+});

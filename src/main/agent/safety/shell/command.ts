@@ -1,0 +1,79 @@
+// One reading of a command line, for all who ask something about it: whether it only reads, what it changes, whether the user
+// can undo that by themselves, and what a card says.
+import { resolve } from 'node:path';
+import type { StepText } from '../../../../shared/agent/step-texts.ts';
+import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { runningOs } from '../../../core/machine/os.ts';
+import { type Act, Acts, canBeUndone } from './acts.ts';
+import { readPrompt } from './command-prompt.ts';
+import { readPosix } from './posix/read.ts';
+import { readPowershell } from './powershell/read.ts';
+import type { ShellLine } from './words.ts';
+
+const READERS = { posix: readPosix, powershell: readPowershell, prompt: readPrompt };
+
+/** What a line does besides looking, judged by the shell that will run it. Empty for one that only reads. */
+export function readCommand(
+  { command, powershell }: ShellLine,
+  cwd: string,
+  platform = runningOs(),
+): readonly Act[] {
+  const acts = new Acts((into, shell, line, folder) => READERS[shell](line, folder, into));
+  const shell = powershell ? 'powershell' : platform === 'win32' ? 'prompt' : 'posix';
+  acts.read(shell, command.trim(), resolve(cwd));
+  return acts.list;
+}
+
+const COMMON_VERBS =
+  'Get|Set|New|Remove|Select|Where|Sort|ForEach|Invoke|Start|Stop|Test|Write|Out|Copy|Move|Rename|Measure|Format|' +
+  'ConvertTo|ConvertFrom|Import|Export|Add|Clear|Expand|Compress|Resolve|Split|Join|Group|Wait|Push|Pop';
+const CMDLET = new RegExp(String.raw`(?:^|[\s|;({&])(?:${COMMON_VERBS})-[A-Z][A-Za-z]+\b`);
+const POWERSHELL_NAME = /\$env:|\$(?:HOME|PSScriptRoot|null|_)\b|\[System\.[A-Za-z]|\[Environment\]::/;
+
+/** What a call of shell.run would run, and in which shell. */
+export function shellCall(args: UnknownRecord, platform: string = runningOs()): ShellLine {
+  const command = toText(args.command).trim();
+  const looksLikeIt = CMDLET.test(command) || POWERSHELL_NAME.test(command);
+  const guessed = platform === 'win32' && args.powershell !== false && looksLikeIt;
+  return { command, powershell: args.powershell === true || guessed };
+}
+
+/** Where a command starts that is given no folder. */
+const startOf = ({ cwd }: UnknownRecord) => resolvePath(toText(cwd)) || process.cwd();
+
+export const readCall = (args: UnknownRecord) => readCommand(shellCall(args), startOf(args));
+
+const MAX_READING_CHARS = 2000;
+
+/** Whether a command only reads. A longer one is more than anybody looks over. */
+export function onlyReads(line: ShellLine, cwd: string, platform?: string): boolean {
+  return line.command.trim().length <= MAX_READING_CHARS && readCommand(line, cwd, platform).length === 0;
+}
+
+/** Judged by the shell that will run it: `echo (Remove-Item x)` only prints in cmd.exe, but goes to PowerShell. */
+export function shellCallReadsOnly(args: UnknownRecord, platform: string = runningOs()): boolean {
+  return onlyReads(shellCall(args, platform), startOf(args), platform);
+}
+
+/** Whether a command only does what the user can undo by themselves. `wrote` says which files may be changed. */
+export function onlyUndoable(acts: readonly Act[], wrote?: (path: string) => boolean): boolean {
+  return acts.every((act) => canBeUndone(act, wrote));
+}
+
+export function changesOf(acts: readonly Act[]): FileChange[] {
+  return acts.flatMap((act) => (act.kind === 'file' ? act.change : []));
+}
+
+/** What a command does, in the program's own words. Changes of files are told apart from this, with their names. */
+export function purposesOf(acts: readonly Act[]): StepText[] {
+  return [...new Set(acts.flatMap((act) => ('text' in act && act.text ? act.text : [])))];
+}
+
+/** What a command does when that is one thing only, and else it reads. */
+export function onlyPurpose(acts: readonly Act[]): StepText | null {
+  const [purpose, ...others] = purposesOf(acts);
+  const isAll = acts.every(({ kind }) => kind === 'light' || kind === 'does');
+  return purpose && isAll && others.length === 0 ? purpose : null;
+}

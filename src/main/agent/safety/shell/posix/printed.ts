@@ -1,0 +1,53 @@
+// What some small commands print, for the words that are made of it: `mkdir "$(date +%F)"`, `find . | xargs wc -l`.
+import { basename, dirname } from 'node:path';
+import type { CommandNode, Statement } from 'unbash';
+import { namesFound } from '../programs/found.ts';
+import { foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { expand, type Runs } from './expand.ts';
+
+/** What stands in these words was written down when the line was read. */
+const ONLY_WORDS: Runs = {
+  substitute: (script, place) => (script && printedBy(script, place)) ?? UNKNOWN_WORD,
+  unknown() {},
+};
+
+const DATE_PARTS: Readonly<Record<string, (now: Date) => string | number>> = {
+  Y: (now) => now.getFullYear(),
+  y: (now) => now.getFullYear() % 100,
+  m: (now) => now.getMonth() + 1,
+  d: (now) => now.getDate(),
+};
+
+/** Only days: the time will have gone on by then. */
+function dateAs(format: string): string | null {
+  const whole = format.replaceAll('%F', '%Y-%m-%d');
+  if (/%[^Yymd]|%$/.test(whole)) return null;
+  const now = new Date();
+  return whole.replace(/%([Yymd])/g, (_, part: string) => String(DATE_PARTS[part]?.(now)).padStart(2, '0'));
+}
+
+/** Null where that cannot be told. */
+export function printedBy(
+  { commands }: { commands: readonly (Statement | CommandNode)[] },
+  place: Place,
+): Word | null {
+  const [first, ...more] = commands;
+  const command = first?.type === 'Statement' ? first.command : first;
+  if (more.length > 0 || command?.type !== 'Command' || !command.name || command.redirects.length > 0)
+    return null;
+  const words = [command.name, ...command.args].flatMap((arg) =>
+    arg.type === 'Word' ? expand(arg, place, ONLY_WORDS) : [],
+  );
+  const [name = '', one = '', second = '', ...others] = words.map(({ text }) => text);
+  const found = namesFound(name, words.slice(1), place);
+  if (found) return foundWord(found);
+  if (words.some(({ unknown, secret }) => unknown || secret) || others.length > 0) return null;
+  if (name === 'pwd' && words.length === 1) return plainWord(place.folder);
+  if (name === 'dirname' && words.length === 2) return plainWord(dirname(one));
+  if (name === 'basename' && one && !one.startsWith('-')) return plainWord(basename(one, second));
+  if (name === 'date' && words.length === 2 && one.startsWith('+')) {
+    const date = dateAs(one.slice(1));
+    return date === null ? null : plainWord(date);
+  }
+  return null;
+}

@@ -1,0 +1,43 @@
+// One program as a line starts it, and what its words say of files.
+import { isAbsolute, resolve } from 'node:path';
+import type { FileChange } from '../../../../../shared/agent/tool-facts.ts';
+import type { Acts } from '../acts.ts';
+import { isElsewhere, matchesOf, withHome } from '../places.ts';
+import type { Place, Word } from '../words.ts';
+
+export interface Call {
+  /** As the shell finds it, without ".exe". */
+  name: string;
+  given: readonly Word[];
+  place: Place;
+  acts: Acts;
+  /** What a person would know the program by, where that is not its name. */
+  via?: string;
+}
+
+/** The whole paths that a word stands for. Null where they cannot be told. */
+export function pathsOf(word: Word, place: Place): string[] | null {
+  const { folder, windows } = place;
+  const { text, unknown, secret, found, matched } = word;
+  if (found) return found.folders.map((each) => resolve(folder, withHome(each)));
+  if (unknown || secret || matched === 'not yet' || !text) return null;
+  const path = windows ? withHome(text) : text;
+  // On Windows the programs put in names for `*` themselves.
+  if (windows && /[*?]/.test(path) && !isElsewhere(path)) {
+    const matches = matchesOf(path, place)?.map((match) => resolve(folder, match)) ?? [];
+    return matches.length > 0 ? matches : null;
+  }
+  return [isAbsolute(path) || isElsewhere(path) ? path : resolve(folder, path)];
+}
+
+/** Hands the paths of all words to `act`, or notes that it cannot be told what is changed. */
+export function withPaths(
+  { place, acts }: Pick<Call, 'place' | 'acts'>,
+  words: readonly Word[],
+  { via, action }: { via: string; action: FileChange['action'] },
+  act: (paths: string[]) => void,
+): void {
+  const paths = words.map((word) => pathsOf(word, place));
+  if (words.length === 0 || paths.includes(null)) acts.untold(action, via);
+  else act(paths.flatMap((each) => each ?? []));
+}

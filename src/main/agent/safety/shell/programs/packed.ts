@@ -1,0 +1,40 @@
+// What packing and unpacking change.
+import { existsSync } from 'node:fs';
+import { basename, dirname, join, resolve } from 'node:path';
+import { namesInZip } from '../../../../core/archive/read-zip.ts';
+import type { Acts } from '../acts.ts';
+import type { Packing } from '../packing.ts';
+import { isElsewhere, withHome } from '../places.ts';
+import type { Place } from '../words.ts';
+
+export function notePacking(
+  { archive, unpacks, places }: Packing,
+  { folder }: Place,
+  acts: Acts,
+  via: string,
+): void {
+  const whole = (place: string) => resolve(folder, withHome(place.replace(/[\\/]\*$/, '')));
+  const from = whole(archive);
+  const known = places.map(whole);
+  if (
+    [archive, ...places].some(
+      (place) => !place || isElsewhere(place) || /[*?]/.test(place.replace(/[\\/]\*$/, '')),
+    )
+  )
+    return acts.untold('write', via);
+  if (!unpacks) return acts.join(known, from, via);
+  const files = namesInZip(from)?.filter((name) => !/[\\/]$/.test(name)) ?? [];
+  if (files.length === 0) acts.note({ kind: 'does', text: 'pack or unpack files' });
+  for (const place of known)
+    for (const path of examplesOf(files.map((name) => join(place, name)))) acts.unpack(path, from, via);
+}
+
+/** One of each kind in each folder, since an archive can hold thousands: one that is there already, if any. */
+function examplesOf(files: readonly string[]): string[] {
+  const examples = new Map<string, string>();
+  for (const file of files) {
+    const kind = join(dirname(file), basename(file).replace(/^[^.]+(?=\.)/, '*'));
+    if (!examples.has(kind) || existsSync(file)) examples.set(kind, file);
+  }
+  return [...examples.values()];
+}

@@ -1,0 +1,55 @@
+// The tasks of a project that people ask for in so many words: "run the tests", "build it", "commit this". What a task runs
+// stands in the project's own files, so a yes is needed unless the person has just named it.
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import type { Word } from '../words.ts';
+
+/** What the task is called stands in the words, behind those that only say that one is to be run. */
+const RUNNERS: ReadonlyMap<string, RegExp> = new Map(
+  Object.entries({
+    'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[\w:.-]+)$/,
+    'make just task': /^(?<task>[\w:.-]+)$/,
+    'cargo go dotnet mvn mvnw gradle gradlew swift zig':
+      /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b[^|&;]*$/,
+    'pytest vitest jest mocha ctest phpunit rspec tox': /^(?:run ?)?(?:[\w./:-]+ ?)*$/,
+    'tsc eslint prettier oxlint oxfmt ruff black mypy': /^(?:(?:--?[\w=-]+|[\w./-]+) ?)*$/,
+  }).flatMap(([names, form]) => splitWords(names).map((name) => [name, form] as const)),
+);
+
+const OF_PROGRAM: Readonly<Record<string, string>> = {
+  tsc: 'check',
+  eslint: 'lint',
+  oxlint: 'lint',
+  ruff: 'lint',
+  mypy: 'check',
+  prettier: 'format',
+  oxfmt: 'format',
+  black: 'format',
+};
+
+/** Of npm itself: these are no scripts of the project. */
+const OWN_COMMANDS = wordSet(`
+  install i ci add uninstall remove rm un update upgrade up publish login logout adduser exec x init create link unlink
+  pkg config set token owner access deprecate unpublish version dist-tag cache audit fund prune dedupe rebuild pack`);
+/** These go to others, or live on when the command has ended. */
+const GOES_OUT = /(?:^|[:.-])(?:deploy|publish|release|push|upload|send|ship)(?:$|[:.-])/;
+
+const GIT_TASKS = /^(?:commit|pull|fetch|stash|merge|rebase|checkout|switch|cherry-pick|add|restore)$/;
+/** With these a commit or a branch is lost. */
+const GIT_LOSES = /(?:^| )(?:-f|--force|--hard|--discard-changes|--amend|drop|clear|--autostash|-c)(?: |=|$)/;
+
+/** The task that a command runs, as people would call it. Null for any other command. */
+export function projectTask(name: string, given: readonly Word[]): string | null {
+  if (given.some(({ unknown, secret, found }) => unknown || secret || found)) return null;
+  const said = given.map(({ text }) => text).join(' ');
+  if (name === 'git') {
+    const task = given[0]?.text ?? '';
+    return GIT_TASKS.test(task) && !GIT_LOSES.test(said) ? task : null;
+  }
+  if (name === 'npx') return given[0] ? projectTask(given[0].text, given.slice(1)) : null;
+  const form = RUNNERS.get(name.replace(/^\.\//, ''));
+  const match = form?.exec(said);
+  if (!match) return null;
+  const task = match.groups?.task ?? OF_PROGRAM[name] ?? 'test';
+  return OWN_COMMANDS.has(task) || GOES_OUT.test(task) ? null : task;
+}

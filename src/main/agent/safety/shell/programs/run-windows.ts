@@ -1,0 +1,84 @@
+// The same as run.ts for Windows' shells, whose commands also open windows and set how Windows looks.
+import type { Acts } from '../acts.ts';
+import { lookSet, makesColoursKey } from '../looks.ts';
+import { opensOnly } from '../opening.ts';
+import { packingOf } from '../packing.ts';
+import { windowsProgramReads } from '../windows-programs.ts';
+import { pythonReads } from '../python/reads-only.ts';
+import type { Place, Word } from '../words.ts';
+import { type CmdletArgument, changesWindowsFiles } from './cmdlets.ts';
+import { deedOf } from './deeds.ts';
+import { notePacking } from './packed.ts';
+import { projectTask } from './projects.ts';
+
+export interface WindowsCall {
+  /** In lower case, without ".exe". */
+  name: string;
+  /** As a program gets them. */
+  words: readonly Word[];
+  /** As a command of the shell's own gets them. */
+  given: readonly CmdletArgument[];
+  place: Place;
+  acts: Acts;
+  /** What comes down the pipe. */
+  piped?: readonly Word[] | null;
+  /** The command prompt's own commands are known, as `type` and `dir`. */
+  builtIns?: boolean;
+}
+
+const isTold = ({ unknown, secret, found }: Word) => !unknown && !secret && !found;
+
+const SWITCH =
+  /^-(?:noprofile|nop|noninteractive|nologo|executionpolicy|ep|bypass|unrestricted|remotesigned)$/i;
+
+/** The line in `cmd /c "…"` and `powershell -Command "…"`. Null for another program, and where it cannot be told. */
+function innerLine(name: string, words: readonly Word[]): string | null {
+  if (!words.every(isTold)) return null;
+  const texts = words.map(({ text }) => text);
+  if (name === 'cmd') {
+    const start = texts.findIndex((text) => /^\/[ck]$/i.test(text));
+    return start < 0 || !texts.slice(0, start).every((text) => /^\/[dsq]$/i.test(text))
+      ? null
+      : texts.slice(start + 1).join(' ');
+  }
+  if (!/^(?:powershell|pwsh)$/.test(name)) return null;
+  const start = texts.findIndex(
+    (text) => !SWITCH.test(text) && !/^(?:bypass|unrestricted|remotesigned)$/i.test(text),
+  );
+  const line = /^-c(?:ommand)?$/i.test(texts[start] ?? '') ? texts.slice(start + 1) : texts.slice(start);
+  return start < 0 || line[0]?.startsWith('-') || /\.ps1$/i.test(line[0] ?? '') ? null : line.join(' ');
+}
+
+export function runWindowsProgram(call: WindowsCall): void {
+  const { name, words, given, place, acts, piped = null, builtIns } = call;
+  if (windowsProgramReads(name, words, place, { builtIns })) return;
+  const texts = words.map(({ text }) => text);
+  const inner = innerLine(name, words);
+  if (inner !== null) return acts.read(name === 'cmd' ? 'prompt' : 'powershell', inner, place.folder);
+  // What comes down the pipe can be any word.
+  const all = piped ? [...words, ...piped] : words;
+  if (all.every(isTold)) {
+    if (opensOnly(name, words, place)) return acts.note({ kind: 'light' });
+    const look = lookSet(name, texts);
+    if (look) return acts.note({ kind: 'light', text: look });
+    if (makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
+  }
+  if (/^(?:python3?|py)$/.test(name) && !piped) {
+    const written: string[] = [];
+    if (pythonReads(words, place, (path) => written.push(path) > 0)) {
+      for (const path of written) acts.write(path, 'python');
+      return;
+    }
+  }
+  const lists = given.flatMap(({ parameter, values = [] }) => [
+    ...(parameter === undefined ? [] : [[`-${parameter}`]]),
+    ...(values.length > 0 ? [values.map(({ text }) => text)] : []),
+  ]);
+  const packing = given.every(({ values = [] }) => values.every(isTold)) && packingOf(name, lists);
+  if (packing) return notePacking(packing, place, acts, name);
+  if (changesWindowsFiles({ name, place, acts }, given, piped)) return;
+  const task = piped ? null : projectTask(name, words);
+  if (task) return acts.note({ kind: 'project', task });
+  const deed = deedOf(name, texts);
+  acts.note(deed ? { kind: 'does', text: deed } : { kind: 'unknown', what: name });
+}
