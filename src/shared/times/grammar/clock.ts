@@ -15,6 +15,7 @@ export interface Clock {
 }
 
 const HOUR_MINUTES = 60;
+const NOON = 12;
 
 const at = word((said) => said.at);
 const near = word((said) => said.near);
@@ -64,6 +65,8 @@ interface Face {
   /** It has a name that only hours have. */
   isNamed?: boolean;
   hasZero?: boolean;
+  /** Its half of the day is said with it, and it counts up to 24. */
+  isOfDay?: boolean;
   /** A number like any other, even behind "at". */
   isVague?: boolean;
 }
@@ -116,6 +119,19 @@ const besideHour: Rule<Face> = as(
   ([minute, side, hourSaid]) => faceAt(hourSaid, side * minute, side > 0 || minute % 15 === 0),
 );
 
+/** "Quarter to noon", "ten past midnight" */
+const besideNamedHour: Rule<Face> = as(
+  inOrder(
+    minutes,
+    either(
+      as(past, () => 1),
+      as(to, () => -1),
+    ),
+    meaning((said) => said.hourByName),
+  ),
+  ([minute, side, hourSaid]) => ({ ...faceAt(hourSaid, side * minute, true), isOfDay: true }),
+);
+
 /** "Half four", as the British say it for half past four */
 const halfHour: Rule<Face> = as(inOrder(halfWord, hour), ([, hourSaid]) => faceAt(hourSaid, 30));
 
@@ -163,6 +179,7 @@ export const clockFace = either(
   written,
   fourDigits,
   hourAndMinutes,
+  besideNamedHour,
   besideHour,
   halfHour,
   twoNumbers,
@@ -199,6 +216,7 @@ export const anyClock: Rule<Clock> = as(
     hour: said.hour,
     minute: said.minute,
     ...(half && { half }),
+    ...(said.isOfDay && said.hour <= NOON && { half: said.hour < NOON ? 'am' : 'pm' }),
     ...(said.hasZero && { hasZero: true }),
     doubt: doubtOf(led, said, Boolean(sharp ?? vague ?? half)),
   }),

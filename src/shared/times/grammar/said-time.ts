@@ -46,6 +46,8 @@ export interface FoundTime {
 interface Piece {
   said: SaidTime;
   doubt: Doubt;
+  /** A number that may be no hour, so that no other words for a time belong to it. */
+  isAlone?: true;
 }
 
 const at = word((said) => said.at);
@@ -71,7 +73,10 @@ const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
 /** "Between nine and eleven" */
-const clockRange: Rule<Clock> = as(inOrder(between, clock, either(and, until), clock), ([, first]) => first);
+const clockRange: Rule<Clock> = as(
+  inOrder(between, clock, either(and, until), clock),
+  ([, first, , last]) => ({ ...first, doubt: last.doubt === 'none' ? 'none' : first.doubt }),
+);
 
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
 const placedEachMonth: Rule<SaidTime> = as(
@@ -172,7 +177,7 @@ const piece: Rule<Piece> = either(
   })),
   // "بين المغرب و العشا"
   as(inOrder(between, prayer, and, prayer), ([, said]): Piece => ({ said: { prayer: said }, doubt: 'none' })),
-  as(clockRange, (said): Piece => ({ said: { clock: said }, doubt: 'none' })),
+  as(clockRange, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
   as(clock, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
 );
 
@@ -274,46 +279,69 @@ const purpose = word((said) => said.purpose);
 export const correction = inOrder(rather, many(rather));
 
 const one = word((said) => said.one);
+/** "Tonight" also says which day: "finish level 8 tonight" names no hour. */
+const halfOfDay = as(partOfDay, (said) => (said.today ? null : said));
+const numbered = word((said) => said.numbered);
+const counting = word((said) => said.counting);
 const nothing: Rule<unknown> = () => null;
 const LONGEST_OPENING = 4;
 const PAUSE = /[,.;:!?،؛؟]/;
 
-/** `isBeside` says that another time stands right before it, and `isMended` that this one takes its place. */
-type ReadAt = (at: number, isBeside?: boolean, isMended?: boolean) => Read<Piece> | null;
+interface Place {
+  /** Another time stands right before it. */
+  isBeside: boolean;
+  /** The time that it may be a part of stands on its own, or right behind a request. */
+  isOpened: boolean;
+  /** It takes the place of the time before it. */
+  isMended?: boolean;
+}
+
+interface PieceReader {
+  read: (at: number, place: Place) => Read<Piece> | null;
+  /** Whether a time here stands on its own, or right behind a request. */
+  isOpened: (at: number) => boolean;
+}
 
 /** Reads single pieces. No pause may lie within one: "at 10, 12" are two times. */
-function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): ReadAt {
+function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceReader {
   const closes = either(purpose, insteadOf, piece, follows);
   const pauses = words.flatMap(({ marks }, at) => (PAUSE.test(marks) ? at : []));
   const upTo = new Map(pauses.map((pause) => [pause, words.slice(0, pause)]));
-  const isOpened = (at: number) =>
+  const isAsked = (at: number) =>
     words.slice(Math.max(0, at - LONGEST_OPENING), at).some((_, back, { length: count }) => {
       return follows(words, at - count + back)?.next === at;
     });
-  return (at, isBeside = false, isMended = false) => {
+  const isOpened = (at: number) => at === 0 || PAUSE.test(words[at]?.marks ?? '') || isAsked(at);
+
+  /**
+   * A number is an hour on its own, beside a request or another time, and before a half of the day: "خمسه العصر". Any other
+   * one, such as "chapter five", counts or names something.
+   */
+  const isHour = (at: number, next: number, place: Place) =>
+    place.isOpened ||
+    (place.isBeside && !counting(words, at)) ||
+    (halfOfDay(words, next) !== null && !numbered(words, at - 1));
+
+  const read = (at: number, place: Place): Read<Piece> | null => {
+    const { isBeside, isMended } = place;
     const pause = pauses.find((next) => next > at);
-    const read = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
-    const { said, doubt } = read?.value ?? {};
+    const found = piece(pause === undefined ? words : (upTo.get(pause) ?? words), at);
+    const { said, doubt } = found?.value ?? {};
     // "اعمل العشا الساعه سته": dinner, and no prayer.
-    if (
-      read &&
-      doubt === 'word' &&
-      said?.prayer &&
-      !isBeside &&
-      !isOpened(at) &&
-      clock(words, read.next)?.value.doubt === 'none'
-    )
-      return null;
-    if (!read || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return read;
+    const isDinner = doubt === 'word' && said?.prayer && !isBeside && !isAsked(at);
+    if (found && isDinner && clock(words, found.next)?.value.doubt === 'none') return null;
+    if (!found || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return found;
     // "One for seven, one for eight"
-    if (one(words, at)?.next === read.next && !partOfDay(words, read.next)) return null;
+    if (one(words, at)?.next === found.next && !partOfDay(words, found.next)) return null;
     // "نبهني سبع و نص": nobody asks for seven and a half things.
-    if (said.clock && said.clock.minute > 0 && (isBeside || isOpened(at))) return read;
-    if (isMended || (isBeside && doubt === 'word')) return read;
-    // A number that is no time is followed by what it counts.
-    const next = words[read.next];
-    return !next || next.marks !== '' || closes(words, read.next) ? read : null;
+    if (isMended || (said.clock && said.clock.minute > 0 && (isBeside || isAsked(at)))) return found;
+    // What it counts follows: "six eggs".
+    const next = words[found.next];
+    if (next?.marks === '' && !(isBeside && doubt === 'word') && !closes(words, found.next)) return null;
+    if (!said.clock || isHour(at, found.next, place)) return found;
+    return { ...found, value: { ...found.value, isAlone: true } };
   };
+  return { read, isOpened };
 }
 
 /** "Tomorrow five" is a time, and "two tomorrow" may count things. */
@@ -328,9 +356,15 @@ function doubtOf(first: Piece, second: Piece): Doubt {
 const MAY_PART = /^[,،-]?$/;
 
 /** The pieces that stand one after the other, with what was put right at once. */
-function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read<Piece> | null {
-  const first = pieceAt(at);
-  if (!first) return null;
+function readTime(
+  pieces: PieceReader,
+  words: readonly SaidWord[],
+  at: number,
+  isListed: boolean,
+): Read<Piece> | null {
+  const isOpened = pieces.isOpened(at);
+  const first = pieces.read(at, { isBeside: isListed, isOpened });
+  if (!first || first.value.isAlone) return first;
   let { value, next } = first;
   while (next < words.length) {
     next = roughly(words, next)?.next ?? next;
@@ -343,7 +377,8 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
     const mended = correction(words, next);
     // "الساعة اربعة لا خليها خمسة اتصل بالبنك"
     const isMended = mended !== null && mended.next - next > 1 && value.said.clock !== undefined;
-    const more = pieceAt(mended?.next ?? next, true, isMended);
+    const more = pieces.read(mended?.next ?? next, { isBeside: true, isOpened, isMended });
+    if (more?.value.isAlone) break;
     const said =
       more && (mended ? corrected(value.said, more.value.said) : joined(value.said, more.value.said));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;
@@ -351,7 +386,8 @@ function readTime(pieceAt: ReadAt, words: readonly SaidWord[], at: number): Read
     next = more.next;
   }
   const instead = insteadOf(words, next);
-  return { value, next: (instead && pieceAt(instead.next)?.next) ?? next };
+  const replaced = instead && pieces.read(instead.next, { isBeside: true, isOpened });
+  return { value, next: replaced?.next ?? next };
 }
 
 const isOnlyAhead = (said: SaidTime | undefined) =>
@@ -359,13 +395,16 @@ const isOnlyAhead = (said: SaidTime | undefined) =>
 
 /** Every time that the words may speak of, in their order. `follows` reads what else may stand right behind one. */
 export function timesAmong(words: readonly SaidWord[], follows = nothing): FoundTime[] {
-  const pieceAt = pieceReader(words, follows);
+  const pieces = pieceReader(words, follows);
   const found: FoundTime[] = [];
   for (let at = 0; at < words.length;) {
     const first = words[at];
     const corrects = found.length > 0 && first && PAUSE.test(first.marks) ? correction(words, at) : null;
     const opening = corrects?.next ?? at;
-    const read = words[opening] && mayOpenTime(words[opening]) ? readTime(pieceAt, words, opening) : null;
+    // "At 6:45 on weekdays and 9 at the weekend"
+    const isListed = found.length > 0 && found.at(-1)?.next === at - 1 && and(words, at - 1)?.next === at;
+    const read =
+      words[opening] && mayOpenTime(words[opening]) ? readTime(pieces, words, opening, isListed) : null;
     const last = words[(read?.next ?? 0) - 1];
     // «الجمعة الساعة واحدة غدا عند عمي»: on a day that was said, «غدا» is lunch.
     const before = found.at(-1);

@@ -68,7 +68,7 @@ export const ENGLISH: TimeWords = {
   length: [['fortnight,a fortnight', [2, 'week']]],
   part: [
     [
-      'first thing,first thing in the morning,the morning,after breakfast,when i wake up,as soon as i wake up,once i wake up,when i get up',
+      'first thing,first thing in the morning,early morning,early in the morning,the morning,after breakfast,when i wake up,as soon as i wake up,once i wake up,when i get up',
       'morning',
     ],
     ['noon,midday,lunchtime,lunch time', 'noon'],
@@ -114,11 +114,10 @@ export const ENGLISH: TimeWords = {
     ['pm,p m', 'pm'],
   ],
   pastHour: [
-    ['five past', 5],
-    ['ten past', 10],
+    ...[...NUMBERS_BELOW_HUNDRED]
+      .filter(([, minute]) => minute < 60)
+      .map(([word, minute]) => [`${word} past,${minute} past`, minute] as const),
     ['quarter past,a quarter past', 15],
-    ['twenty past', 20],
-    ['twenty five past', 25],
     ['half past', 30],
     ['quarter to,a quarter to', 45],
   ],
@@ -152,6 +151,12 @@ export const ENGLISH: TimeWords = {
   weekends: 'weekends,every weekend,each weekend,all weekends',
   at: "when it is,when it's,once it's,once it is,when the clock says,at,around,at about,at around,about,by,at exactly,at the,at hour,at the hour",
   near: 'for,till,until,to,before,in the,after,starting,beginning',
+  counting: 'for,to,in the',
+  numbered: `number,no,nr,chapter,page,pages,lesson,unit,section,part,volume,book,step,exercise,question,problem,task,
+    room,flat,apartment,suite,floor,gate,door,platform,terminal,pier,bay,aisle,row,seat,seats,table,locker,extension,
+    season,episode,level,stage,round,track,song,scene,act,verse,day,week,phase,grade,
+    version,windows,iphone,ipad,galaxy,pixel,playstation,xbox,size,bus,line,route,tram,highway,exit,
+    form,invoice,order,ticket,bug,issue,case,item,option,pill,dose,formula,channel,studio,area,zone,team,group`,
   oClock: "o'clock,oclock,o clock,h,hours,sharp,hundred",
   roughly: 'or so,or thereabouts,ish,roughly,exactly,precisely,on the dot,at the latest,latest',
   past: 'past,after',
@@ -165,6 +170,11 @@ export const ENGLISH: TimeWords = {
   on: 'on,for,from,by,until,till,before,at,in,over,during,sometime,some time,sometime on,sometime in,starting,starting on,starting from',
   the: 'the',
   of: 'of,in',
+  yearLead: 'of,in',
+  hourByName: [
+    ['noon,midday', 12],
+    ['midnight', 24],
+  ],
   this: 'this,this coming,coming',
   next: 'next',
   coming: '',

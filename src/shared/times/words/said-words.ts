@@ -17,6 +17,7 @@ const PIECES = [
   String.raw`\d{1,2}(?:st|nd|rd|th)(?!\p{L})`,
   String.raw`\d+(?:\.\d+)?`,
   String.raw`[ap]\.m\.?(?!\p{L})`,
+  String.raw`(?<!\d)[a-z]+\d[a-z\d]*`, // "B12" and "S24" are names
   String.raw`[\p{L}\p{M}]+(?:['’][\p{L}\p{M}]+)*`,
 ];
 const WORD = new RegExp(PIECES.join('|'), 'giu');
@@ -53,6 +54,8 @@ export function saidWords(text: string, isKnown: (word: string) => boolean = () 
     last = index + found.length;
     const folded = normalizeArabic(found)
       .replace('’', "'")
+      // As the Gulf writes it: «باچر»
+      .replaceAll('چ', 'ج')
       .replace(/^([ap])\.m\.?$/, '$1m');
     words.push(...parted({ text: folded, start: index, end: last, marks }, isKnown));
   }

@@ -84,6 +84,10 @@ export interface TimeWords {
   at: string;
   /** Before a clock time, and before much else. */
   near: string;
+  /** Of those the ones that also stand before what is counted or named: "a table for four", "pages 4 to 9". */
+  counting: string;
+  /** Nouns whose number is a name: "chapter five", "رقم ٧". */
+  numbered: string;
   /** Behind an hour: "o'clock". */
   oClock: string;
   past: string;
@@ -101,6 +105,10 @@ export interface TimeWords {
   on: string;
   the: string;
   of: string;
+  /** Before the number of a year: «سنه 2027» */
+  yearLead: string;
+  /** Hours by the name of their time: "quarter to noon". */
+  hourByName: readonly Row<number>[];
   this: string;
   next: string;
   /** Behind a weekday: the next one, and the one after that. */
