@@ -1,8 +1,8 @@
 // Times that are told by another one, which stands beside them or elsewhere in the text: "an hour before", "a week before
 // Christmas", "قبل الاجتماع ب ساعه", "the evening before".
 import { word } from '../words/lexicon.ts';
-import { type Clock, clock } from './clock.ts';
-import { type Day, day, feast, month } from './day.ts';
+import { type Clock, clock, number } from './clock.ts';
+import { type Day, day, feast, month, ordinal } from './day.ts';
 import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, type SaidPart } from './part.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';
@@ -64,10 +64,13 @@ function beforeThing(thing: Rule<BesideTime>): Rule<BesideTime> {
   }));
 }
 /** "A week before Ramadan" */
-const besideMonth: Rule<BesideTime> = as(inOrder(lengthOfOne, side, month), ([said, to, { day: first }]) => ({
-  day: first,
-  offset: { length: said, side: to },
-}));
+const besideMonth: Rule<BesideTime> = notBefore(
+  as(inOrder(lengthOfOne, side, month), ([said, to, { day: first }]) => ({
+    day: first,
+    offset: { length: said, side: to },
+  })),
+  either(ordinal, number),
+);
 
 /** "قبل ميعاد الساعه اتنين ب عشر دقايق" */
 const LONGEST_NAME = 3;

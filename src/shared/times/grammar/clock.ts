@@ -11,6 +11,8 @@ export interface Clock {
   half?: 'am' | 'pm';
   /** "07:30" is in the morning, unless something else is said. */
   hasZero?: true;
+  /** "730", which may as well count or name something. */
+  isVague?: true;
   doubt: Doubt;
 }
 
@@ -43,7 +45,7 @@ const upTo =
 const namedHour = meaning((said) => said.namedHour);
 /** "In the second" is rather of a list. */
 const SECOND = 2;
-const hour = either(namedHour, as(number, upTo(24)));
+export const hour = either(namedHour, as(number, upTo(24)));
 const minuteUnit = as(unit, (said) => (said === 'minute' ? true : null));
 const fewMinutes = as(number, upTo(59, 1));
 const minutes = either(
@@ -91,8 +93,8 @@ const written: Rule<Face> = shaped(
       : null,
 );
 
-/** "1740", which may also count something or be a year */
-const fourDigits: Rule<Face> = shaped(/^([12]\d)([0-5]\d)$/, ([, hourSaid, minute]) =>
+/** "1740" and "730", which may also count something or be a year */
+const onlyDigits: Rule<Face> = shaped(/^([1-9]|[12]\d)([0-5]\d)$/, ([, hourSaid, minute]) =>
   Number(hourSaid) <= 24 ? { ...faceAt(Number(hourSaid), Number(minute)), isVague: true } : null,
 );
 
@@ -119,6 +121,7 @@ const besideHour: Rule<Face> = as(
   ([minute, side, hourSaid]) => faceAt(hourSaid, side * minute, side > 0 || minute % 15 === 0),
 );
 
+const namedByTime = meaning((said) => said.hourByName);
 /** "Quarter to noon", "ten past midnight" */
 const besideNamedHour: Rule<Face> = as(
   inOrder(
@@ -127,7 +130,7 @@ const besideNamedHour: Rule<Face> = as(
       as(past, () => 1),
       as(to, () => -1),
     ),
-    meaning((said) => said.hourByName),
+    namedByTime,
   ),
   ([minute, side, hourSaid]) => ({ ...faceAt(hourSaid, side * minute, true), isOfDay: true }),
 );
@@ -177,7 +180,7 @@ const fullHour: Rule<Face> = either(
 
 export const clockFace = either(
   written,
-  fourDigits,
+  onlyDigits,
   hourAndMinutes,
   besideNamedHour,
   besideHour,
@@ -212,14 +215,18 @@ function doubtOf(
 /** Whatever follows: "nine" of "nine of the evening", and of "nine people" too */
 export const anyClock: Rule<Clock> = as(
   inOrder(maybe(lead), clockFace, maybe(oClock), maybe(roughly), maybe(halfOfDay)),
-  ([led, said, sharp, vague, half]) => ({
-    hour: said.hour,
-    minute: said.minute,
-    ...(half && { half }),
-    ...(said.isOfDay && said.hour <= NOON && { half: said.hour < NOON ? 'am' : 'pm' }),
-    ...(said.hasZero && { hasZero: true }),
-    doubt: doubtOf(led, said, Boolean(sharp ?? vague ?? half)),
-  }),
+  ([led, said, sharp, vague, half]) => {
+    const isTold = Boolean(sharp ?? vague ?? half);
+    return {
+      hour: said.hour,
+      minute: said.minute,
+      ...(half && { half }),
+      ...(said.isOfDay && said.hour <= NOON && { half: said.hour < NOON ? 'am' : 'pm' }),
+      ...(said.hasZero && { hasZero: true }),
+      ...(said.isVague && !isTold && { isVague: true }),
+      doubt: doubtOf(led, said, isTold),
+    };
+  },
 );
 export const clock = notBefore(anyClock, noClock);
 
@@ -232,5 +239,5 @@ export const pastHour: Rule<number> = notBefore(
     ),
     ([, minute]) => minute,
   ),
-  hour,
+  either(hour, namedByTime),
 );

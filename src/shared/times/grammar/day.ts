@@ -81,7 +81,15 @@ export const ordinal = as(
 /** No hour is so late. */
 const lateNumber = as(number, (value) => (value > 12 && value <= 31 ? value : null));
 const dayOfMonth = either(ordinal, as(number, isDay));
-const year = as(digits, (value) => (value >= 2000 && value < 2100 ? value : null));
+const yearLead = word((said) => said.yearLead);
+/** "2027", «سنه 2027» */
+export const year = as(
+  inOrder(
+    maybe(yearLead),
+    as(digits, (value) => (value >= 2000 && value < 2100 ? value : null)),
+  ),
+  ([, said]) => said,
+);
 
 const sure = (day: Day): SaidDay => ({ day, bare: false });
 
@@ -117,6 +125,10 @@ const weeks = as(
 );
 const weekdayInWeeks: Rule<SaidDay> = as(
   either(
+    // "On Friday of next week"
+    as(inOrder(onThe, weekdayName, maybe(of), comingPeriod), ([, { weekday }, , [said, ahead]]) =>
+      said === 'week' && ahead > 0 ? { weekday, which: 'next' as const, weeks: ahead - 1 } : null,
+    ),
     as(inOrder(weeks, on, weekdayName), ([count, , { weekday }]) => ({ weekday, weeks: count })),
     // "Friday week"
     as(inOrder(maybe(on), weekdayName, weeks), ([, { weekday }, count]) => ({ weekday, weeks: count })),
@@ -129,9 +141,11 @@ const whichOne = either(
   as(thisOne, () => 'nearest' as const),
   as(next, () => 'next' as const),
 );
-/** "Tuesday 20" */
+/** "Tuesday 20", "Monday 6th" */
 const weekdayAndDate: Rule<SaidDay> = notBefore(
-  as(inOrder(onThe, weekdayName, lateNumber), ([, , date]) => sure({ kind: 'date', day: date })),
+  as(inOrder(onThe, weekdayName, either(lateNumber, ordinal)), ([, , date]) =>
+    sure({ kind: 'date', day: date }),
+  ),
   monthName,
 );
 const weekday: Rule<SaidDay> = notBefore(
@@ -158,6 +172,11 @@ export const ofMonth = as(inOrder(maybe(of), period), ([, said]) =>
 
 const hijriMonth = meaning((said) => said.hijriMonth);
 const hijri = (day: number, month: number) => sure({ kind: 'hijri', dates: [[day, month]] });
+
+/** "April 2028" */
+const monthOfYear: Rule<SaidDay> = as(inOrder(maybe(inMonth), monthName, year), ([, month, said]) =>
+  dated(1, month, said),
+);
 
 /** "Mid February", "the end of Ramadan", "in March" */
 const inNamedMonth: Rule<SaidDay> = as(
@@ -212,7 +231,7 @@ const written: Rule<SaidDay> = either(
   as(
     inOrder(
       maybe(either(dayLead, on)),
-      shaped(/^(\d{1,2})\/(\d{1,2})(?:\/(\d{4}))?$/, ([, day, month, inYear]) =>
+      shaped(/^(\d{1,2})(?:\/|[.-](?=\d+[.-]))(\d{1,2})(?:[./-](\d{4}))?$/, ([, day, month, inYear]) =>
         Number(month) >= 1 && Number(month) <= 12
           ? { day: Number(day), month: Number(month) - 1, inYear }
           : null,
@@ -359,6 +378,7 @@ export const day: Rule<SaidDay> = either(
   dateOfMonth,
   numberOfMonth,
   weekdayInWeeks,
+  monthOfYear,
   inNamedMonth,
   edge,
   weekend,
@@ -373,7 +393,9 @@ export const day: Rule<SaidDay> = either(
 export const wholeDay: Rule<SaidDay> = either(
   dateInMonth,
   // "A week tomorrow", "tomorrow week"
-  as(inOrder(weeks, aheadDays), ([count, days]) => sure({ kind: 'ahead', days: days + 7 * count })),
+  as(inOrder(weeks, maybe(on), aheadDays), ([count, , days]) =>
+    sure({ kind: 'ahead', days: days + 7 * count }),
+  ),
   as(inOrder(aheadDays, weeks), ([days, count]) => sure({ kind: 'ahead', days: days + 7 * count })),
   // "In two Fridays"
   as(inOrder(maybe(on), number, pluralDay, maybe(fromNow)), ([, count, said]) =>

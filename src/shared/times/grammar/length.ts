@@ -53,7 +53,7 @@ export function lengthOf(amount: number, { minutes, days, months }: Length): Len
   };
 }
 
-function sum(first: Length, second: Length): Length {
+export function sum(first: Length, second: Length): Length {
   return {
     minutes: first.minutes + second.minutes,
     days: first.days + second.days,

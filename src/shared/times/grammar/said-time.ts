@@ -2,10 +2,10 @@
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
-import { anyClock, type Clock, clock, number, pastHour } from './clock.ts';
-import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay } from './day.ts';
+import { anyClock, type Clock, clock, hour, number, pastHour } from './clock.ts';
+import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay, year } from './day.ts';
 import type { Doubt } from './doubt.ts';
-import { aBit, length, lengthOf, lengthOfOne, type Length, UNITS } from './length.ts';
+import { aBit, length, lengthOf, lengthOfOne, type Length, sum, UNITS } from './length.ts';
 import { calledPrayer, partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
@@ -43,6 +43,8 @@ export interface FoundTime {
   corrects?: true;
 }
 
+const HOUR_MINUTES = 60;
+
 interface Piece {
   said: SaidTime;
   doubt: Doubt;
@@ -73,9 +75,19 @@ const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
 /** "Between nine and eleven" */
-const clockRange: Rule<Clock> = as(
-  inOrder(between, clock, either(and, until), clock),
-  ([, first, , last]) => ({ ...first, doubt: last.doubt === 'none' ? 'none' : first.doubt }),
+const clockRange: Rule<Clock> = either(
+  // "From two to three" is no two minutes to three.
+  as(inOrder(between, hour, until, clock), ([, first, , { half, doubt }]) => ({
+    hour: first,
+    minute: 0,
+    ...(half && { half }),
+    doubt,
+  })),
+  as(inOrder(between, clock, either(and, until), clock), ([, first, , { half, doubt }]) => ({
+    ...(half && { half }),
+    ...first,
+    doubt: doubt === 'none' ? 'none' : first.doubt,
+  })),
 );
 
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
@@ -154,8 +166,8 @@ const piece: Rule<Piece> = either(
     doubt: 'none',
   })),
   // "At nine of the evening"
-  as(inOrder(anyClock, of, partOfDay), ([hour, , part]): Piece => ({
-    said: { clock: hour, part: { ...part, bare: false } },
+  as(inOrder(anyClock, of, partOfDay), ([said, , part]): Piece => ({
+    said: { clock: said, part: { ...part, bare: false } },
     doubt: 'none',
   })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
@@ -236,8 +248,19 @@ function isLengthBeside({ length: said }: SaidTime, other: SaidTime): boolean {
   return !isToday || (said.minutes > 0 && Boolean(hour ?? part ?? call ?? rhythm));
 }
 
+/** "In two hours, fifteen minutes" */
+function longer(first: SaidTime, second: SaidTime): SaidTime | null {
+  const isWholeHours = first.length && first.length.minutes % HOUR_MINUTES === 0;
+  const isRest = second.length && second.length.minutes > 0 && second.length.minutes < HOUR_MINUTES;
+  return first.length && second.length && isWholeHours && isRest
+    ? { ...first, length: sum(first.length, second.length) }
+    : null;
+}
+
 /** Null when the second says again what the first has said already, or cannot be said of the same time. */
 export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
+  const both = longer(first, second);
+  if (both) return both;
   if (isLengthBeside(first, second) || isLengthBeside(second, first)) return null;
   const sharedDay = first.day && second.day ? oneDay(first.day, second.day) : undefined;
   if (sharedDay === null) return null;
@@ -258,6 +281,12 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
 }
 
 const HALF_HOUR = 30;
+/** "April 14, 2027" */
+function inYear({ day: said }: SaidTime, words: readonly SaidWord[], at: number): Read<Day> | null {
+  const isOpen = said?.kind === 'date' && said.month !== undefined && said.year === undefined;
+  const read = isOpen ? year(words, at) : null;
+  return read && isOpen ? { value: { ...said, year: read.value }, next: read.next } : null;
+}
 
 /**
  * What the second says in the place of the first: "tomorrow at six", "no, at seven". Null for "in ten minutes, no, fifteen",
@@ -317,10 +346,10 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceR
    * A number is an hour on its own, beside a request or another time, and before a half of the day: "خمسه العصر". Any other
    * one, such as "chapter five", counts or names something.
    */
-  const isHour = (at: number, next: number, place: Place) =>
+  const isHour = (at: number, { value: { said }, next }: Read<Piece>, place: Place) =>
     place.isOpened ||
     (place.isBeside && !counting(words, at)) ||
-    (halfOfDay(words, next) !== null && !numbered(words, at - 1));
+    (halfOfDay(words, next) !== null && !numbered(words, at - 1) && !said.clock?.isVague);
 
   const read = (at: number, place: Place): Read<Piece> | null => {
     const { isBeside, isMended } = place;
@@ -338,7 +367,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceR
     // What it counts follows: "six eggs".
     const next = words[found.next];
     if (next?.marks === '' && !(isBeside && doubt === 'word') && !closes(words, found.next)) return null;
-    if (!said.clock || isHour(at, found.next, place)) return found;
+    if (!said.clock || isHour(at, found, place)) return found;
     return { ...found, value: { ...found.value, isAlone: true } };
   };
   return { read, isOpened };
@@ -374,6 +403,12 @@ function readTime(
       next = rhythm.next;
       continue;
     }
+    const dated = MAY_PART.test(words[next]?.marks ?? '') ? inYear(value.said, words, next) : null;
+    if (dated) {
+      value = { ...value, said: { ...value.said, day: dated.value } };
+      next = dated.next;
+      continue;
+    }
     const mended = correction(words, next);
     // "الساعة اربعة لا خليها خمسة اتصل بالبنك"
     const isMended = mended !== null && mended.next - next > 1 && value.said.clock !== undefined;
@@ -402,7 +437,11 @@ export function timesAmong(words: readonly SaidWord[], follows = nothing): Found
     const corrects = found.length > 0 && first && PAUSE.test(first.marks) ? correction(words, at) : null;
     const opening = corrects?.next ?? at;
     // "At 6:45 on weekdays and 9 at the weekend"
-    const isListed = found.length > 0 && found.at(-1)?.next === at - 1 && and(words, at - 1)?.next === at;
+    const isListed =
+      found.length > 0 &&
+      found.at(-1)?.next === at - 1 &&
+      found.at(-1)?.doubt !== 'number' &&
+      and(words, at - 1)?.next === at;
     const read =
       words[opening] && mayOpenTime(words[opening]) ? readTime(pieces, words, opening, isListed) : null;
     const last = words[(read?.next ?? 0) - 1];

@@ -12,7 +12,8 @@ export interface SaidWord {
 
 const PIECES = [
   String.raw`\d{4}-\d\d-\d\d`, // a date
-  String.raw`\d{1,2}\/\d{1,2}(?:\/\d{4})?`,
+  String.raw`\d{1,2}[./-]\d{1,2}[./-]\d{4}`,
+  String.raw`\d{1,2}\/\d{1,2}`,
   String.raw`\d{1,2}[:.]\d\d(?!\d)`, // a clock time
   String.raw`\d{1,2}(?:st|nd|rd|th)(?!\p{L})`,
   String.raw`\d+(?:\.\d+)?`,
