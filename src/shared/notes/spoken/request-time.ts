@@ -5,6 +5,7 @@ import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
+import { shaped } from '../../times/grammar/rule.ts';
 
 export interface RequestTime {
   said: SaidTime;
@@ -206,21 +207,48 @@ function isListed({ words }: Sentence, { from, next }: FoundTime): boolean {
   return /^[,،;؛]/.test(words[from]?.marks ?? '') && purpose(words, next) !== null;
 }
 
-/** Where a second thing to be reminded of begins: "on Friday to call Sam and on Sunday to write to Ann". */
-export function secondPurpose(sentence: Sentence, request: Request): number | null {
+/** "و الغاز": behind a time this opens the next thing, also where the "and" is written together with it. */
+const joinedWord = shaped(/^و\p{L}{3,}$/u, () => true);
+
+/** Where the "and" stands that joins what begins here: "…, and then", "… and another one". */
+function joinedAt(words: readonly SaidWord[], at: number): number | null {
+  const opening = words.findLastIndex((_, from) => from < at && and(words, from) !== null);
+  return opening >= 0 && isOnly(another, words, opening + 1, at) ? opening : null;
+}
+
+/** Where one thing to be reminded of ends and the next begins. */
+export interface NextPurpose {
+  end: number;
+  from: number;
+}
+
+/** "Call Ben on Tuesday and Sam on Thursday": the time of each stands behind it. */
+function secondMatter(
+  { words }: Sentence,
+  { next }: Request,
+  others: readonly FoundTime[],
+): NextPurpose | null {
+  const [first, second] = others.filter((time) => time.doubt !== 'number' && !time.corrects);
+  if (!first || !second) return null;
+  const end = first.next;
+  const from = and(words, end)?.next ?? (joinedWord(words, end) ? end : null);
+  if (from === null || second.from < from) return null;
+  const hasOwn = !isOnly(another, words, from, second.from) || !isOnly(closing, words, second.next, next);
+  return hasOwn ? { end, from } : null;
+}
+
+/** "On Friday to call Sam and on Sunday to write to Ann" */
+export function secondPurpose(sentence: Sentence, request: Request): NextPurpose | null {
   const { words } = sentence;
-  const { beside, end, others } = placesOf(sentence, request);
+  const { beside, end: atEnd, others } = placesOf(sentence, request);
   const behind = Math.max(request.cueEnd, ...beside.map((found) => found.next));
-  if (beside.length === 0 || that(words, behind)) return null;
-  const next = others.find(
-    (time) =>
-      (hasHour(time.said) || time.said.day) &&
-      time.doubt !== 'number' &&
-      !time.corrects &&
-      !end.includes(time) &&
-      (and(words, time.from - 1)?.next === time.from || isListed(sentence, time)) &&
-      // The first has its own purpose.
-      time.from - 1 > behind,
-  );
-  return next?.from ?? null;
+  if (beside.length === 0) return secondMatter(sentence, request, others);
+  if (that(words, behind)) return null;
+  for (const time of others) {
+    const isPlain = (hasHour(time.said) || time.said.day) && time.doubt !== 'number' && !time.corrects;
+    const end = joinedAt(words, time.from) ?? (isListed(sentence, time) ? time.from : null);
+    // The first has its own purpose.
+    if (isPlain && end !== null && end > behind && !atEnd.includes(time)) return { end, from: time.from };
+  }
+  return null;
 }

@@ -24,9 +24,7 @@ export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ا�
 
 /** «متخلينيش أنساها» */
 const ARABIC_LET = [
-  'متخلينيش',
-  'ماتخلينيش',
-  'ما تخلينيش',
+  ...['متخلي', 'ماتخلي', 'ما تخلي', 'متخل', 'ماتخل', 'ما تخل'].map((verb) => `${verb}نيش`),
   'متخليني',
   'لا تخليني',
   'لا تخلينا',
@@ -45,14 +43,23 @@ export const REMIND = [
   "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
-  'متنسنيش,متنسينيش,ما تنسينيش,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
+  'متنسنيش,متنسينيش,ما تنسنيش,ما تنسينيش,ماتنسنيش,ماتنسينيش,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
   ARABIC_FORGET.join(','),
   'اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
 ];
 export const WAKE = [
-  "wake me up,wake up me,wake me,wake us up,get me up,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
+  "wake me up,wake up me,wake me,wake us up,get me up,get me out of bed,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",
   'متخلينيش انام بعد,ماتخلينيش انام بعد,لا تخليني انام بعد',
   [...ARABIC_WAKE, ...ARABIC_WAKE.map((verb) => `${verb} من النوم`), 'اصحيني'].join(','),
+];
+/** Who says at what hour they have to be up wants to be woken. */
+export const GET_UP = [
+  ['need to', 'have to', 'must', 'want to', 'gotta', "'ve got to", 'should']
+    .flatMap((need) => ['wake up', 'get up', 'be up', 'be awake'].map((up) => `i ${need} ${up}`))
+    .join(','),
+  ['عايز', 'عايزه', 'عاوز', 'عاوزه', 'لازم', 'محتاج', 'محتاجه', 'ابي', 'ابغي', 'بدي', 'اريد ان', 'يجب ان']
+    .flatMap((need) => ['اصحي', 'اقوم', 'اقعد', 'افيق', 'استيقظ'].map((up) => `${need} ${up}`))
+    .join(','),
 ];
 /** «صحيني ابني» tells who woke the speaker: the past is written like the request. */
 export const WOKEN_BY = [
@@ -78,13 +85,25 @@ export const ARTICLE = [
   'a,an,the,my,me a,me an,me,another,one,two,three,a couple of,for me,for me an,for me a',
   'لي',
 ];
-export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذكيرا'];
+export const REMINDER = ['reminder,reminders', 'تذكير,التذكير,تذكيرا,ريمايندر,الريمايندر,ريميندر,الريميندر'];
 /** "Count forty minutes for me" */
 export const COUNT_DOWN = ['count down from,count down,count,time me,time', 'احسبلي,احسب لي,احسب,عد لي,عدلي'];
 export const ALARM = ['alarm,alarms,wake up alarm,wake up call', 'منبه,المنبه,منبها,منبهين,الارم,الالارم,الارمه'];
 export const TIMER = [
   'timer,timers,egg timer,kitchen timer,countdown,stopwatch,on the clock',
   'تايمر,التايمر,موقت,الموقت,موقتا,عداد',
+];
+
+/** What people have at a day and an hour. */
+export const APPOINTMENTS = [
+  'appointment,meeting,interview,call,check up,checkup,exam,test,lesson,class,session,viewing,visit,booking,reservation',
+  'flight,train,party,wedding,dinner,lunch,breakfast,brunch,date,haircut,concert,match,game,dentist,doctor,physio,vet',
+  'موعد,ميعاد,معاد,الموعد,الميعاد,المعاد,موعدي,ميعادي,معادي,اجتماع,الاجتماع,اجتماعي,مقابله,المقابله,انترفيو,مكالمه,المكالمه,كشف,الكشف',
+  'امتحان,الامتحان,امتحاني,اختبار,الاختبار,درس,الدرس,حصه,الحصه,جلسه,الجلسه,حجز,الحجز,طياره,الطياره,طيارتي,رحلتي,عزومه,فرح,حفله,دكتور,الدكتور,دكتوره,طبيب,الطبيب',
+];
+export const HAVING = [
+  "i have a,i have an,i have my,i have the,i've got a,i've got an,i've got my,i got a,i got an,we have a,we have an",
+  'عندي,عندنا,لدي,لدينا,ورايا,معايا',
 ];
 
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */

@@ -11,6 +11,7 @@ import {
   ARTICLE,
   ASKING,
   COUNT_DOWN,
+  GET_UP,
   JOINERS,
   LEADS,
   PRONOUNS,
@@ -37,6 +38,8 @@ export interface Request {
   next: number;
   /** "…, so remind me": it is about what the request before it said. */
   isSameMatter: boolean;
+  /** Somebody is to get up, and not only to hear an alarm. */
+  wakes: boolean;
 }
 
 type Kind = Request['kind'];
@@ -55,10 +58,11 @@ const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
 const wakeWords = as(anyOfWords(...WAKE), (): Kind => 'alarm');
 const wokenBy = anyOfWords(...WOKEN_BY);
 /** "Wake me up" */
-export const wake: Rule<Kind> = (words, at) => {
+const wake: Rule<Kind> = (words, at) => {
   const read = wakeWords(words, at);
   return read && !wokenBy(words, read.next) ? read : null;
 };
+const getUp = as(anyOfWords(...GET_UP), (): Kind => 'alarm');
 const countDown = as(anyOfWords(...COUNT_DOWN), (): Kind => 'alarm');
 const tell = either(
   as(anyOfWords(...TELL), (): Kind => 'reminder'),
@@ -70,8 +74,14 @@ const wantThing: Rule<Kind> = as(inOrder(anyOfWords(...WANT), article, thing), (
 const tellTo: Rule<Kind> = as(inOrder(anyOfWords('tell me to')), () => 'reminder');
 /** "Remind me again why we bought it" */
 const asking = inOrder(maybe(anyOfWords('again', 'تاني')), anyOfWords(...ASKING));
+/** "Set an alarm to wake me up", "set an alarm and get me out of bed" */
+const thingToWake: Rule<Kind> = as(
+  inOrder(setThing, maybe(anyOfWords('to,and', 'عشان,علشان,و')), either(remind, wake)),
+  ([, , kind]) => kind,
+);
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
+const plus = anyOfWords('also,oh', 'كمان');
 const so = anyOfWords('so', 'ف');
 const purpose = anyOfWords(...PURPOSE);
 /** "Remind me the name of …" */
@@ -180,11 +190,23 @@ function isAboutAllBefore(
 
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
-  const sure = either(remind, wake, setThing)(words, at) ?? timedThing(sentence, at);
+  const sure = either(remind, wake, thingToWake, setThing)(words, at) ?? timedThing(sentence, at);
   const wanted = sentence.times.length > 0 ? either(wantThing, tellTo)(words, at) : null;
-  const read = sure ?? wanted ?? besideTime(either(tell, aThing), sentence, at);
+  // "I have to get up at three every night" complains.
+  const rises = sentence.times.some(({ said }) => said.clock && !said.rhythm) ? getUp(words, at) : null;
+  const read = sure ?? wanted ?? rises ?? besideTime(either(tell, aThing), sentence, at);
   // "Wake me when the bread is done" asks for no fact.
   return read && (wake(words, at) ?? !asksSomething(sentence, read.next)) ? read : null;
+}
+
+export function wakesWithin(words: readonly SaidWord[], from: number, next: number): boolean {
+  return words.some((_, at) => at >= from && at < next && either(wake, getUp)(words, at) !== null);
+}
+
+/** "Buy bread and remind me …": the "and" belongs to neither. */
+export function beforeJoiners(words: readonly SaidWord[], next: number): number {
+  const before = next > 0 ? behind(either(joiner, plus), words, next) : null;
+  return before === null ? next : beforeJoiners(words, before);
 }
 
 export function requestsIn(sentence: Sentence): Request[] {
@@ -197,8 +219,9 @@ export function requestsIn(sentence: Sentence): Request[] {
       cue && (openingOf(sentence, at) ?? (isAboutThat ? { from: at, isSameMatter: false } : null));
     if (cue && opening) {
       const last = found.at(-1);
-      if (last) last.next = opening.from;
-      found.push({ kind: cue.value, cue: at, cueEnd: cue.next, next: words.length, ...opening });
+      if (last) last.next = beforeJoiners(words, opening.from);
+      const wakes = wakesWithin(words, at, cue.next);
+      found.push({ kind: cue.value, cue: at, cueEnd: cue.next, next: words.length, wakes, ...opening });
     }
     at = cue?.next ?? at + 1;
   }

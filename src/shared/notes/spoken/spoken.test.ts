@@ -111,8 +111,6 @@ describe('a request is sure', () => {
     'فكرني يوم 25 يناير إن البنك أجازة، يعني أسحب فلوس قبلها بيوم',
   ])('when nothing is left that says when: "%s"', (said) => expect(isSure(said)).toBe(true));
   it.each([
-    ['a second thing with its time', 'Remind me to call Ben on Tuesday and Sam on Thursday'],
-    ['a second thing in Arabic', 'ذكرني أرسل الفاتورة الأحد وأتصل بالعميل الاثنين'],
     ['a second hour alone', 'الساعة خمسة نبهني عشان الولاد وستة عشان الأكل'],
     ['only the time of something else', 'Remind me to tell Ali the call moved from Monday to Thursday'],
     ['a second thing with its hour', 'الساعة اتنين فكرني أطفي على الفراخ، وأربعة أجيب الولاد'],
@@ -149,6 +147,18 @@ describe('a request is sure', () => {
 
 describe('one breath is taken apart', () => {
   it.each([
+    [
+      'Remind me to call Ben on Tuesday and Sam on Thursday',
+      ['reminder | call Ben | Tue 20 09:00', 'reminder | Sam | Thu 15 09:00'],
+    ],
+    [
+      'ذكرني أرسل الفاتورة الأحد وأتصل بالعميل الاثنين',
+      ['reminder | أرسل الفاتورة | Sun 18 09:00', 'reminder | أتصل بالعميل | Mon 19 09:00'],
+    ],
+    [
+      'Set a reminder for 5 to feed the dog and another one for 9 to lock the door',
+      ['reminder | feed the dog | Wed 14 17:00', 'reminder | lock the door | Wed 14 21:00'],
+    ],
     [
       'Buy milk and eggs. Remind me to call the bank at 5. New note, Dr. Lee comes Friday.',
       [

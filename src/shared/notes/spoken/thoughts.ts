@@ -6,7 +6,7 @@ import { correction, joined, type SaidTime } from '../../times/grammar/said-time
 import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
-import { anyCue, cueWithin, type Request, requestsIn, wake } from './requests.ts';
+import { anyCue, beforeJoiners, cueWithin, type Request, requestsIn, wakesWithin } from './requests.ts';
 import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
 import { hasHour, type RequestTime, secondPurpose, severalOf, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
@@ -142,6 +142,10 @@ function isConditional({ words }: Sentence, head: number): boolean {
   return condition(words, head) !== null && (!courtesy || courtesy.next === head + 1);
 }
 
+/** «والغاز» of "the electricity on Wednesday and the gas on Thursday" */
+const withoutAnd = (text: string, isSecond: boolean) =>
+  isSecond ? text.replace(/^و(?=\p{L}{3})/u, '') : text;
+
 /** `head` is where the words before the request begin that belong to no other. */
 function readRequest(
   sentence: Sentence,
@@ -149,7 +153,7 @@ function readRequest(
   { head, last }: { head: number; last?: SaidTime | undefined },
   context: Context,
 ): ReadRequest {
-  const { from, cue, cueEnd, next, kind } = request;
+  const { from, cue, cueEnd, next, kind, wakes } = request;
   const beside = timesOf(sentence, request);
   const found = beside.flatMap((time) => time.found);
   const opening = textBetween(
@@ -158,7 +162,7 @@ function readRequest(
     cue,
     sentence.times.filter((time) => time.from >= from && time.next <= cue),
   );
-  const behind = textBetween(sentence, cueEnd, next, found);
+  const behind = withoutAnd(textBetween(sentence, cueEnd, next, found), cue === cueEnd);
   const named = purposeIn(behind);
   const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(nothing, said) || isAboutIt(timeWords(said), 0) ? '' : said;
@@ -176,7 +180,7 @@ function readRequest(
   const headWhat = isAboutHead
     ? purposeIn(textBetween(sentence, head, from, headTime ? chosen.flatMap(({ found }) => found) : []))
     : '';
-  const reading = { alarm: kind === 'alarm', wakes: wake(sentence.words, cue) !== null };
+  const reading = { alarm: kind === 'alarm', wakes };
   const times = timesChosen(sentence, chosen, reading, context);
   const rest = isMadeOf(nothing, named) ? '' : behind;
   // "Book a table and remind me at five" may ask for both.
@@ -213,18 +217,17 @@ function appointment(sentence: Sentence, now: number): Thought | null {
     : null;
 }
 
-/** "Buy bread and remind me …": the "and" belongs to neither. */
-function beforeJoiner({ words }: Sentence, next: number): number {
-  return isOnly(joiner, words, next - 1, next) ? next - 1 : next;
-}
-
 /** Each with the second purpose that it may have as a request of its own. */
 function withSecondPurposes(sentence: Sentence, requests: readonly Request[]): Request[] {
   return requests.flatMap((request) => {
     const second = secondPurpose(sentence, request);
     if (second === null) return [request];
-    const rest = { ...request, from: second, cue: second, cueEnd: second };
-    return [{ ...request, next: beforeJoiner(sentence, second) }, ...withSecondPurposes(sentence, [rest])];
+    const { end, from } = second;
+    const rest = { ...request, from: Math.min(end + 1, from), cue: from, cueEnd: from };
+    return [
+      { ...request, next: beforeJoiners(sentence.words, end) },
+      ...withSecondPurposes(sentence, [rest]),
+    ];
   });
 }
 
@@ -269,7 +272,9 @@ function readSentence(text: string, context: Context): Thought[] {
     before = read.said;
     const last = thoughts.at(-1);
     if (!isAboutHead && !isOnly(lead, sentence.words, head, request.from))
-      thoughts.push(note(withoutEndMarks(textBetween(sentence, head, beforeJoiner(sentence, request.from)))));
+      thoughts.push(
+        note(withoutEndMarks(textBetween(sentence, head, beforeJoiners(sentence.words, request.from)))),
+      );
     const isOfLast = request.isSameMatter || (isOnlyWhen && last?.what && thought.kind === 'reminder');
     if (last && last.kind !== 'note' && isOfLast) thoughts.splice(-1, 1, together(last, thought));
     else thoughts.push(settled(thought));
@@ -361,6 +366,7 @@ export function requestIn(said: string, kind: 'reminder' | 'alarm', now = Date.n
     cueEnd: cue.next,
     next: sentence.words.length,
     isSameMatter: false,
+    wakes: wakesWithin(sentence.words, cue.from, cue.next),
   };
   return readRequest(sentence, whole, { head: 0 }, { now, before: '' }).thought;
 }
