@@ -17,18 +17,19 @@ export interface KeptThought {
 }
 
 /**
- * The note of a reminder keeps the words as they were said. Where it is not sure when to remind, they stay a note. Throws
- * when it cannot be written.
+ * The note of a reminder keeps the words as they were said; in incognito there is none, but the user still asked to be
+ * told. Where it is not sure when to remind, the earliest time that was named counts. Throws when it cannot be written.
  */
 export function keepThought(thought: Thought, source: string, at = Date.now()): KeptThought {
-  if (thought.kind === 'alarm' && thought.sure) {
+  if (thought.kind === 'alarm') {
     const reminders = setReminders(thought, at);
     for (const { dueAt, repeat } of reminders)
       logger('alarm').info(`set for ${new Date(dueAt).toLocaleString()} (${repeat})`);
     return { thought, note: null, reminders };
   }
   const { note } = addNoteReturning(thought.text, source, at);
-  if (!note || thought.kind === 'note' || !thought.sure) return { thought, note, reminders: [] };
+  if (thought.kind === 'note') return { thought, note, reminders: [] };
+  if (!note) return { thought, note, reminders: thought.asked ? setReminders(thought, at) : [] };
   try {
     const promotion = promoteNote(note.id, 'reminder', at, thought);
     return { thought, note: promotion.note, reminders: promotion.reminders };

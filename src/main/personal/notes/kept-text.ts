@@ -20,6 +20,8 @@ interface Words {
   /** Where no time was understood, and where nothing was set for that reason. */
   withoutTime: string;
   noneSet: string;
+  /** Where it is not sure that this is the time that was meant. */
+  unsure: string;
   comma: string;
 }
 
@@ -33,6 +35,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     onlyOnce: 'only once, as I cannot repeat it that way',
     withoutTime: 'as no time to come was understood',
     noneSet: 'but set no reminder',
+    unsure: 'please check the time, as it was not all clear',
     comma: ', ',
   },
   ar: {
@@ -44,6 +47,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     onlyOnce: 'مرة واحدة فقط، فهذا التكرار غير متاح',
     withoutTime: 'لأن الوقت فات أو لم يُفهم',
     noneSet: 'لكن دون تذكير',
+    unsure: 'يُرجى التأكد من الوقت، فلم يكن واضحًا تمامًا',
     comma: '، ',
   },
 };
@@ -58,7 +62,7 @@ function reminderText({ thought, reminders }: KeptThought, now: number, language
     ...reminders.map(due),
     words.repeated[first?.repeat ?? 'none'] ?? '',
     thought.times.some(({ onlyOnce }) => onlyOnce) ? words.onlyOnce : '',
-    thought.times.length === 0 ? words.withoutTime : '',
+    thought.times.length === 0 ? words.withoutTime : thought.sure ? '' : words.unsure,
   ];
   const title = thought.kind === 'alarm' ? words.alarm : words.reminder;
   return `${title}: ${facts.filter(Boolean).join(words.comma)}`;

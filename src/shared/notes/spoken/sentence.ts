@@ -18,7 +18,7 @@ const aboutWhen = anyOfWords(
   'early,late,later,sometime,exactly,over,maybe,once,twice',
   'بدري,متاخر,علي طول,مباشره,فورا',
 );
-const joiner = anyOfWords("and,so,then,is,are,it's", 'و,ف,هو,هي');
+const joiner = anyOfWords("and,so,then,plus,is,are,it's", 'و,ف,هو,هي');
 
 /** `follows` reads what may stand right behind a time. */
 /** «تايمر ساعة» lasts one hour. Elsewhere «ساعة» also stands before a clock time. */

@@ -150,7 +150,7 @@ const sinceOrFor = anyOfWords('from,for');
 const thing = anyOfWords(...REMINDER, ...ALARM, ...TIMER);
 
 /** "Reply to the mail from Monday", "order a taxi for six". But "set a reminder to call Ben for six". */
-function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: number): boolean {
+export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: number): boolean {
   if (said.rhythm || isOnly(lead, words, cueEnd, from)) return false;
   const binds = thing(words, cueEnd - 1) ? since : sinceOrFor;
   return binds(words, from) !== null || binds(words, from - 1) !== null;
@@ -214,6 +214,21 @@ function mayBeOtherHalf(sentence: Sentence, own: readonly RequestTime[], times: 
   );
 }
 
+const moved = anyOfWords('later,earlier,back,forward,sooner', 'متاخر,بدري');
+const existing = anyOfWords('my,the', 'المنبه');
+
+/** "Make my alarm half an hour later" is about the one that is set already. */
+function movesAlarm({ words }: Sentence, { kind, cueEnd, next }: Request): boolean {
+  const isSet = existing(words, cueEnd - 1) !== null || existing(words, cueEnd - 2) !== null;
+  return kind === 'alarm' && isSet && words.some((_, at) => at >= cueEnd && at < next && moved(words, at));
+}
+
+/** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
+export function asksForOther(sentence: Sentence, request: Request, rest: string): boolean {
+  const { cueEnd } = request;
+  return namesAnother(sentence, cueEnd) || isForList(sentence, cueEnd, rest) || movesAlarm(sentence, request);
+}
+
 interface Understood {
   /** Where the words before the request begin that belong to no other. */
   head: number;
@@ -243,8 +258,6 @@ export function isUnderstood(
         changesEarlier(sentence, time),
     ) &&
     !mixesCounts(own) &&
-    !namesAnother(sentence, cueEnd) &&
-    !isForList(sentence, cueEnd, rest) &&
     !remindsOthers(sentence, request) &&
     saysNoMoreOfWhen({
       text: rest,

@@ -7,11 +7,20 @@ import { type Moment, momentOf, momentsOf, type Reading } from '../../times/mome
 import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { anyCue, beforeJoiners, cueWithin, type Request, requestsIn, wakesWithin } from './requests.ts';
-import { anyOfWords, CLOSINGS, JOINERS, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
+import {
+  anyOfWords,
+  APPOINTMENTS,
+  CLOSINGS,
+  HAVING,
+  JOINERS,
+  KNOWN_WORDS,
+  LEADS,
+  PRONOUNS,
+} from './request-words.ts';
 import { hasHour, type RequestTime, secondPurpose, severalOf, timesOf } from './request-time.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { isPlainNote, splitAtBreaks } from './sentences.ts';
-import { isUnderstood } from './sureness.ts';
+import { asksForOther, isOfMatter, isUnderstood } from './sureness.ts';
 
 export interface Thought {
   kind: 'note' | 'reminder' | 'alarm';
@@ -23,7 +32,7 @@ export interface Thought {
   times: readonly Moment[];
   /** Whether the words ask for it. An appointment among notes gets its reminder unasked, and an alarm without a time is a note. */
   asked: boolean;
-  /** Whether all that was said of its time was understood. Otherwise its times are only a guess. */
+  /** Whether all that was said of its time was understood. Otherwise it has at most one time, the earliest that was named. */
   sure: boolean;
 }
 
@@ -31,6 +40,8 @@ interface Context {
   now: number;
   /** What was said before, in the same breath. */
   before: string;
+  /** It follows "note to self". */
+  isNote?: boolean;
 }
 
 const polite = anyOfWords(...CLOSINGS);
@@ -146,6 +157,26 @@ function isConditional({ words }: Sentence, head: number): boolean {
 const withoutAnd = (text: string, isSecond: boolean) =>
   isSecond ? text.replace(/^و(?=\p{L}{3})/u, '') : text;
 
+/** The earliest time that may have been meant, where it is not sure which. None where it belongs to the matter. */
+function firstNamed(
+  sentence: Sentence,
+  { from, cueEnd, next }: Request,
+  own: readonly RequestTime[],
+  read: (time: RequestTime) => Moment[],
+): Moment[] {
+  const isFree = ({ found }: RequestTime) => !found.some((time) => isOfMatter(sentence, time, cueEnd));
+  const inMatter = sentence.times
+    .filter((time) => time.from >= from && time.next <= next && time.doubt === 'none')
+    .map((time) => ({ said: time.said, found: [time] }));
+  const moments = (times: readonly RequestTime[]) =>
+    times
+      .filter(isFree)
+      .flatMap(read)
+      .toSorted((first, second) => first.at - second.at);
+  const [first = moments(inMatter)[0]] = moments(own);
+  return first ? [first] : [];
+}
+
 /** `head` is where the words before the request begin that belong to no other. */
 function readRequest(
   sentence: Sentence,
@@ -189,32 +220,54 @@ function readRequest(
   // "My flight is at nine, remind me to bring the charger" has no time of its own, and "in a week on Friday, …" two.
   const isUntimed = Boolean(what && own.length === 0 && (headTime?.said.clock ?? inHead.length > 1));
   const isClear = !isUntimed && !mayBeTwo && !(isAboutHead && isConditional(sentence, head));
+  const text = withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next));
+  const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
+  const thought: Thought = {
+    kind,
+    text,
+    what: what || headWhat,
+    times: sure
+      ? times
+      : firstNamed(sentence, request, own, (time) => timesChosen(sentence, [time], reading, context)),
+    asked: true,
+    sure,
+  };
   return {
-    thought: {
-      kind,
-      text: withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next)),
-      what: what || headWhat,
-      times,
-      asked: true,
-      sure: isClear && isUnderstood(sentence, request, { head, own, times, rest }),
-    },
+    thought: asksForOther(sentence, request, rest) ? { ...note(text), asked: true, sure: false } : thought,
     isAboutHead,
     isOnlyWhen: !what && !isAboutHead && own.length > 0,
     said: chosen[0]?.said,
   };
 }
 
-/** "The dentist on the 22nd at 10:15" wants a reminder, although nobody asks for one. */
+/** "Doctor's appointment", "my interview with Nadia", "I have …". Not "the dentist charged me". */
+const event = anyOfWords(...APPOINTMENTS);
+const having = anyOfWords(...HAVING);
+const mine = anyOfWords('my,our,the,a,an');
+const others = anyOfWords('his,her,their,your,he,she,they,you,i,we,it');
+const aboutIt = anyOfWords('with,at,in,for,to,about,of,is,and,مع,في,عند,بتاع,بتاعي,ل,ب,حق,علي,بخصوص');
+
+function namesAppointment(what: string): boolean {
+  const words = timeWords(what, KNOWN_WORDS);
+  if (having(words, 0)) return true;
+  const from = mine(words, 0)?.next ?? 0;
+  const place = [from, from + 1, from + 2].find((at) => event(words, at) !== null);
+  if (place === undefined || words.slice(0, place).some((_, at) => others(words, at) !== null)) return false;
+  const next = event(words, place)?.next ?? place;
+  return next === words.length || aboutIt(words, next) !== null || event(words, next) !== null;
+}
+
+/** "Doctor's appointment on the 22nd at 10:15" wants a reminder, although nobody asks for one. */
 function appointment(sentence: Sentence, now: number): Thought | null {
   const { text, words, times } = sentence;
   const [time, second] = times;
-  if (!time || second || !time.said.clock || time.doubt !== 'none' || /[?؟]$/.test(text)) return null;
+  if (!time || second || time.doubt !== 'none' || /[?؟]$/.test(text)) return null;
+  const { clock, day, rhythm } = time.said;
   const isAtAnEnd = time.from === 0 || isOnly(polite, words, time.next, words.length);
-  const moment = (time.said.day ?? time.said.rhythm) && momentOf(time.said, { now });
   const what = purposeIn(textBetween(sentence, 0, words.length, [time]));
-  return isAtAnEnd && moment && what
-    ? { kind: 'reminder', text, what, times: [moment], asked: false, sure: true }
-    : null;
+  if (!clock || !day || rhythm || !isAtAnEnd || !namesAppointment(what)) return null;
+  const moment = momentOf(time.said, { now });
+  return moment && { kind: 'reminder', text, what, times: [moment], asked: false, sure: true };
 }
 
 /** Each with the second purpose that it may have as a request of its own. */
@@ -248,7 +301,7 @@ function together(first: Thought, second: Thought): Thought {
 /** An alarm without a time cannot ring. */
 function settled(thought: Thought): Thought {
   const isMute = thought.kind === 'alarm' && thought.times.length === 0;
-  return isMute ? { ...note(thought.text), asked: true, sure: thought.sure } : thought;
+  return isMute ? { ...thought, kind: 'note' } : thought;
 }
 
 /** "Note that Ben comes on Friday, and remind me on Thursday to tidy up" */
@@ -262,7 +315,8 @@ function readSentence(text: string, context: Context): Thought[] {
   const isPlain = isPlainNote(text);
   const asked = requestsIn(sentence).filter((request) => !isPlain || isBesideNote(sentence, request));
   const requests = withSecondPurposes(sentence, asked);
-  if (requests.length === 0) return [(!isPlain && appointment(sentence, context.now)) || note(text)];
+  if (requests.length === 0)
+    return [(!isPlain && !context.isNote && appointment(sentence, context.now)) || note(text)];
   const thoughts: Thought[] = [];
   let head = 0;
   let before: SaidTime | undefined;
@@ -304,6 +358,18 @@ function isOpenRequest([request, another]: readonly Thought[]): boolean {
   return request?.kind === 'reminder' && request.asked && !request.what && !another;
 }
 
+/** Two sentences that are one matter: a time behind a full stop still belongs to what stands before it. */
+function readTogether(first: string, second: string, now: number): Thought[] {
+  const read = readSentence(`${first}, ${second}`, { now, before: '' });
+  const [only, another] = read;
+  return only && !another ? [{ ...only, text: `${first}. ${second}` }] : read;
+}
+
+/** "Set an alarm.", where the time stands in a sentence beside it */
+function isMuteAlarm([request, another]: readonly Thought[]): boolean {
+  return request?.kind === 'note' && request.asked && !request.what && !another;
+}
+
 interface Matter {
   text: string;
   read: readonly Thought[];
@@ -314,18 +380,24 @@ const asksIn = (read: readonly Thought[]) => read.some(({ asked }) => asked);
 /** Sentences that belong together are read as one. */
 function matters(part: string, now: number): Matter[] {
   const joinedUp: Matter[] = [];
+  let isNote = false;
   for (const text of sentencesOf(part)) {
-    const read = readSentence(text, { now, before: '' });
+    const read = readSentence(text, { now, before: '', isNote });
+    // "Note to self. The gym closes on Friday at eight."
+    isNote ||= isPlainNote(text);
     const last = joinedUp.at(-1);
     const lastRead = last?.read ?? [];
     // "My flight is at six. Remind me three hours before.", "New reminder. Tomorrow at two. Call the insurance."
     const isOne = asksIn(read)
       ? !asksIn(lastRead) && isOpenRequest(read)
       : asksIn(lastRead) && isOpenRequest(lastRead);
-    if (!last || !isOne) joinedUp.push({ text, read });
+    const isRepeated = asksIn(read) && asksIn(lastRead) && (isMuteAlarm(read) || isMuteAlarm(lastRead));
+    if (last && isRepeated)
+      joinedUp.splice(-1, 1, { text: `${last.text} ${text}`, read: isMuteAlarm(read) ? lastRead : read });
+    else if (!last || !isOne) joinedUp.push({ text, read });
     else {
-      const whole = `${withoutEndMarks(last.text)}, ${text}`;
-      joinedUp.splice(-1, 1, { text: whole, read: readSentence(whole, { now, before: '' }) });
+      const first = withoutEndMarks(last.text);
+      joinedUp.splice(-1, 1, { text: `${first}. ${text}`, read: readTogether(first, text, now) });
     }
   }
   return joinedUp;
@@ -339,7 +411,7 @@ export function thoughtsIn(said: string, now = Date.now()): Thought[] {
     for (const { text, read } of matters(part, now)) {
       const last = thoughts.at(-1);
       if (belongsTo(last, text)) {
-        thoughts.splice(-1, 1, ...readSentence(`${last?.text}, ${text}`, { now, before: '' }));
+        thoughts.splice(-1, 1, ...readTogether(last?.text ?? '', text, now));
         continue;
       }
       const before: string = open && asksIn(read) ? (last?.text ?? '') : '';

@@ -395,6 +395,8 @@ function readTime(
   const first = pieces.read(at, { isBeside: isListed, isOpened });
   if (!first || first.value.isAlone) return first;
   let { value, next } = first;
+  // "The parents' evening on Thursday": the evening is a part of its name.
+  if (value.said.part?.bare && !isOpened && on(words, next)) return first;
   while (next < words.length) {
     next = roughly(words, next)?.next ?? next;
     const rhythm = value.said.rhythm && moreOfRhythm(value.said.rhythm)(words, next);

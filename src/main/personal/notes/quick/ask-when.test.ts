@@ -9,7 +9,7 @@ import { saveQuickNote } from './quick-note.ts';
 
 const api = useLocalApi();
 
-const SAID = 'Buy milk. Remind me to call Ben on Tuesday and Sam on Thursday.';
+const SAID = 'Buy milk. Remind me tomorrow or on Thursday to call Ben, and Sam after that.';
 const day = localDayKey(midnightAfter(new Date(), 3));
 const request = (what: string, time: string) => ({ kind: 'reminder', what, when: `${day} ${time}` });
 const answers = (...requests: unknown[]) => api().provider.chat.next({ json: { requests } });
@@ -23,10 +23,10 @@ it('asks a model when to remind, where the rules are not sure, and keeps the wor
     'call Sam 17:00',
   ]);
   expect(listNotes().map(({ text }) => text)).toContain(
-    'Remind me to call Ben on Tuesday and Sam on Thursday',
+    'Remind me tomorrow or on Thursday to call Ben, and Sam after that',
   );
   const [{ user } = { user: '' }] = api().provider.chat.calls;
-  expect(user).toContain('PART: Remind me to call Ben');
+  expect(user).toContain('PART: Remind me tomorrow');
 });
 
 it('asks for an alarm whose time no rule reads', async () => {
@@ -35,20 +35,22 @@ it('asks for an alarm whose time no rule reads', async () => {
   expect(listReminders()).toMatchObject([{ alarm: true }]);
 });
 
-it('sets nothing when the answer cannot be right, or when no model may be asked', async () => {
+it('sets the earliest time, and says so, when the answer cannot be right or no model may be asked', async () => {
+  const guessed = /^Saved a note\. Reminder: .*call Ben.*, please check the time/;
   answers(request('call Ben', '09:00'), {
     ...request('call Sam', '17:00'),
     when: 'Tuesday 2020-01-01 09:00',
   });
-  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  expect((await saveQuickNote(SAID)).label).toMatch(guessed);
   answers();
-  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  expect((await saveQuickNote(SAID)).label).toMatch(guessed);
   const asked = api().provider.chat.calls.length;
   setSettings({ voiceActionsModelFallback: false });
-  expect((await saveQuickNote(SAID)).label).toContain('but set no reminder');
+  expect((await saveQuickNote(SAID)).label).toMatch(guessed);
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
-  await saveQuickNote(SAID);
+  const { unsaved } = await saveQuickNote(SAID);
+  expect(unsaved).toEqual(['Buy milk.']);
   expect(api().provider.chat.calls).toHaveLength(asked);
-  expect(listReminders()).toEqual([]);
+  expect(listReminders()).toMatchObject([{ text: expect.stringContaining('call Ben') }]);
 });

@@ -24,6 +24,12 @@ it('says what was saved and how its times were understood, in the language of th
     'Reminder: call mom, today 11:00 AM, as no time to come was understood',
   );
   expect(await label('please remind me at the usual time to call mom')).toBe(
+    'Reminder: at the usual time to call mom, today 11:00 AM, as no time to come was understood',
+  );
+  expect(await label('Wake me up at 7 or 7:30')).toBe(
+    'Alarm: tomorrow 7:00 AM, please check the time, as it was not all clear',
+  );
+  expect(await label('Schedule a reminder email to Tom for Friday')).toBe(
     'Saved a note, but set no reminder, as no time to come was understood',
   );
   expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
