@@ -23,19 +23,57 @@ test.each([
   ['Payed', '[да]', 'non-latin'],
   ['Payed', 'file.[txt]', 'joined token'],
   ['Payed', '[payed]-for', 'joined token'],
-  ['PronounVerbAgreement', 'She [have].', 'rule off'],
   ['Payed', 'I [payed].', ''],
 ])('%s on %j is refused as %j', (rule, marked, reason) => {
-  const candidate = { rule, start: marked.indexOf('['), end: marked.indexOf(']') - 1, replacement: 'x' };
+  const candidate = { rule, start: marked.indexOf('['), end: marked.indexOf(']') - 1, replacements: ['x'] };
   expect(refuse(candidate, marked.replace(/[[\]]/g, ''), GUARD)).toBe(reason);
 });
 
+// What the checker offers stands behind the span.
+test.each([
+  ['PronounVerbAgreement', "She [don't>doesn't] know", true],
+  ['PronounVerbAgreement', "She don't know and he [have>has] a plan", true],
+  ['PronounVerbAgreement', 'Both he and she [have>has] a plan', false],
+  ['PronounVerbAgreement', 'Is he [ready>readies]?', false],
+  ['PronounVerbAgreement', 'He [hid>hides] it', false],
+  ['PronounVerbAgreement', 'I suggest he [go>goes]', false],
+  ['RepeatedWords', 'See [the the>the] plan', true],
+  ['RepeatedWords', 'He [had had>had] enough', false],
+  ['RepeatedWords', 'It was [so so>so]', false],
+  ['RepeatedWords', '[Mohamed Mohamed>Mohamed] called', false],
+  ['RepeatedWords', '[Bye bye>Bye], all', false],
+  ['DidPast', "He didn't [went>go] home", true],
+  ['DidPast', 'What he did [made>make] me sad', false],
+  ['HadOf', 'The image I [had of>had have] you', false],
+  ['SimplePastToPastParticiple', 'He has [went>gone] home', true],
+  ['SimplePastToPastParticiple', 'All I ever had [came>come] late', false],
+])('%s: whether %j is put right', (rule, marked, isSlip) => {
+  const [, before = '', span = '', replacement = ''] = /^(.*)\[(.*)>(.*)\]/.exec(marked) ?? [];
+  const text = marked.replace(/\[(.*)>.*\]/, '$1');
+  const candidate = {
+    rule,
+    start: before.length,
+    end: before.length + span.length,
+    replacements: [replacement],
+  };
+  expect(refuse(candidate, text, GUARD)).toBe(isSlip ? '' : 'meant');
+});
+
+test('an irregular verb takes the form that its sentence asks for', () => {
+  const fixed = (text: string) => {
+    const start = text.indexOf('goed');
+    const candidate = { rule: 'RegularIrregulars', start, end: start + 4, replacements: ['gone', 'went'] };
+    return applyCandidates(text, [candidate], GUARD).text;
+  };
+  expect(['I goed home', 'I have goed home'].map(fixed)).toEqual(['I went home', 'I have gone home']);
+});
+
 test('of overlapping candidates the first wins, and those outside the text or without a fix are dropped', () => {
-  const at = (start: number, end: number, replacement: string | null): GrammarCandidate => ({
+  const at = (start: number, end: number, ...replacements: string[]): GrammarCandidate => ({
     rule: 'Payed',
     start,
     end,
-    replacement,
+    replacements,
   });
   const candidates = [
     at(8, 8, '+'),
@@ -43,7 +81,7 @@ test('of overlapping candidates the first wins, and those outside the text or wi
     at(4, 7, 'TWO'),
     at(0, 7, 'both'),
     at(9, 99, ''),
-    at(9, 10, null),
+    at(9, 10),
   ];
   expect(applyCandidates('one two three', candidates, GUARD)).toEqual({
     text: 'both +three',

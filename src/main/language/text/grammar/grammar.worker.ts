@@ -59,13 +59,14 @@ const loadChecker = lazy(async (): Promise<Linter> => {
 function readLint(rule: string, lint: Lint, text: string): GrammarCandidate {
   // The checker works in code points, but hands its spans over in UTF-16 code units, as strings count.
   const { start, end } = lint.span();
-  const [suggestion] = lint.suggestions();
-  const kind: number | undefined = suggestion?.kind();
-  let replacement = suggestion?.get_replacement_text() ?? null;
-  if (kind === SUGGESTION_KIND.remove) replacement = '';
-  if (kind === SUGGESTION_KIND.insertAfter) replacement = text.slice(start, end) + replacement;
+  const replacements = lint.suggestions().map((suggestion) => {
+    const kind: number = suggestion.kind();
+    if (kind === SUGGESTION_KIND.remove) return '';
+    const offered = suggestion.get_replacement_text();
+    return kind === SUGGESTION_KIND.insertAfter ? text.slice(start, end) + offered : offered;
+  });
   lint.free();
-  return { rule, start, end, replacement };
+  return { rule, start, end, replacements };
 }
 
 async function findCandidates(linter: Linter, text: string): Promise<GrammarCandidate[]> {

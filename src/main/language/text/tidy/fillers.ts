@@ -1,93 +1,68 @@
-// Takes the hesitations, discourse fillers and accidental repeats out of a raw transcript.
-import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { opensSentence } from '../../../../shared/text/sentences.ts';
+// Takes out of a raw transcript what the speaker would have struck out: hesitations, fillers and what was begun again.
+// A hesitation is known by its sound, and a filler by standing between two marks without saying anything.
 import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
-import {
-  collapseArabicRepeats,
-  collapseRepeatedRuns,
-  collapseRepeatedWords,
-  isNumberWord,
-  isStutter,
-} from './repeats.ts';
+import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
 
 const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
 const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{3,})';
 /** Somebody who quotes a sound means it. */
 const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
+/** "We leave uh, tomorrow" */
+const ITS_COMMA = String.raw`(?:(?<=[^\s,.?!] \S+),)?`;
 const HESITATIONS = new RegExp(
-  String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}(?:([.?!…]+)|(,))?(\s*)`,
-  'giu',
-);
-/** "In, um, in Cairo": the hesitation shows that the word was begun again. */
-const BEGUN_AGAIN = new RegExp(
-  String.raw`${OWN_WORD_START}(\p{L}+)[,،]?\s+(?:${SOUND}|${ARABIC_SOUND})[,،]?\s+(?=\1(?![\p{L}\p{N}'’]))`,
+  String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}${ITS_COMMA}`,
   'giu',
 );
 /** Most texts need no further look. */
 const HESITATES = new RegExp(`(?<!\\p{L})(?:${SOUND}|${ARABIC_SOUND})(?!\\p{L})`, 'iu');
-const SPOKEN_WORD = String.raw`\p{L}+(?:['’]\p{L}+)?`;
-/** "She wrote to, um, wrote to the bank" */
-const RUN_BEGUN_AGAIN = new RegExp(
-  String.raw`${OWN_WORD_START}(${SPOKEN_WORD}(?:\s+${SPOKEN_WORD}){1,3})[,،]?\s+(?:${SOUND}|${ARABIC_SOUND})[,،]?\s+` +
+/** "She wrote to, um, wrote to the bank": the hesitation shows that the words were begun again. */
+const SPOKEN_WORD = String.raw`[\p{L}\p{M}]+(?:['’]\p{L}+)?`;
+const BEGUN_AGAIN = new RegExp(
+  String.raw`${OWN_WORD_START}(${SPOKEN_WORD}(?:\s+${SPOKEN_WORD}){0,3})[,،]?\s+(?:${SOUND}|${ARABIC_SOUND})[,،]?\s+` +
     String.raw`(?=\1(?![\p{L}\p{N}'’]))`,
   'giu',
 );
-/** Stands for a hesitation between two commas, which go with it: "I'll be, uh, late". */
-const BETWEEN_COMMAS = '\uFFFF';
-const CUT_WITH_ITS_COMMA = /,\s*\uFFFF[\s\uFFFF]*/g;
-/** "And, um, we eat on the way" */
-const JOINT = /\b(?:and|but|or|so|that),\s*$/i;
-const LONGEST_JOINT = 8;
-const LONGEST_BEGUN_AGAIN = 20;
-/** "Dear Ms. Lindqvist, um, thank you" */
-const AFTER_GREETING = /(?:^|\n)(?:dear|hi|hello|hey)\b[^,!?\n]*,\s*$/i;
-const LONGEST_GREETING = 60;
-/** What says "yes", "I see" or "who cares" when a sentence opens with it. */
-const ANSWER = /^(?:uh[ -]?huh|m+-?hm+|ah+|oo+h+|eh)$/i;
+/** Said twice in answer or to insist: "no, um, no", "very, um, very" */
+const SAID_AGAIN = /^(?:no|yes|yeah|very|so|لا|نعم)$/i;
 
 /** Two letters "م" are also the end of "أمم", nations: "أمم كثيرة سبقتنا". */
 const ARABIC_HESITATIONS =
-  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم(?! (?!ال)\S+ة\s)|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])[،,]?/g;
-/** "تناول المريض، آآآ، قرصين", but "وصلت، آآآ، بس ملقتكش" keeps a comma. */
-const SET_OFF_IN_ARABIC = new RegExp(
-  String.raw`[،,]\s*${ARABIC_SOUND}[،,]\s*(?!(?:بس|لكن|ثم|يعني|لا|[أا]نا|[إا]حنا|هو|هي|هم)\s|[وف])`,
-  'g',
-);
+  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم(?! (?!ال)\S+ة\s)|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])(?:(?<=\p{L} \S+)[،,])?/gu;
 
-/**
- * Only the commas around them tell these from the same words meant: "I was, like, tired", but "I like it".
- */
-const FILLER = anyOf('you know, like');
-const TAG = anyOf('you know, you know what i mean');
-const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
-const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
-  [new RegExp(`${SENTENCE_START}${FILLER} *, *`, 'gi'), '$1'],
-  [new RegExp(`, *${FILLER} *(?=, *${anyPhrase(SUBJECT_PRONOUNS)}\\b)`, 'gi'), ''],
-];
-const FILLER_BETWEEN_COMMAS = new RegExp(`, *(${FILLER}) *, *`, 'gi');
-const CLOSING_TAG = new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi');
+/** What says nothing between two marks, at each place of a sentence. */
+const FILLERS = {
+  opening: fillers('so, okay, ok, right, well, now, anyway, you know, i mean, like, يعني'),
+  inside: fillers('you know, i mean, like, right, okay, ok, well, sort of, kind of, يعني, اه, آه, أه, ااه'),
+  closing: fillers('you know, you know what i mean, i mean, right, okay, ok'),
+  alone: fillers('you know, i mean, okay, ok, right'),
+};
 
-/** Not after "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
+const SIDE = /\b(?:left|straight|turn)\b/i;
+const ASKS = /^\s*(?:right|okay|ok)\s*$/i;
+
+function fillers(phrases: string): RegExp {
+  const phrase = anyOf(phrases);
+  return new RegExp(String.raw`^\s*${phrase}(?:\s+${phrase})*\s*$`, 'i');
+}
+
+/** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
 const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d\s?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
 const SENTENCE_INITIAL = new RegExp(
-  String.raw`(^|(?<!\b${ABBREVIATION})[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
+  String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
   'g',
 );
-
-/** "Nice day, um?" keeps no comma. */
-const COMMA_BEFORE_STOP = /,\s*(?=[.?!…](?!\w))/g;
 
 /** Millimetres and ohms after a number, abbreviations such as the ER, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
   // "Er is the German word for he."
   if (/^ (?:is|was|means)\b[^.?!]{1,80}[.!]/.test(after)) return true;
-  if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh)$/.test(sound)) return true;
+  if (/^(?:[A-Z]{2,}|[Uu]h[ -]oh|[Uu]h[ -]?huh)$/.test(sound)) return true;
   // "He says um before every answer", "open your mouth and say ah"
   if (
     /^sa(?:y(?:s|ing)?|id)$/.test(before) &&
@@ -102,84 +77,125 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   return /^(?:mm|ohm)$/i.test(sound) && isNumberWord(before);
 }
 
+/** The words up to a mark, and that mark with the space behind it. */
+interface Stretch {
+  words: string;
+  mark: string;
+}
+
+const MARK = /((?<!\b(?:Mrs?|Ms|Dr|Prof|St))(?<![,،;؛:.?!؟…])[,،;؛:.?!؟…]+(?=\s|$)\s*|\n\s*)/;
+/** A new sentence begins behind one of these, or what a colon announces. */
+const ENDS_SENTENCE = /[.?!؟…:;؛\n]/;
+
+function stretchesOf(text: string): Stretch[] {
+  const parts = text.split(MARK);
+  return Array.from({ length: Math.ceil(parts.length / 2) }, (_, at) => ({
+    words: parts[2 * at] ?? '',
+    mark: parts[2 * at + 1] ?? '',
+  }));
+}
+
+/** A greeting, or a clause that another follows */
+const SET_APART =
+  /^\s*(?:dear|hi|hello|hey|if|when|whenever|while|although|though|since|after|before|because|once|unless)\b/i;
+/** "It rained, um, but we went", "وصلت، آآآ، بس ملقتكش" */
+const JOINS_CLAUSE = /^(?:but|because|although|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
+
+/** Whether the speaker paused within a clause, as in "I'll be, uh, late", so that no comma stays. */
+function isWithinClause(before: string, next: string): boolean {
+  const last = wordBefore(before, before.length);
+  const isSubject = SUBJECT_PRONOUNS.has(last) && !/^(?:you|it)$/.test(last);
+  return isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ) || !opensClause(before, next);
+}
+
+/** "When I got there, um, he had left", "in the login, uh, in the logout", "Dear Mona, um, thanks" */
+function opensClause(before: string, next: string): boolean {
+  const first = wordAfter(next, 0);
+  const subject = first.replace(/['’].*/, '');
+  const isClause =
+    (SUBJECT_PRONOUNS.has(subject) || /^(?:that|there|this)$/.test(subject)) && splitWords(next).length > 1;
+  const isSaidAgain = splitWords(before.toLowerCase()).includes(first);
+  return isClause || isSaidAgain || SET_APART.test(before) || JOINS_CLAUSE.test(first);
+}
+
+/** Where a stretch stands. */
+interface Place {
+  /** The last one that stays. */
+  before: Stretch | undefined;
+  next: Stretch | undefined;
+}
+
+type SaysNothing = (stretch: Stretch, place: Place) => boolean;
+
+/** Takes out the stretches that say nothing, and the marks that set them off. */
+function strikeOut(text: string, saysNothing: SaysNothing): string {
+  const all = stretchesOf(text);
+  const kept: Stretch[] = [];
+  /** The next one that stays, once it was looked for. */
+  let ahead = 0;
+  for (const [at, stretch] of all.entries()) {
+    const before = kept.at(-1);
+    const isStruck = (place: number) => saysNothing(all[place] ?? stretch, { before, next: all[place + 1] });
+    if (!isStruck(at)) {
+      kept.push({ ...stretch });
+      continue;
+    }
+    // At the start of a sentence it goes with its mark, even a full stop: "Okay. Let's go"
+    if (!before || ENDS_SENTENCE.test(before.mark)) continue;
+    if (ahead <= at) {
+      ahead = at + 1;
+      while (ahead < all.length && isStruck(ahead)) ahead++;
+    }
+    const next = all[ahead];
+    if (ENDS_SENTENCE.test(stretch.mark) || !next) before.mark = stretch.mark;
+    else if (isWithinClause(before.words, next.words)) before.mark = ' ';
+  }
+  return kept.length === all.length ? text : kept.map(({ words, mark }) => words + mark).join('');
+}
+
+/** Without the sounds, and without the marks around those that stood alone. */
 function removeHesitations(transcript: string): string {
   if (!HESITATES.test(transcript)) return transcript;
-  const text = transcript
-    .replace(RUN_BEGUN_AGAIN, '')
-    .replace(BEGUN_AGAIN, (said, word: string) => (isStutter(word) || hasArabic(word) ? '' : said));
-  const spoken = text.replace(
-    HESITATIONS,
-    (said, sound: string, stop: string | undefined, comma: string | undefined, gap: string, at: number) => {
-      const opens = opensSentence(text, at);
-      const isMeant = isRealWord(sound, wordBefore(text, at), text.slice(at + sound.length));
-      if (isMeant || (opens && ANSWER.test(sound))) return said;
-      // The stop stays when it ends more than the hesitation.
-      if (stop) return opens ? '' : stop + gap;
-      const before = text.slice(Math.max(0, at - LONGEST_JOINT), at);
-      if (!comma || !/,\s*$/.test(before)) return '';
-      // "When I got there, um, he had left" keeps one, and so does "in the login, uh, in the logout".
-      const next = wordAfter(text, at + said.length);
-      const isSaidAgain = splitWords(text.slice(Math.max(0, at - LONGEST_BEGUN_AGAIN), at)).includes(next);
-      const opensClause =
-        isSaidAgain ||
-        SUBJECT_PRONOUNS.has(next) ||
-        AFTER_GREETING.test(text.slice(Math.max(0, at - LONGEST_GREETING), at));
-      return opensClause && !JOINT.test(before) ? '' : BETWEEN_COMMAS;
-    },
-  );
-  if (spoken === text) return text;
-  return spoken
-    .replace(CUT_WITH_ITS_COMMA, ' ')
-    .replaceAll(BETWEEN_COMMAS, '')
-    .replace(COMMA_BEFORE_STOP, '');
+  const text = transcript.replace(BEGUN_AGAIN, (said, words: string) => (SAID_AGAIN.test(words) ? said : ''));
+  const isMeant = (sound: string, at: number) =>
+    isRealWord(sound, wordBefore(text, at), text.slice(at + sound.length));
+  const quiet = text
+    .replace(HESITATIONS, (said, sound: string, at: number) => (isMeant(sound, at) ? said : ''))
+    .replace(ARABIC_HESITATIONS, '');
+  return quiet === text ? text : strikeOut(quiet, ({ words }) => words.trim() === '');
 }
 
-function removeArabicHesitations(text: string): string {
-  return text
-    .replace(SET_OFF_IN_ARABIC, ' ')
-    .replace(ARABIC_HESITATIONS, (_, offset: number) => (/\S/.test(text.charAt(offset - 1)) ? ' ' : ''));
+function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
+  const opens = !before || ENDS_SENTENCE.test(before.mark);
+  const closes = !next || ENDS_SENTENCE.test(mark);
+  // "Turn left, right, then left again"
+  if (/\bright\b/i.test(words) && SIDE.test(`${before?.words} ${next?.words}`)) return false;
+  // "Is it good? Okay." answers, and "you're coming, right?" asks.
+  if (opens && closes) return FILLERS.alone.test(words) && !before?.mark.includes('?') && next !== undefined;
+  if (closes) return FILLERS.closing.test(words) && !(mark.includes('?') && ASKS.test(words));
+  const clause = splitWords(next.words);
+  if (opens) return FILLERS.opening.test(words) && (clause.length > 1 || FILLERS.opening.test(next.words));
+  // "Like, share and subscribe" is a list, and "I mean, a doctor" puts right what was said.
+  if (!FILLERS.inside.test(words) || /^(?:and|or)$/i.test(clause[0] ?? '')) return false;
+  return !/^\s*i mean\s*$/i.test(words) || !hasClass(clause[0] ?? '', CLASS.DET) || endsOpen(before.words);
 }
 
-/** "She, like, forgot" and "do you, like, want to come", but not "can I get you, like, beer" */
-function leavesSubject(text: string, end: number): boolean {
-  const last = wordBefore(text, end);
-  const verb = wordBefore(text, text.slice(0, end).trimEnd().length - last.length);
-  return SUBJECT_PRONOUNS.has(last) && (!/^(?:you|it)$/.test(last) || hasClass(verb, CLASS.AUX));
+/** "We should, I mean, the whole team" */
+function endsOpen(words: string): boolean {
+  return hasClass(wordBefore(words, words.length), CLASS.AUX | CLASS.DET | CLASS.PREP | CLASS.CONJ);
 }
 
-/** "I was, like, tired" and "it took, like, three hours", but not "what do you mean, like, forever?" */
-function isPause(text: string, start: number, end: number): boolean {
-  const next = wordAfter(text, end);
-  return (
-    leavesSubject(text, start) ||
-    hasClass(wordBefore(text, start), CLASS.AUX | CLASS.PREP | CLASS.CONJ | CLASS.DET) ||
-    hasClass(next, CLASS.DET | CLASS.ADV) ||
-    isNumberWord(next)
-  );
-}
-
-/** Twice over, because taking one filler out can bring the next to the start of its sentence. */
-function removeDiscourseFillers(text: string): string {
-  return [...DISCOURSE_FILLERS, ...DISCOURSE_FILLERS]
-    .reduce((result, [filler, replacement]) => result.replace(filler, replacement), text)
-    .replace(FILLER_BETWEEN_COMMAS, (said, filler: string, at: number, whole: string) =>
-      /^you/i.test(filler) || isPause(whole, at, at + said.length) ? ' ' : said,
-    );
-}
+/** "Tell Priya the, that the lift is fixed": no noun came. */
+const ARTICLE_BROKEN_OFF =
+  /(?<!\b(?:word|words|article)\s)(?<![\p{L}\p{N}'’-])the, (?=(?:that|this|these|those|an?|my|our|your|his|her|their) \p{L})/gu;
 
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
 export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
-  let text = english ? removeHesitations(transcript) : transcript;
-  text = collapseArabicRepeats(removeArabicHesitations(text));
+  let text = english ? removeHesitations(transcript) : transcript.replace(ARABIC_HESITATIONS, '');
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);
-  if (english) {
-    const fluent = removeDiscourseFillers(text);
-    // "I like you, you know" means it. Beside other fillers it is one more.
-    const hesitates = fluent !== text || text.length < transcript.length;
-    text = collapseRepeatedWords(hesitates ? fluent.replace(CLOSING_TAG, '') : fluent);
-  }
+  if (english) text = collapseRepeatedRuns(strikeOut(text.replace(ARTICLE_BROKEN_OFF, ''), isFiller)).text;
   text = text.trim().replace(/\s{2,}/g, ' ');
   if (asWritten) return text;
   return closeUpMarks(

@@ -1,25 +1,48 @@
-// Takes out words and runs of words that were said twice by accident. Numbers are always meant as said.
-import { wordForMatch } from '../../../../shared/language/arabic.ts';
+// Takes out what was said twice in a row by accident. A speaker who begins again says the same words once more, so the
+// first copy goes, unless saying them twice means something: a number, a name, a word that insists ("very very"), or
+// two clauses that meet ("log in in the morning").
+import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
-import { MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { canBeAdjective } from '../words/word-forms.ts';
 
 const NUMBER_WORDS = wordSet(`
   zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
-/**
- * No clause ends in one of these, so nobody says one twice in a row but by accident. Any other word may be meant: "so
- * so", "had had", "New York New York", "محمد محمد", "الكلام ده ده كلامك".
- */
-const STUTTERED = wordSet(`
-  a an the and but or if because i i'm we he she they my your our their its of to at for with from
+
+/** Calls, greetings, sounds and marks that are said twice, beside all describing words. */
+const SAID_TWICE = wordSet(`
+  had that did so much many more no yes yeah yep okay ok well please thanks sorry hey hi hello bye ha ho haha la na da
+  blah boo boom bang beep knock tick chop hush tut aye win go come run wait stop look night dot slash dash colon star
+  لا ايوه ايوا اه بس طيب خلاص يلا نعم اهلا هلا حاضر تمام لازم الان دلوقتي اليوم هو هي ده دي`);
+
+/** No clause ends in one of these. */
+const NEVER_LAST = wordSet(`
+  a an the and but or if because we're my your our their its i we he she they
   يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي بتاع بتاعه بتوع`);
+/** A clause ends in one of these only where its noun came first: "what are you looking for", "how old he is". */
+const STRANDED = wordSet('to at for with from of into is are was were am be');
+const NOUN_CAME_FIRST =
+  /\b(?:what|who|whom|which|where|when|why|how|\w+ever|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
+/** "The way it is is fine", but not "I think it is is fine" */
+const ENDS_IN_RELATIVE = new RegExp(
+  String.raw`\b(?!(?:and|but|or|if|because|so|that|think|said)\b)[\w’']+ (?:${[...SUBJECT_PRONOUNS].join('|')})\s*$`,
+  'i',
+);
+/** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
+const LAST_AND_FIRST = wordSet(
+  'in on by up off out over you it her him what where why how this there انا احنا',
+);
+const OPENS_CLAUSE = wordSet('and but or if because so when و بس لكن');
+/** "We're" and "that's", which no clause ends in. "No, I don't, don't worry" says both. */
+const SHORT_CLAUSE = /^(?:i|we|you|he|she|it|they|that|there|what|who|here|let)['’](?:m|s|re|ve|ll|d)$/;
+
 /**
  * No Arabic clause ends in one of these, but one can begin with them: «في في البيت أكل؟» asks whether there is food in the
  * house, and «اللي كان كان» lets bygones be bygones.
  */
-const STUTTERED_INSIDE = wordSet(`
+const ARABIC_INSIDE = wordSet(`
   في من علي الي بين كان كانت كنت كنا كانوا يكون تكون اكون نكون هيكون هتكون بيكون بتكون`);
 const OPENS_ARABIC_CLAUSE = wordSet(`
   ما مين ايش وش شو ايه هل اللي الذي التي زي كما مهما كل كم لو اذا ان كان اكيد و بس لكن يعني طيب`);
@@ -27,64 +50,11 @@ const OPENS_ARABIC_CLAUSE = wordSet(`
 const ARABIC_MODALS = wordSet(`
   عايز عايزه عايزين عاوز عاوزه عاوزين لازم ممكن بدي بدنا ابغي ابغا نبغي ابي نبي ودي نود اود يجب اريد نريد محتاج محتاجه
   حابب حابه راح رح قال قالت قلت بس`);
-/** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
-const STUTTERED_AT_FIRST = wordSet('in on by you it what where why how انا احنا');
-/** "The man is is coming", but "what it is is a mess" and "the way it is is fine" */
-const COPULAS = wordSet('is are was were');
-const ENDS_IN_RELATIVE = new RegExp(
-  String.raw`\b(?!(?:and|but|or|if|because|so|that|think|said)\b)[\w’']+ (?:${[...SUBJECT_PRONOUNS].join('|')})\s*$`,
-  'i',
-);
-/**
- * "What are you looking for for her birthday", "how old he is is none of your business": a clause ends in one of these
- * where its noun came first.
- */
-const STRANDED = wordSet('to at for with from of is are was were');
-const NOUN_CAME_FIRST =
-  /\b(?:what|who|whom|which|where|when|why|how|\w+ever|all|one|(?:some|any|no)(?:thing|one|body|where))\b[^.?!]*$/i;
-const CLAUSE_REACH = 80;
-/** "We're" and "that's", which no clause ends in. "No, I don't, don't worry" says both. */
-const CONTRACTION = "(?:i|we|you|he|she|it|they|that|there|what|who|here|let)['’](?:m|s|re|ve|ll|d)";
-const SHORT_CLAUSE = new RegExp(`^${CONTRACTION}$`);
-/** "We should, we should wait", but "if we can we can help" */
-const CLAUSE_BEGUN_AGAIN = new RegExp(
-  String.raw`\b(?=[iwyhst])(?<![\p{L}\p{N}'’]|\b(?:what|as|if|how|when|where|who|whether|because)\s+)` +
-    String.raw`((?:i|we|you|he|she|it|they) (?:${[...MODALS].join('|')}|think|just|have|has|had|\w+n't)),? \1(?= \p{L})`,
-  'giu',
-);
-/** "Can you, can you bring the charger?", "Let me, let me check" */
-const QUESTION_BEGUN_AGAIN = new RegExp(
-  String.raw`\b((?:${[...MODALS].join('|')}) (?:i|we|you|he|she|it|they)|let me),? \1(?= \p{L})`,
-  'giu',
-);
-/** "Is there, is there any milk left?", but not "who is he, is he your brother" */
-const OPENING_BEGUN_AGAIN =
-  /(?<=(?:^|[.?!\n]\s*)(?:(?:so|and|but|well|okay|ok),? )?)((?:is|are|was|were|do|does|did|have|has) (?:i|we|you|he|she|it|they|there|that|this)), \1(?= \p{L})/giu;
-/** "The, the test", "it's, it's not working" */
-const WORD_AGAIN = new RegExp(
-  String.raw`(?<![\p{L}\p{N}'’-])(the|an?|your|our|their|we|i|he|she|they|and|but|because|${CONTRACTION})(?:, \1)+(?= \p{L})`,
-  'giu',
-);
-/** "Tell Priya the, that the lift is fixed": no noun came. */
-const ARTICLE_BROKEN_OFF =
-  /(?<!\b(?:word|words|article)\s)(?<![\p{L}\p{N}'’-])the, (?=(?:that|this|these|those|an?|my|our|your|his|her|their) \p{L})/gu;
-const OPENS_CLAUSE = wordSet('and but or if because so و بس لكن');
+/** «المريض»: an indefinite noun may be a name, or mean one after the other («صفحة صفحة»). */
+const ARABIC_WITH_ARTICLE = /^(?:[وبفك]?ال|لل)\p{L}{3}/u;
 
-const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
-/** "يوم يوم الخميس" */
-const DAY_BEGUN_AGAIN = /(?<!\S)(يوم|الساع[ةه])\s+(?=\1\s+\p{L}{3})/gu;
-/** "أود، أود أن أشكركم" */
-const BROKEN_OFF = /(?<!\S)(\p{Script=Arabic}+)[،,]\s+(?=\1\s+\p{L})/gu;
-/** "إحنا هن إحنا هنسلم", "هن هنسلم": the verb broke off behind its prefix. */
-const VERB_BROKEN_OFF =
-  /(?<!\S)((?:\p{Script=Arabic}+ ){0,2})(?:[هب][نتي]|[هبح])[،,]? (?=\1((?:[هب][نتي]|[هبح]))\p{Script=Arabic}{3})/gu;
-/** "أنا عايزة أقول أنا عايزة أقولك إن الشغل عجبني" */
-const SAID_AGAIN_TO_THE_END =
-  /(?<!\S)((?:\p{Script=Arabic}+ ){2,3}\p{Script=Arabic}{3,}) (?=\1\p{Script=Arabic}{1,3} \S)/gu;
-/** "ال الميزانية" */
-const ARTICLE_BEGUN_AGAIN = /(?<!\S)ال(?:[،,]|\s)+(?=ال(?:\p{L}{2}|\s+\p{L}))/gu;
-const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+(?:['’]\w+)?)(?:\s+\1(?![\p{L}\p{N}_'’@-]))+/giu;
-const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
+const REACH = 80;
+const OPEN_CLASSES = CLASS.NOUN | CLASS.VERB | CLASS.ADJ | CLASS.ADV;
 
 function matchForm(word: string): string {
   return /^[a-z0-9']+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
@@ -98,169 +68,211 @@ export function isNumberWord(word: string): boolean {
   return isNumber(matchForm(word));
 }
 
-/** Whether a clause ends in the first of two copies, and the next one begins with the second. */
-function standsTwice(form: string, before: string): boolean {
-  return (
-    (STRANDED.has(form) && NOUN_CAME_FIRST.test(before)) ||
-    (COPULAS.has(form) && ENDS_IN_RELATIVE.test(before))
-  );
+function lastWord(text: string): string {
+  return /([\p{L}\p{M}\p{N}'’]+)\s*$/u.exec(text)?.[1] ?? '';
 }
 
-/** Whether a word that was said twice in a row was meant once. `text` is what was said before both copies. */
+/** Whether the speaker cannot have stopped after the word, so that what follows it begins again. */
+function breaksOff(form: string, before: string): boolean {
+  if (SHORT_CLAUSE.test(form)) return true;
+  const previous = matchForm(lastWord(before));
+  if (/^(?:i|we|he|she|they)$/.test(form)) return !hasClass(previous, CLASS.AUX) || previous === 'that';
+  if (NEVER_LAST.has(form)) return true;
+  if (STRANDED.has(form)) return !NOUN_CAME_FIRST.test(before) && !ENDS_IN_RELATIVE.test(before);
+  if (/^كنتا?$/.test(form) && previous === '') return true;
+  return ARABIC_INSIDE.has(form) && previous !== '' && !OPENS_ARABIC_CLAUSE.has(previous);
+}
+
+function isArabicStutter(word: string, form: string): boolean {
+  return ARABIC_MODALS.has(form) || (ARABIC_WITH_ARTICLE.test(form) && !word.endsWith('الله'));
+}
+
+/**
+ * Whether a word that was said twice in a row was meant once. `word` is the second copy as written, and `text` what was
+ * said before both.
+ */
 export function isStutter(word: string, text = ''): boolean {
   const form = matchForm(word);
-  const before = text.slice(-CLAUSE_REACH);
-  if (SHORT_CLAUSE.test(form)) return true;
-  if (STUTTERED.has(form) || COPULAS.has(form)) return !standsTwice(form, before);
-  const last = wordBefore(before, before.length);
-  if (STUTTERED_INSIDE.has(form))
-    // A name: «أحمد علي علي». Nobody opens with «كنت» twice but by accident.
-    return /^كنتا?$/.test(form) && last === ''
-      ? true
-      : word !== 'علي' && last !== '' && !OPENS_ARABIC_CLAUSE.has(matchForm(last));
-  return STUTTERED_AT_FIRST.has(form) && (last === '' || OPENS_CLAUSE.has(last));
+  const before = text.slice(-REACH);
+  if (isNumber(form) || SAID_TWICE.has(form)) return false;
+  // «أحمد علي علي» is a name.
+  if (word !== 'علي' && breaksOff(form, before)) return true;
+  const previous = matchForm(lastWord(before));
+  if (LAST_AND_FIRST.has(form)) return previous === '' || OPENS_CLAUSE.has(previous);
+  if (hasArabic(word)) return isArabicStutter(word, form);
+  // "Duran Duran", and "those who can can help"
+  if (STRANDED.has(form) || /^\p{Lu}/u.test(word) || word.length === 1) return false;
+  if (hasClass(form, CLASS.AUX)) return !NOUN_CAME_FIRST.test(before);
+  return !hasClass(form, CLASS.ADV) && (form.endsWith('ed') || !canBeAdjective(form));
 }
 
-/** Whether no Arabic clause ends in the word. */
-function isUnfinished(word: string): boolean {
-  const form = matchForm(word);
-  return ARABIC_MODALS.has(form) || STUTTERED.has(form) || (STUTTERED_INSIDE.has(form) && word !== 'علي');
-}
+const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}'’]$/u;
+const ENDS_SENTENCE = /[.?!؟…:;]["”’)]*$/;
+const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
 
-export function collapseArabicRepeats(text: string): string {
-  const collapsed = text.replace(REPEATED_ARABIC_WORD, (repeats, word: string, offset: number) =>
-    isStutter(word, text.slice(0, offset)) ? word : repeats,
-  );
-  return collapsed
-    .replace(BROKEN_OFF, (said, word: string) => (isUnfinished(word) ? '' : said))
-    .replace(ARTICLE_BEGUN_AGAIN, '')
-    .replace(VERB_BROKEN_OFF, '')
-    .replace(SAID_AGAIN_TO_THE_END, '')
-    .replace(DAY_BEGUN_AGAIN, (said, _, at: number) =>
-      /(?:كل|في) $/.test(collapsed.slice(0, at)) ? said : '',
-    );
-}
-
-/** "K A A T" and "1 A A" are being spelled; "I I think" is a stutter. */
-function isSpelling(text: string, letter: string, start: number, end: number): boolean {
-  if (letter === 'A' && start > 0) return true;
-  return letter.length === 1 && (wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1);
-}
-
-export function collapseRepeatedWords(said: string): string {
-  const text = said
-    .replace(CLAUSE_BEGUN_AGAIN, '$1')
-    .replace(QUESTION_BEGUN_AGAIN, '$1')
-    .replace(OPENING_BEGUN_AGAIN, '$1')
-    .replace(WORD_AGAIN, '$1')
-    .replace(ARTICLE_BROKEN_OFF, '');
-  return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
-    const end = offset + repeats.length;
-    // "My my, how you've grown"
-    const isMeant = isSpelling(text, word, offset, end) || text[end] === ',';
-    return isStutter(word, text.slice(0, offset)) && !isMeant ? word : repeats;
-  });
-}
-
-const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}]$/u;
-const SHORTEST_BEGUN_AGAIN = 2;
-/** As far back a clause is read for what makes both copies meant. */
-const CLAUSE_WORDS = 16;
-
-interface RunWord {
+interface Word {
   text: string;
   form: string;
   /** Two of these make a run that nobody says twice by chance. */
   isTelling: boolean;
 }
 
-function runWord(text: string): RunWord {
-  const form = matchForm(text);
+function readWord(text: string): Word {
+  const bare = text.replace(TRAILING_MARKS, '');
+  const form = matchForm(bare);
   return { text, form, isTelling: /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form) };
 }
 
-/** "It's in the in the top drawer": the first copy breaks off where no clause ends, but not in "you and you and you". */
-function isBegunAgain(words: readonly RunWord[], start: number, length: number): boolean {
-  const first = words[start]?.form ?? '';
-  const last = words[start + length - 1]?.form ?? '';
-  const next = words[start + 2 * length]?.form;
-  if (!next || next === first || endsWithMark(words[start + 2 * length - 1])) return false;
-  const run = words.slice(start, start + length);
-  if (run.some(({ text, form }) => isNumber(form) || /^(?!I$)\p{Lu}$/u.test(text))) return false;
-  // "If you if you see him"
-  if (SUBJECT_PRONOUNS.has(last) && OPENS_CLAUSE.has(first)) return true;
-  if (ARABIC_MODALS.has(last) || STUTTERED_INSIDE.has(last)) return true;
-  const end = start + length - 1;
-  const before = words.slice(Math.max(0, end - CLAUSE_WORDS), end).map(({ text }) => text);
-  // "How old is he, is he ten?"
-  if (COPULAS.has(first) && SUBJECT_PRONOUNS.has(last) && NOUN_CAME_FIRST.test(before.join(' ')))
-    return false;
-  return !STUTTERED_AT_FIRST.has(last) && isStutter(last, before.join(' '));
-}
-
-function endsWithMark(word: RunWord | undefined): boolean {
+function endsWithMark(word: Word | undefined): boolean {
   return ENDS_WITH_MARK.test(word?.text ?? '');
 }
 
-function isSaidAgain(words: readonly RunWord[], start: number, length: number): boolean {
+/** Two copies of a run of words, the second right behind the first. */
+interface Copies {
+  words: readonly Word[];
+  start: number;
+  length: number;
+}
+
+function textBefore({ words }: Copies, end: number): string {
+  let from = end;
+  while (from > Math.max(0, end - 16) && !ENDS_SENTENCE.test(words[from - 1]?.text ?? '')) from--;
+  return words
+    .slice(from, end)
+    .map(({ text }) => text)
+    .join(' ');
+}
+
+/** "K A A T" and "plan A A": letters are being read out, while "I I think" is a stutter. */
+function isSpelling({ words, start, length }: Copies): boolean {
+  const near = words.slice(Math.max(0, start - 1), start + 2 * length + 1);
+  return (
+    near.filter(({ text, form }) => /^[a-z]$/.test(form) && form !== 'i' && /^(?!I)\p{Lu}/u.test(text))
+      .length > 1
+  );
+}
+
+/** "If we can we can help", "we do what we can, we can't do more" */
+const SPEAKS_OF_ABILITY = /\b(?:what|as|if|how|when|where|who|whether|because)\s*$/i;
+
+/** "Can you, can you bring it", "we should, we should wait": more had to follow the first copy. */
+function isClauseBegunAgain(copies: Copies, opens: boolean): boolean {
+  const { words, start, length } = copies;
+  const run = words.slice(start, start + length).map(({ form }) => form);
+  const [first = '', last = ''] = [run[0], run.at(-1)];
+  const before = textBefore(copies, start + length - 1);
+  if (first === 'let' && /^(?:me|us)$/.test(last)) return true;
+  // "Is there, is there any milk?", but not "how old is he, is he ten?"
+  const isSubject = SUBJECT_PRONOUNS.has(last) || /^(?:there|this|that)$/.test(last);
+  if (isSubject && hasClass(first, CLASS.AUX)) return opens || MODALS.has(first);
+  if (SUBJECT_PRONOUNS.has(last) && (OPENS_CLAUSE.has(first) || hasClass(first, CLASS.WH))) return true;
+  if (ARABIC_MODALS.has(last)) return true;
+  const isAuxiliary = MODALS.has(last) || /n['’]?t$/.test(last) || /^(?:have|has|think|just)$/.test(last);
+  if (isAuxiliary && SUBJECT_PRONOUNS.has(first))
+    return opens || !SPEAKS_OF_ABILITY.test(textBefore(copies, start));
+  return last !== 'you' && last !== 'it' && breaksOff(last, before);
+}
+
+/** "Time to time", "waited and waited": the second word joins two copies of the first. */
+function isLinked([first, link]: readonly Word[]): boolean {
+  return !hasClass(first?.form ?? '', ~OPEN_CLASSES) && hasClass(link?.form ?? '', CLASS.PREP | CLASS.CONJ);
+}
+
+/** "The patient", and at the start of a clause also "I wanted" and "on Tuesday" */
+function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boolean {
+  const classes = opens ? CLASS.DET | CLASS.PREP | CLASS.PRON : CLASS.DET;
+  // "As bright as bright can be"
+  return last?.isTelling === true && first?.form !== 'as' && hasClass(first?.form ?? '', classes);
+}
+
+function isRepeat(copies: Copies): boolean {
+  const { words, start, length } = copies;
+  const run = words.slice(start, start + length);
+  const second = words.slice(start + length, start + 2 * length);
+  const next = words[start + 2 * length];
+  const pauses = endsWithMark(run.at(-1));
+  const opens = start === 0 || endsWithMark(words[start - 1]);
+  const isLast = !next || endsWithMark(second.at(-1));
+  const isOne = length === 1;
+  if (run.at(-1)?.form !== second.at(-1)?.form) return true;
+  if (ENDS_SENTENCE.test(run.at(-1)?.text ?? '') || run.some(({ form }) => form === 'الله')) return false;
+  if (run.some(({ form }) => /\d/.test(form)) || isSpelling(copies)) return false;
+  const said = second[0]?.text.replace(TRAILING_MARKS, '') ?? '';
+  if (isOne) {
+    const before = textBefore(copies, start);
+    // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
+    if (pauses)
+      return !isLast && (breaksOff(run[0]?.form ?? '', before) || ARABIC_MODALS.has(run[0]?.form ?? ''));
+    return !(opens && isLast && next) && isStutter(said, before);
+  }
+  // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
+  const isRefrain = next?.form === run[0]?.form && !isSaidAgain(words, start + length, length);
+  if (!pauses && (isRefrain || (length === 2 && isLinked(run)))) return false;
+  // "New York New York"
+  if (second.every(({ text }) => /^(?!I\b)\p{Lu}/u.test(text))) return false;
+  if (!isLast && run.every(({ form }) => !isNumber(form)) && isClauseBegunAgain(copies, opens)) return true;
+  const telling = run.filter(({ isTelling }) => isTelling).length;
+  // "The patient, the patient is allergic", but "not the yellow pipe, the yellow pipe is gas"
+  if (length === 2) return !isLast && (opens || !pauses) && isPhraseBegunAgain(run, opens);
+  const insists = /!/.test(
+    words.slice(start + length).find(({ text }) => ENDS_SENTENCE.test(text))?.text ?? '',
+  );
+  return telling > 1 && (!pauses || (opens && !insists));
+}
+
+/** What an Arabic word can break off at: its article or the prefix of its verb, as in «هن هنسلم». */
+const FRAGMENT = /^(?:ال|[هب][نتي]|[هبح])$/;
+const SHORTEST_BEFORE_FRAGMENT = 3;
+
+/** "أنا عايزة أقول أنا عايزة أقولك": the first copy broke off within its last word. */
+function isFragment({ form }: Word, whole: Word, length: number): boolean {
+  const isLonger =
+    whole.form.length > form.length + Number(FRAGMENT.test(form)) && whole.form.startsWith(form);
+  return isLonger && hasArabic(form) && (FRAGMENT.test(form) || length >= SHORTEST_BEFORE_FRAGMENT);
+}
+
+function isSaidAgain(words: readonly Word[], start: number, length: number): boolean {
   for (let at = start; at < start + length; at++) {
-    const form = words[at]?.form;
-    if (!form || form !== words[at + length]?.form) return false;
+    const [word, again] = [words[at], words[at + length]];
+    if (!word?.form || !again) return false;
+    const isLast = at === start + length - 1;
+    if (word.form !== again.form && !(isLast && isFragment(word, again, length))) return false;
   }
   return true;
 }
 
-function isTellingRun(words: readonly RunWord[], start: number, length: number): boolean {
-  let telling = 0;
-  for (let at = start; at < start + length; at++) telling += words[at]?.isTelling ? 1 : 0;
-  return telling >= 2;
-}
-
-/** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */
-function repeatLength(words: readonly RunWord[], start: number, shortest: number, longest: number): number {
+/** The length of the longest run that starts at `start` and is said again by accident; 0 when there is none. */
+function repeatLength(words: readonly Word[], start: number, shortest: number, longest: number): number {
   const most = Math.min(longest, Math.floor((words.length - start) / 2));
-  for (let length = most; length >= SHORTEST_BEGUN_AGAIN; length--) {
-    // "Where are you? Where are you going?"
-    const endsSentence = /[.?!]$/.test(words[start + length - 1]?.text ?? '');
-    if (endsSentence || !isSaidAgain(words, start, length)) continue;
-    const isRepeat =
-      isBegunAgain(words, start, length) ||
-      (length >= shortest && isTellingRun(words, start, length) && !closesClause(words, start, length));
-    // "إن شاء الله إن شاء الله"
-    if (isRepeat && !words.slice(start, start + length).some(({ form }) => form === 'الله')) return length;
-  }
+  for (let length = most; length >= shortest; length--)
+    if (isSaidAgain(words, start, length) && isRepeat({ words, start, length })) return length;
   return 0;
 }
 
-/** "Not the yellow pipe, the yellow pipe is gas": the first copy ends what was said, and the second begins anew. */
-function closesClause(words: readonly RunWord[], start: number, length: number): boolean {
-  if (!endsWithMark(words[start + length - 1])) return false;
-  // "We are number one, we are number one!"
-  const opens = start === 0 || endsWithMark(words[start - 1]);
-  return !opens || endsWithMark(words[start + 2 * length - 1]);
-}
-
-/** Removes the second copy of a run of words said twice in a row. Run lengths count words. */
+/** Removes the second copy of what was said twice in a row by accident. Run lengths count words. */
 export function collapseRepeatedRuns(
   text: string,
-  shortest = 3,
+  shortest = 1,
   longest = 12,
 ): { text: string; removed: string[] } {
   const removed: string[] = [];
   const collapseLine = (line: string) => {
-    const words = line.split(/ +/).map(runWord);
+    const words = line.split(/ +/).map(readWord);
     for (let start = 0; start < words.length;) {
       const length = repeatLength(words, start, shortest, longest);
       if (length === 0) {
         start++;
         continue;
       }
-      const copy = words.splice(start + length, length).map(({ text }) => text);
-      removed.push(copy.join(' '));
-      // The sentence goes on from the second copy, so its punctuation is the one that counts.
-      const last = words[start + length - 1];
-      const marks = TRAILING_MARKS.exec(copy.at(-1) ?? '')?.[0] ?? '';
-      if (last) last.text = last.text.replace(TRAILING_MARKS, () => marks);
+      const copy = words.splice(start + length, length);
+      removed.push(copy.map(({ text }) => text).join(' '));
+      // The sentence goes on from the second copy, so its last word is the one that counts.
+      const [last, lastAgain] = [words[start + length - 1], copy.at(-1)];
+      if (!last || !lastAgain) continue;
+      const marks = TRAILING_MARKS.exec(lastAgain.text)?.[0] ?? '';
+      last.text =
+        last.form === lastAgain.form ? last.text.replace(TRAILING_MARKS, () => marks) : lastAgain.text;
+      last.form = lastAgain.form;
     }
     return words.map(({ text }) => text).join(' ');
   };

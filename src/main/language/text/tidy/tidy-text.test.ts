@@ -4,7 +4,15 @@ import { tidyText } from './tidy-text.ts';
 
 test.each([
   ['um, so I think the the plan is fine', 'So I think the plan is fine'],
-  ['So, I was, like, tired, you know.', 'So, I was tired.'],
+  ['So, I was, like, tired, you know.', 'I was tired.'],
+  ['So, okay, we should, I mean, leave at five', 'We should leave at five'],
+  ["Okay. Let's go, um, if it rains, well, we wait", "Let's go if it rains, we wait"],
+  ['Ah yes that works', 'Yes that works'],
+  ['What do you mean, like, forever? I like you, you know.', 'What do you mean forever? I like you.'],
+  ['احنا، اه، محتاجين أسبوع', 'احنا محتاجين أسبوع'],
+  ['the plan plan is good', 'The plan is good'],
+  ['My brother, my brother called called us', 'My brother called us'],
+  ['المريض المريض تعبان', 'المريض تعبان'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
   ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
   ['Is it done, um?', 'Is it done?'],
@@ -53,7 +61,9 @@ test.each([
   'Right, left, then right again.',
   'Uh-huh, that is true.',
   'What are you looking for for her birthday?',
-  'I like you, you know. What do you mean, like, forever?',
+  "I need this, like, and that. He's a teacher, I mean, a doctor",
+  'Is it done? Okay. Let me know.',
+  'It was a long long day, so we waited and waited, and from time to time to the door we went',
   'Er is the German word for he.',
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',
   'The food was so so, but it was a win win for Duran Duran',
@@ -62,7 +72,7 @@ test.each([
   'How old he is is none of your business',
   'How old is he, is he ten?',
   'Where are you? Where are you going?',
-  "No, I don't, don't worry. Can I get you, like, beer?",
+  "No, I don't, don't worry. New York New York, Mohamed Mohamed, bye bye",
   'The way it is is fine by me',
   'He gave an um and an ah and said nothing',
   'Um Ahmed said "um" twice',
@@ -107,6 +117,7 @@ test('wrapped lines can be kept', () => {
 });
 
 test.each([
+  ['We need more time, we need more time.', 'We need more time.'],
   ["It's in the in the top drawer.", "It's in the top drawer."],
   ['So the plan is, the plan is that we leave at six.', 'So the plan is that we leave at six.'],
   ['If you if you see him tell him.', 'If you see him tell him.'],
