@@ -109,7 +109,7 @@ const MEANT: Readonly<Record<string, (clause: string, span: string, replacement:
 };
 
 /** "I goed" is "I went", and "I have goed" is "I have gone". */
-export function replacementFor({ start, replacements }: GrammarCandidate, text: string): string | undefined {
+function replacementFor({ start, replacements }: GrammarCandidate, text: string): string | undefined {
   const [first, ...others] = replacements;
   if (first === undefined || others.length === 0 || !/^\p{L}+$/u.test(first)) return first;
   const wantsParticiple = PARTICIPLE_LEAD.test(text.slice(Math.max(0, start - 40), start));
