@@ -17,7 +17,7 @@ import { describeTranscribeFailure } from '../../speech/transcription/failure.ts
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
-import type { KnownPiece } from './drafts.ts';
+import type { KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 import { jobPath, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
 
 const log = logger('offline');
@@ -51,8 +51,8 @@ function finished(stitched: string, settings: Settings): string {
   }
 }
 
-function partsOf({ index, hardCut }: StoredPiece, text: string): KnownPiece[] {
-  return text.trim() ? [{ index, text, hardCut }] : [];
+function partsOf({ index, hardCut, overlapMs }: StoredPiece, text: string): KnownPiece[] {
+  return text.trim() ? [{ index, text, hardCut, overlapMs }] : [];
 }
 
 async function readSamples(file: string): Promise<Float32Array> {

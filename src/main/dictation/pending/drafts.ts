@@ -1,13 +1,7 @@
 // What is known of each dictation while it is transcribed: the pieces that came back, and the audio of those that did
 // not. Drafts live in memory; one is written to disk only when its dictation ends with pieces missing.
 import { isIncognito } from '../../core/store/incognito.ts';
-import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
-
-export interface KnownPiece {
-  index: number;
-  text: string;
-  hardCut: boolean;
-}
+import type { FailedPiece, KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 
 export interface Draft {
   /** In the order in which they failed. */
@@ -44,17 +38,17 @@ export function noteFailedPiece(sessionId: string, piece: FailedPiece): void {
   failed?.set(piece.index, noted ? { ...noted, samples: noted.samples ?? piece.samples } : piece);
 }
 
-export function noteGoodPiece(sessionId: string, index: number, text: string, hardCut: boolean): void {
+export function noteGoodPiece(sessionId: string, piece: KnownPiece): void {
   const known = draftFor(sessionId)?.known;
-  if (known && !known.some((piece) => piece.index === index)) known.push({ index, text, hardCut });
+  if (known && !known.some(({ index }) => index === piece.index)) known.push(piece);
 }
 
 /** A piece that had failed came back after all. */
-export function resolveFailedPiece(sessionId: string, index: number, text: string, hardCut: boolean): void {
+export function resolveFailedPiece(sessionId: string, piece: KnownPiece): void {
   const draft = drafts.get(sessionId);
   if (!draft) return;
-  draft.failed.delete(index);
-  noteGoodPiece(sessionId, index, text, hardCut);
+  draft.failed.delete(piece.index);
+  noteGoodPiece(sessionId, piece);
 }
 
 export function forgetDraft(sessionId: string): void {

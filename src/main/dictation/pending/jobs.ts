@@ -8,6 +8,7 @@ import {
   asNumber,
   asRecord,
   asString,
+  isFiniteNumber,
   isOneOf,
   isRecord,
   type UnknownRecord,
@@ -19,8 +20,7 @@ import { sizeOf, statOrNull } from '../../core/store/file-facts.ts';
 import { readJsonFile } from '../../core/store/stored-json.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
-import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
-import type { KnownPiece } from './drafts.ts';
+import type { FailedPiece, KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 
 const log = logger('offline');
 
@@ -75,9 +75,10 @@ function samplesFile(index: number | string): string {
   return `piece-${index}.f32`;
 }
 
-export function storedPieceFor({ index, mimeType, durationMs, hardCut, samples }: FailedPiece): StoredPiece {
+export function storedPieceFor(piece: FailedPiece): StoredPiece {
+  const { index, mimeType, durationMs, hardCut, overlapMs, samples } = piece;
   const pcm = samples && samplesFile(index);
-  return { index, file: `piece-${index}.bin`, mimeType, durationMs, hardCut, pcm };
+  return { index, file: `piece-${index}.bin`, mimeType, durationMs, hardCut, overlapMs, pcm };
 }
 
 /** Throws when it cannot be written; the earlier manifest is then as it was. */
@@ -111,6 +112,11 @@ function pieceFileName(value: unknown): string | undefined {
   return name.startsWith('piece-') && name === path.basename(name) ? name : undefined;
 }
 
+/** Older manifests have none. */
+function overlapOf({ overlapMs }: UnknownRecord): number | undefined {
+  return isFiniteNumber(overlapMs) ? overlapMs : undefined;
+}
+
 function readPiece(value: UnknownRecord): StoredPiece | [] {
   const file = pieceFileName(value.file);
   if (!file) return [];
@@ -120,6 +126,7 @@ function readPiece(value: UnknownRecord): StoredPiece | [] {
     mimeType: asString(value.mimeType),
     durationMs: asNumber(value.durationMs),
     hardCut: value.hardCut === true,
+    overlapMs: overlapOf(value),
     pcm: pieceFileName(value.pcm),
   };
 }
@@ -131,10 +138,11 @@ function readJob(id: string, manifest: UnknownRecord): PendingDictationJob {
     pieces: asList(manifest.pieces).map(asRecord).flatMap(readPiece),
     known: asList(manifest.known)
       .map(asRecord)
-      .map(({ index, text, hardCut }) => ({
-        index: asNumber(index),
-        text: asString(text),
-        hardCut: hardCut === true,
+      .map((known) => ({
+        index: asNumber(known.index),
+        text: asString(known.text),
+        hardCut: known.hardCut === true,
+        overlapMs: overlapOf(known),
       })),
     attempts: asNumber(manifest.attempts),
     whole: manifest.whole === true,

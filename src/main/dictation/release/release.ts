@@ -73,6 +73,7 @@ export class Release implements SpokenDictation {
 
   route: TranscribeResult['route'] | undefined;
   language: string | undefined;
+  quiet: TranscribeResult['quiet'];
   /** What was cleaned and checked while the user spoke. */
   early: Pick<ChunkResult, 'cleaned' | 'checked'> = { cleaned: null, checked: null };
   savedForLater = false;

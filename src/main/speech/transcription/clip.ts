@@ -18,6 +18,12 @@ export interface CleanupContext {
   neededBy?: number;
 }
 
+/** The silence at both ends of a clip, by the recogniser's times. */
+export interface QuietEnds {
+  startMs: number;
+  endMs: number;
+}
+
 /** One recording, or one piece of it. */
 export interface DictationClip extends CleanupContext {
   /** The encoded recording. */
@@ -45,6 +51,8 @@ export interface DictationClip extends CleanupContext {
   onSessionLanguage?: (code: string) => void;
   /** Told the language of a cloud answer once that is final. */
   onLanguage?: (code: string) => void;
+  /** The same for its times, when the provider gives any. */
+  onQuietEnds?: (quiet: QuietEnds) => void;
 
   asrPrompt?: string;
   /** The terms in `asrPrompt`. */
@@ -62,6 +70,7 @@ export interface TranscribeResult {
   ms: number;
   /** Empty when none was reported. */
   language?: string;
+  quiet?: QuietEnds;
 }
 
 export interface TranscribeOptions {

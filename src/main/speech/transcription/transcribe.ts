@@ -6,7 +6,7 @@ import { fastLocalModel, liveLocalModel } from '../../../shared/transcription/lo
 import { speechReachable } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { groqTranscription } from '../../core/routes/model-routes.ts';
-import type { DictationClip, TranscribeOptions, TranscribeResult } from './clip.ts';
+import type { DictationClip, QuietEnds, TranscribeOptions, TranscribeResult } from './clip.ts';
 import {
   cloudFailureCount,
   noteCloudLatency,
@@ -112,11 +112,15 @@ function raceTheCloud(request: Request, standbySamples: Float32Array | undefined
   const { settings, clip, signal, options } = request;
   const afterMs = clip.localStandbyMs ?? standbyAfterMs();
   const cloud = async (own: AbortSignal): Promise<Answer> => {
-    let language = '';
-    // Only the winner's language counts, and that is in the answer.
-    const heard = { ...clip, onLanguage: (code: string) => void (language = code) };
-    const text = await transcribeWithGroq(settings, heard, own, { ...options, hedge: true });
-    return { text, language, route: 'cloud', degraded: false };
+    // Only what the winner heard counts, and that is in the answer.
+    const heard: Pick<Answer, 'language' | 'quiet'> = { language: '' };
+    const listening = {
+      ...clip,
+      onLanguage: (code: string) => void (heard.language = code),
+      onQuietEnds: (quiet: QuietEnds) => void (heard.quiet = quiet),
+    };
+    const text = await transcribeWithGroq(settings, listening, own, { ...options, hedge: true });
+    return { text, ...heard, route: 'cloud', degraded: false };
   };
   const standby =
     standbySamples &&

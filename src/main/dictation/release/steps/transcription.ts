@@ -21,6 +21,7 @@ async function transcribeClip(release: Release): Promise<void> {
     const result = await transcribe(settings, { ...clip, pcm: recording.samples }, signal);
     release.text = result.text;
     release.route = result.route;
+    release.quiet = result.quiet;
     release.language = result.language || release.language;
   }
   release.language ??= clip.sessionLanguageNow?.() ?? undefined;
@@ -37,10 +38,10 @@ async function takeJoinedText(release: Release, joined: ChunkResult): Promise<vo
 
 async function joinPieces(release: Release, sessionId: string): Promise<void> {
   const { finalIndex: index = UNNUMBERED_FINAL, hardCut } = release.recording;
-  const { text } = release;
-  const finalPiece = text.trim() ? { index, text, hardCut } : null;
+  const { text, quiet } = release;
+  const finalPiece = text.trim() ? { index, text, hardCut, quiet } : null;
   // A dictation that is recovered later is stitched again, from all of its pieces.
-  if (finalPiece) noteGoodPiece(sessionId, index, text, hardCut);
+  if (finalPiece) noteGoodPiece(sessionId, finalPiece);
   const joined = await finishChunkSession(sessionId, finalPiece);
   if (joined?.text.trim()) await takeJoinedText(release, joined);
   mark(release.id, 'stitch');

@@ -67,11 +67,11 @@ function describeFinish(
   return clauses.join(', ');
 }
 
-function asLastPart({ finalTail, overlapMs }: ChunkSession, piece: ChunkPiece): ChunkPiece {
+function asLastPart({ finalTail, overlaps }: ChunkSession, piece: ChunkPiece): ChunkPiece {
   return {
     ...piece,
     text: withoutEcho(piece.index, piece.text, finalTail),
-    overlapMs: piece.overlapMs ?? overlapMs,
+    overlapMs: overlaps.get(piece.index - 1),
   };
 }
 

@@ -4,12 +4,12 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dictationMeterTag } from '../../../core/routes/meter-headers.ts';
 import { isNoiseCaption, stripHallucinations } from '../../transcription/artefacts/hallucinations.ts';
-import type { DictationClip } from '../../transcription/clip.ts';
+import type { DictationClip, TranscribeResult } from '../../transcription/clip.ts';
 import { previousPieceTail } from '../../transcription/prompt/context.ts';
 import { stripTailEcho } from '../../transcription/prompt/echo.ts';
 import { transcribe } from '../../transcription/transcribe.ts';
 import type { ChunkSession, RecordedPiece } from './session.ts';
-import { habitLanguageNow, offlineStore } from './slots.ts';
+import { habitLanguageNow, type KnownPiece, offlineStore } from './slots.ts';
 
 const log = logger('chunks');
 
@@ -73,6 +73,11 @@ function settleLanguage(
   log.info(`this dictation is "${code}" — later pieces are pinned to it`);
 }
 
+export function noteQuietEnds({ quietEnds }: ChunkSession, index: number, { quiet }: TranscribeResult): void {
+  if (quiet) quietEnds.set(index, quiet);
+  else quietEnds.delete(index);
+}
+
 export async function readPiece(
   session: ChunkSession,
   settings: Settings,
@@ -89,8 +94,9 @@ export async function readPiece(
     sessionLanguageNow: () => session.language,
     onSessionLanguage: (code) => settleLanguage(session, code, piece, label),
   };
-  const { text } = await transcribe(settings, clip, signal);
-  return withoutEcho(piece.index, withoutArtefacts(piece.index, text), context);
+  const answer = await transcribe(settings, clip, signal);
+  noteQuietEnds(session, piece.index, answer);
+  return withoutEcho(piece.index, withoutArtefacts(piece.index, answer.text), context);
 }
 
 /** "You" is what the recogniser hears in noise, but a dictation may also begin with it. */
@@ -98,9 +104,13 @@ export function isCaptionForPause({ parts }: ChunkSession, text: string): boolea
   return parts.length > 0 && isNoiseCaption(text);
 }
 
+export function knownAs({ index, hardCut, overlapMs }: RecordedPiece, text: string): KnownPiece {
+  return { index, text, hardCut, overlapMs };
+}
+
 export function keepText(session: ChunkSession, piece: RecordedPiece, text: string): void {
   session.addPart(piece, text);
-  offlineStore.current?.noteGoodPiece(session.id, piece.index, text, piece.hardCut);
+  offlineStore.current?.noteGoodPiece(session.id, knownAs(piece, text));
 }
 
 export function keepForLater({ id }: ChunkSession, piece: RecordedPiece): void {

@@ -1,5 +1,6 @@
 // The record of one dictation that goes up in pieces.
 import type { Settings } from '../../../../shared/settings/settings.ts';
+import type { QuietEnds } from '../../transcription/clip.ts';
 import type { EarlyCleanup } from '../incremental/slices.ts';
 import type { MisheardFix } from '../misheard/brief.ts';
 import type { ChunkPiece } from '../seams/stitch.ts';
@@ -12,6 +13,8 @@ export interface RecordedPiece {
   durationMs: number;
   /** The cut in front of it was made in mid-speech. */
   hardCut: boolean;
+  /** How much of its sound the piece before it has too. */
+  overlapMs?: number;
   asrPrompt: string;
   pcm?: Float32Array;
 }
@@ -50,8 +53,10 @@ export class ChunkSession {
   /** Those that came with the latest piece. */
   settings?: Settings;
   language: string | null = null;
-  /** The latest overlap that the recorder reported. */
-  overlapMs?: number;
+  /** By piece, how much of its sound the next one has too. */
+  readonly overlaps = new Map<number, number>();
+  /** By piece, as the recogniser heard it. */
+  readonly quietEnds = new Map<number, QuietEnds>();
 
   /** In the order they came back. */
   readonly parts: ChunkPiece[] = [];
@@ -106,8 +111,8 @@ export class ChunkSession {
     for (const { cancel } of this.healing.values()) cancel.abort();
   }
 
-  addPart({ index, hardCut }: RecordedPiece, text: string): void {
-    this.parts.push({ index, text, hardCut, overlapMs: this.overlapMs });
+  addPart({ index, hardCut, overlapMs }: RecordedPiece, text: string): void {
+    this.parts.push({ index, text, hardCut, overlapMs, quiet: this.quietEnds.get(index) });
     this.failed.delete(index);
   }
 

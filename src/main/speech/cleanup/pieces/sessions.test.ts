@@ -98,7 +98,7 @@ it('gives the exact text of five overlapping pieces, answered out of order, one 
   for (const index of texts.keys()) send(index);
   expect(uploadsInFlightNow()).toBe(3);
 
-  const landed = () => store.noteGoodPiece.mock.calls.map(([, index]): unknown => index);
+  const landed = () => store.noteGoodPiece.mock.calls.map(([, { index }]): unknown => index);
   await expect.poll(landed).toEqual([3, 4]);
   second.resolve();
   await expect.poll(landed).toEqual([3, 4, 1]);
@@ -115,7 +115,12 @@ it('gives the exact text of five overlapping pieces, answered out of order, one 
     merged: 4,
     missing: [],
   });
-  expect(store.resolveFailedPiece).toHaveBeenCalledWith(id, 2, texts[2], true);
+  expect(store.resolveFailedPiece).toHaveBeenCalledWith(id, {
+    index: 2,
+    text: texts[2],
+    hardCut: true,
+    overlapMs: 1500,
+  });
   expect(api().provider.chat.calls).toEqual([]);
 });
 

@@ -18,7 +18,8 @@ const sessions = new Map<string, ChunkSession>();
 /** The latest ids to have ended, oldest first. A piece that arrives after the release must not reopen one. */
 const spent = new Set<string>();
 
-export interface IncomingPiece extends RecordedPiece {
+export interface IncomingPiece extends Omit<RecordedPiece, 'overlapMs'> {
+  /** How much of its sound the next piece has too. */
   overlapMs?: number;
   /** A pause read: the audio so far of the piece that will have this index. */
   speculative?: boolean;
@@ -46,13 +47,14 @@ export function beginChunkSession(id: string, cleaner?: EarlyCleaner, checker?: 
 export function acceptChunk(
   id: string,
   settings: Settings,
-  { overlapMs, speculative, ...piece }: IncomingPiece,
+  { overlapMs, speculative, ...recorded }: IncomingPiece,
 ): boolean {
   const session = sessions.get(id);
   if (!session) return false;
+  const piece = { ...recorded, overlapMs: session.overlaps.get(recorded.index - 1) };
   if (speculative) return startPauseRead(session, settings, piece);
   if (session.speculation && session.speculation.piece.index <= piece.index) cancelPauseRead(session);
-  if (isFiniteNumber(overlapMs) && overlapMs > 0) session.overlapMs = overlapMs;
+  if (isFiniteNumber(overlapMs) && overlapMs >= 0) session.overlaps.set(piece.index, overlapMs);
   session.settings = settings;
   startUpload(session, settings, piece);
   return true;

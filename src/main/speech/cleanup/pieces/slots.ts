@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
 import { logger } from '../../../core/log/logger.ts';
+import type { ChunkPiece } from '../seams/stitch.ts';
 
 const log = logger('chunks');
 
@@ -12,16 +13,21 @@ export interface FailedPiece {
   mimeType: string;
   durationMs: number;
   hardCut: boolean;
+  /** How much of its sound the piece before it has too. */
+  overlapMs?: number;
   /** For the recogniser of this computer. */
   samples: Float32Array | undefined;
 }
 
+/** One whose words did. */
+export type KnownPiece = Pick<ChunkPiece, 'index' | 'text' | 'hardCut' | 'overlapMs'>;
+
 /** Keeps a draft of each dictation, so that pieces which never come back can be retried later. */
 export interface OfflineStore {
   registerOfflineSession(id: string): void;
-  noteGoodPiece(id: string, index: number, text: string, hardCut: boolean): void;
+  noteGoodPiece(id: string, piece: KnownPiece): void;
   noteFailedPiece(id: string, piece: FailedPiece): void;
-  resolveFailedPiece(id: string, index: number, text: string, hardCut: boolean): void;
+  resolveFailedPiece(id: string, piece: KnownPiece): void;
   forgetDraft(id: string): void;
 }
 

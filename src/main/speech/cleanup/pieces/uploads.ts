@@ -11,6 +11,8 @@ import {
   isCaptionForPause,
   keepForLater,
   keepText,
+  knownAs,
+  noteQuietEnds,
   readPiece,
   withoutArtefacts,
 } from './read-piece.ts';
@@ -85,6 +87,7 @@ async function retry(
   try {
     // The user is waiting now, so this computer may start on the piece together with the cloud.
     const answer = await transcribe(settings, { ...clipOf(session, piece), localStandbyMs: 0 }, signal);
+    noteQuietEnds(session, index, answer);
     const text = withoutArtefacts(index, answer.text);
     if (!text.trim()) {
       // Artefacts show that the piece was silence. An empty answer shows nothing, so its audio is kept.
@@ -93,7 +96,7 @@ async function retry(
       return false;
     }
     session.addPart(piece, text);
-    offlineStore.current?.resolveFailedPiece(session.id, index, text, piece.hardCut);
+    offlineStore.current?.resolveFailedPiece(session.id, knownAs(piece, text));
     log.info(`piece ${index} recovered on the retry (${text.trim().length} chars)`);
     return true;
   } catch (error) {

@@ -20,11 +20,11 @@ export interface Join {
   at?: number;
 }
 
-/** Reads from the end, so that a join costs the same however long the dictation has grown. */
-function lastWords(line: string, count: number): string[] {
-  let start = line.length;
-  for (let taken = 0; taken < count && start > 0; taken++) start = line.lastIndexOf(' ', start - 1);
-  return splitWords(line.slice(start + 1));
+/** Where the last words begin. Read from the end, so that a join costs the same however long the dictation has grown. */
+function startOfLast(line: string, count: number): number {
+  let start = line.length + 1;
+  for (let taken = 0; taken < count && start > 0; taken++) start = line.lastIndexOf(' ', start - 2) + 1;
+  return start;
 }
 
 /** The recogniser starts every piece with a capital, also in mid-sentence. */
@@ -37,19 +37,23 @@ function lowerAtSeam(lastLeftWord: string, right: string): string {
 /** As `joinSeam`, for a left side that is one trimmed line with single spaces, and a right side with words. */
 export function joinOntoLine(line: string, right: string, options: SeamOptions): Join {
   const rightWords = splitWords(right);
-  const leftEnd = lastWords(line, searchWindow(rightWords.length, options));
-  const lastWord = leftEnd.at(-1) ?? '';
+  const leftEnd = splitWords(line.slice(startOfLast(line, searchWindow(rightWords.length, options))));
   const overlap = findOverlap(leftEnd, rightWords, options);
-  const overlapWords = overlap?.words ?? 0;
+  const { words: overlapWords = 0, cutOff = 0, realigned = true } = overlap ?? {};
   const rest = rightWords.slice(overlapWords).join(' ');
 
-  if (overlap && !overlap.realigned) {
-    // Only the right side heard what came after the run, so its mark there is worth keeping.
-    const mark = trailingRun(lastWord, MARK) ? '' : trailingRun(rightWords[overlapWords - 1] ?? '', MARK);
-    const text = rest ? `${line}${mark} ${rest}` : line + mark;
-    return { text, merged: true, resolution: rest ? 'merged' : 'contained', overlapWords };
+  if (!realigned) {
+    const leftMark = trailingRun(line, MARK);
+    const mark = trailingRun(rightWords[overlapWords - 1] ?? '', MARK);
+    if (!rest)
+      return { text: leftMark ? line : line + mark, merged: true, resolution: 'contained', overlapWords };
+    // Only the right side heard what came after the run. The left one ends in a full stop wherever it is cut off.
+    const text = `${line.slice(0, line.length - leftMark.length)}${mark} ${rest}`;
+    return { text, merged: true, resolution: 'merged', overlapWords };
   }
-  const text = rest ? `${line} ${lowerAtSeam(lastWord, rest)}` : line;
+  if (!rest) return { text: line, merged: true, resolution: 'realigned', overlapWords };
+  const kept = line.slice(0, startOfLast(line, cutOff)).trimEnd();
+  const text = `${kept} ${lowerAtSeam(leftEnd.at(-1 - cutOff) ?? '', rest)}`;
   return overlap
     ? { text, merged: true, resolution: 'realigned', overlapWords }
     : { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };

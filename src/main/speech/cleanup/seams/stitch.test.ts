@@ -10,8 +10,10 @@ const piece = (index: number, text: string, more: Partial<ChunkPiece> = {}) => (
   hardCut: true,
   ...more,
 });
+/** A different word of three letters for each index. */
+const wordAt = (index: number) => `n${String.fromCodePoint(97 + Math.floor(index / 26), 97 + (index % 26))}`;
 const words = (from: number, to: number) =>
-  Array.from({ length: to - from }, (_, at) => `n${from + at}`).join(' ');
+  Array.from({ length: to - from }, (_, at) => wordAt(from + at)).join(' ');
 
 describe('one seam', () => {
   it.each([
@@ -38,6 +40,34 @@ describe('one seam', () => {
     [' ', ' alone ', {}, 'alone', 'clean'],
   ])('joins %j and %j (%j)', (left, right, options, text, resolution) => {
     expect(joinSeam(left, right, options)).toMatchObject({ text, resolution });
+  });
+
+  it.each([
+    // The pause between them is not recorded, so nothing was heard twice.
+    [
+      'The blue chair costs fifty pounds and comes on Monday.',
+      'The red chair costs sixty pounds and comes on Monday.',
+      0,
+    ],
+    ['And mind the rocks ahead.', 'And mind the rocks ahead.', 0],
+    ['No.', 'No.', 0],
+    ['The first speaker has ten minutes.', 'The second speaker has ten minutes.', 1000],
+    ['The hall is 1500 by 3000.', 'The hall is 1600 by 3000.', 2000],
+    [
+      'Pay forty pounds to Green Gardens, account 117.',
+      'Pay forty pounds to Green Motors, account 711.',
+      2000,
+    ],
+  ])('keeps both of %j and %j with %i ms in common', (left, right, overlapMs) => {
+    expect(joinSeam(left, right, { overlapMs, final: true }).text).toBe(`${left} ${right}`);
+  });
+
+  it('takes for an echo only what fits into the shared sound', () => {
+    const left = 'The first speaker has ten minutes, the second speaker';
+    const right = 'The second speaker has ten minutes, the third speaker has fifteen minutes.';
+    expect(joinSeam(left, right, { overlapMs: 1000 }).text).toBe(
+      'The first speaker has ten minutes, the second speaker has ten minutes, the third speaker has fifteen minutes.',
+    );
   });
 
   it('takes no long run with too many differences, nor one longer than the overlap can hold', () => {
@@ -88,6 +118,16 @@ describe('a dictation', () => {
     expect(describeSeams(result.seams)).toBe(
       `4 seam(s): 1 merged, 1 duplicate, 1 gap, 1 unresolved · stitch mismatches: 2 · #0 duplicate, #2 gap, #5 merged 2w, #${UNNUMBERED_FINAL}* unresolved`,
     );
+  });
+
+  it('goes by the times of the recogniser: what one of the two did not hear was not heard twice', () => {
+    const refrain = 'And mind the rocks ahead.';
+    const join = (endMs: number) =>
+      stitch([
+        piece(0, refrain, { quiet: { startMs: 0, endMs } }),
+        piece(1, refrain, { overlapMs: 2000, quiet: { startMs: 100, endMs: 0 } }),
+      ]).text;
+    expect([join(100), join(1950)]).toEqual([refrain, `${refrain} ${refrain}`]);
   });
 
   it('closes with its missing pieces, or with nothing', () => {

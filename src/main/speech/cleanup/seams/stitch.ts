@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import type { QuietEnds } from '../../transcription/clip.ts';
 import { joinOntoLine, type JoinResolution } from './join-seam.ts';
 
 const log = logger('stitch');
@@ -26,6 +27,7 @@ export interface ChunkPiece {
   hardCut: boolean;
   /** How much audio at its start repeats the piece before. */
   overlapMs?: number;
+  quiet?: QuietEnds;
   /** The piece stands for every index up to this one. */
   throughIndex?: number;
   /** The release piece. When none is marked, the last one is. */
@@ -100,6 +102,12 @@ function isMissingBetween(after: number, index: number, pieces: readonly ChunkPi
   return false;
 }
 
+/** In how much of the sound that they share two pieces both heard speech. Undefined when that is not known. */
+function speechShared(before: ChunkPiece | undefined, { overlapMs, quiet }: ChunkPiece): number | undefined {
+  if (overlapMs === undefined) return undefined;
+  return Math.max(0, overlapMs - (before?.quiet?.endMs ?? 0) - (quiet?.startMs ?? 0));
+}
+
 export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): StitchResult {
   const { unique, duplicates } = withoutRepeats(pieces);
   const [first, ...rest] = unique.filter(({ text }) => text.trim());
@@ -109,14 +117,16 @@ export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): S
   let text = first?.text.trim() ?? '';
   let isOneLine = false;
   let after = first ? lastCovered(first) : -1;
+  let before = first;
   for (const piece of rest) {
-    const { index, hardCut, overlapMs } = piece;
+    const { index, hardCut } = piece;
     const final = isMarked ? piece.final === true : piece === rest.at(-1);
     if (isMissingBetween(after, index, pieces)) {
       text = `${text} ${piece.text.trim()}`;
       isOneLine = false;
       joins.push({ index, after, resolution: 'gap', overlapWords: 0, hardCut, final });
     } else {
+      const overlapMs = speechShared(before, piece);
       const join = joinOntoLine(isOneLine ? text : collapseSpaces(text), piece.text, { overlapMs, final });
       const { resolution, overlapWords, at } = join;
       text = join.text;
@@ -124,6 +134,7 @@ export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): S
       joins.push({ index, after, resolution, overlapWords, hardCut, final, at });
     }
     after = Math.max(after, lastCovered(piece));
+    before = piece;
   }
 
   const seams = [...duplicates, ...joins];

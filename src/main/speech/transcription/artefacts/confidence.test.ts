@@ -34,15 +34,9 @@ it.each<[string, Segment[], string, number]>([
   ['a few fragments', [said('.the real work here', { avg_logprob: -1.2 })], 'real work here', 1],
   ['an exact repeat', [said('Call me.'), said('call me')], 'Call me.', 1],
   [
-    'a near repeat',
-    [said(TEN_WORDS), said('ok'), said(TEN_WORDS.replace('Friday', 'Monday'))],
-    `${TEN_WORDS} ok`,
-    1,
-  ],
-  [
-    'a short near repeat',
-    [said('buy some red apples'), said('buy some red pears')],
-    'buy some red apples buy some red pears',
+    'sentences that are alike, and one that comes back',
+    [said(TEN_WORDS), said(TEN_WORDS.replace('Friday', 'Monday')), said(TEN_WORDS)],
+    `${TEN_WORDS} ${TEN_WORDS.replace('Friday', 'Monday')} ${TEN_WORDS}`,
     0,
   ],
   ['a number said twice', [said('5 5'), said('5 5')], '5 5 5 5', 0],

@@ -15,9 +15,6 @@ import {
 } from './segment-verdict.ts';
 
 export const UNCLEAR_MARKER = "[couldn't catch that]";
-const LOOP_LOOKBACK = 3;
-const LOOP_MIN_WORDS = 4;
-const NEARLY_SAME_SHARE = 0.9;
 const FRAGMENTS_WHY = 'list fragments on a guessed segment';
 export const REPORT_LINE_BREAK = `\n${' '.repeat(9)}`;
 
@@ -37,23 +34,10 @@ function lowerCaseWords(text: string): string[] {
   return text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 }
 
-function nearlySameWords(first: string[], second: string[]): boolean {
-  const most = Math.max(first.length, second.length);
-  if (Math.abs(first.length - second.length) > Math.max(1, Math.floor(most / 10))) return false;
-  const unused = [...second];
-  for (const word of first) if (unused.includes(word)) unused.splice(unused.indexOf(word), 1);
-  return (second.length - unused.length) / most >= NEARLY_SAME_SHARE;
-}
-
-function repeatVerdict(text: string, kept: readonly string[]): SegmentVerdict | null {
+/** Only the very same words are a loop: people say sentences that are alike, and come back to one that they have said. */
+function repeatsSegmentBefore(text: string, before = ''): boolean {
   const words = lowerCaseWords(text);
-  if (words.length === 0 || isOnlyNumbers(words)) return null;
-  const recent = kept.slice(-LOOP_LOOKBACK).map(lowerCaseWords);
-  if (recent.at(-1)?.join(' ') === words.join(' '))
-    return certainly('the same words as the segment before it');
-  const loops =
-    splitWords(text).length >= LOOP_MIN_WORDS && recent.some((earlier) => nearlySameWords(words, earlier));
-  return loops ? certainly('the same words as a segment just before it — the recogniser looping') : null;
+  return words.length > 0 && !isOnlyNumbers(words) && lowerCaseWords(before).join(' ') === words.join(' ');
 }
 
 /** The segment's text without what is surely noise. Empty when that is all of it. */
@@ -89,7 +73,9 @@ export function keepConfidentSpeech(segments: readonly Segment[] = []): {
     const text = withoutNoise(segment, drop);
     if (!text) continue;
     unjudged.push(text);
-    const judged = verdict({ ...segment, text }) ?? repeatVerdict(text, kept);
+    const judged =
+      verdict({ ...segment, text }) ??
+      (repeatsSegmentBefore(text, kept.at(-1)) ? certainly('the same words as the segment before it') : null);
     if (judged) {
       drop(text, judged);
       if (judged.marked && kept.at(-1) !== UNCLEAR_MARKER) kept.push(UNCLEAR_MARKER);

@@ -153,6 +153,7 @@ async function tryOnce(call: Call, model: string, attempt: Attempt): Promise<Out
     if (reading === 'ask again') return { kind: 'changed' };
     noteRecovery(call, model, attempt);
     const text = filterReading(reading, clip, request, request.primed || arbiter.pin === 'ar');
+    if (reading.quiet) clip.onQuietEnds?.(reading.quiet);
     return { kind: 'answer', answer: text };
   } catch (error) {
     if (signal?.aborted || error instanceof GroqAuthError) throw error;

@@ -1,10 +1,11 @@
 // One request to the speech-to-text route, and the reading of its answer.
 import { asList, asRecord, asString, isFiniteNumber, parseJson } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { normaliseDetectedLanguage } from '../../../../shared/language/languages.ts';
 import { asrMeterHeaders, dictationMeterHeaders } from '../../../core/routes/meter-headers.ts';
 import { groqTranscription } from '../../../core/routes/model-routes.ts';
 import type { Segment } from '../artefacts/segment-verdict.ts';
-import type { DictationClip } from '../clip.ts';
+import type { DictationClip, QuietEnds } from '../clip.ts';
 import { ClipRefused } from '../failure.ts';
 
 /** Providers go by the file name, not by the declared type. */
@@ -38,6 +39,7 @@ export interface Reading {
   /** Empty when the recogniser reported none. */
   language: string;
   segments: Segment[];
+  quiet?: QuietEnds;
 }
 
 function formOf(clip: Upload, { model, language, prompt }: SpeechRequest): FormData {
@@ -80,14 +82,27 @@ function readSegment(value: unknown): Segment {
   };
 }
 
+function quietEndsOf(segments: readonly Segment[], seconds: unknown): QuietEnds | undefined {
+  const spoken = segments.filter(({ text }) => text.trim());
+  const { start } = spoken[0] ?? {};
+  const { end } = spoken.at(-1) ?? {};
+  if (!isFiniteNumber(seconds) || start === undefined || end === undefined) return undefined;
+  return {
+    startMs: Math.max(0, start * SECOND_MS),
+    endMs: Math.max(0, (seconds - end) * SECOND_MS),
+  };
+}
+
 /** An answer without a text is a failure, which some providers send with a status of 200. Only an empty text is silence. */
 export async function readingOf(response: Response): Promise<Reading> {
   const body = await response.text();
-  const { text, language, segments } = asRecord(parseJson(body));
+  const { text, language, segments, duration } = asRecord(parseJson(body));
   if (typeof text !== 'string') throw new ClipRefused(NO_TRANSCRIPT, body);
+  const read = asList(segments).map(readSegment);
   return {
     text: text.trim(),
     language: normaliseDetectedLanguage(language),
-    segments: asList(segments).map(readSegment),
+    segments: read,
+    quiet: quietEndsOf(read, duration),
   };
 }

@@ -22,7 +22,6 @@ const PAUSE_CUT_MIN_AGE_MS = 3000;
 const OFFLINE_PAUSE_CUT_MIN_AGE_MS = 12_000;
 const CUT_PATIENCE = 2;
 const PAUSE_CUT_OVERLAP_MS = 200;
-const PAUSE_CUT_REPORTED_OVERLAP_MS = 1000;
 const LEAST_OVERLAP_MS = 1000;
 const PIECE_OVERLAP_CAP_MS = 2000;
 
@@ -175,10 +174,8 @@ export class PieceCutter {
       return console.warn('[dictation] could not close the previous piece:', error);
     }
     await previous.tape.stopped;
-    await this.#send(
-      previous,
-      cut === 'pause' ? Math.max(waitedMs, PAUSE_CUT_REPORTED_OVERLAP_MS) : waitedMs,
-    );
+    // In a pause the previous piece is not recorded, so none of what follows it can be heard twice.
+    await this.#send(previous, cut === 'pause' ? 0 : waitedMs);
   }
 
   async #send({ index, tape, startedAt, beganAtHardCut }: Piece, overlapMs: number): Promise<void> {
