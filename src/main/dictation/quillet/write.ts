@@ -71,7 +71,7 @@ export async function writeDocument(
   log.info(`writing ${format} in ${context.where} — ${material}, ${messages.user.length} chars`);
   const answer = await generate(request, {
     messages,
-    clean: cleanWritingOutput,
+    clean: (text) => cleanWritingOutput(text, selection),
     answerTokens: WRITE_ANSWER_TOKENS,
     policy: ASK.writing,
     mustBeWhole: hasSelection,

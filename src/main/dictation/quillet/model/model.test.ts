@@ -44,15 +44,29 @@ describe('cleaning an answer', () => {
     expect(cleanCodeOutput(code, style)).toBe(code);
   });
 
-  it.each(['Hi Bob,\nLet me know by Friday.', 'Okay. We ship on Monday.\nBring the papers.'])(
-    'keeps the writing %j',
-    (text) => expect(cleanWritingOutput(text)).toBe(text),
-  );
+  it.each([
+    'Hi Bob,\nLet me know by Friday.',
+    'Dear Mona,\nLet me know if Tuesday works.',
+    'Dear guests,\nWould you like me to change the room?',
+    'Okay. We ship on Monday.\nBring the papers.',
+  ])('keeps the writing %j', (text) => expect(cleanWritingOutput(text)).toBe(text));
+
+  it.each([
+    'Let me know if you want changes.',
+    'Would you like me to make it more formal?',
+    "If you'd like, I can also write a shorter version.",
+    'Feel free to adjust the tone!',
+    'I hope this helps.',
+  ])('takes off %j, unless it was selected', (offer) => {
+    expect(cleanWritingOutput(`Dear Mona,\nSee you.\n\n${offer}`)).toBe('Dear Mona,\nSee you.');
+    const letter = `Here is the draft:\nSee you.\n${offer}`;
+    expect(cleanWritingOutput(letter, letter.toLowerCase())).toBe(letter);
+  });
 
   it('takes the greeting, the offer and one fence off writing', () => {
-    expect(cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if it helps.\n```')).toBe(
-      '# Plan',
-    );
+    expect(
+      cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if you want edits.\n```'),
+    ).toBe('# Plan');
     const nested = '```md\n```js\na\n```\n```';
     expect(cleanWritingOutput(nested)).toBe(nested);
   });
