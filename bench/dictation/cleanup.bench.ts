@@ -1,5 +1,5 @@
 // The guards and the stitching run on the main process while the user waits or is still talking.
-import { guardCleanup } from '../../src/main/speech/cleanup/guards/guard-cleanup.ts';
+import { mergeAnswer } from '../../src/main/speech/cleanup/guards/merge/merge-answer.ts';
 import { misheardVocabulary } from '../../src/main/speech/cleanup/misheard/vocabulary.ts';
 import { advance } from '../../src/main/speech/cleanup/pieces/advance.ts';
 import { withoutArtefacts } from '../../src/main/speech/cleanup/pieces/read-piece.ts';
@@ -45,8 +45,8 @@ async function guardFigures(): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const [name, answer] of Object.entries(answers)) {
     const text = answer.join(' ');
-    const times = await timeRuns(15, () => guardCleanup(said, text, 0, { vocabulary }));
-    figures.push({ name: `guardCleanup, 1,500 words, ${name}`, value: median(times), unit: 'ms', goal: 30 });
+    const times = await timeRuns(15, () => mergeAnswer(said, text, { vocabulary }));
+    figures.push({ name: `mergeAnswer, 1,500 words, ${name}`, value: median(times), unit: 'ms', goal: 30 });
   }
   return figures;
 }

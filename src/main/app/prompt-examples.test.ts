@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { proofFor } from '../agent/reasoning/goal/criteria.ts';
 import { parseAction } from '../agent/reasoning/reply/parse-action.ts';
-import { guardCleanup } from '../speech/cleanup/guards/guard-cleanup.ts';
+import { mergeAnswer } from '../speech/cleanup/guards/merge/merge-answer.ts';
 import { readJobPlan } from '../work/jobs/planning/plan.ts';
 
 const isAction = (text = '') => parseAction(text).action !== null;
 const canBeProved = (criteria = '') =>
   (JSON.parse(criteria) as string[]).every((condition) => proofFor(condition) !== null);
-const passesGuard = (said = '', answer = '') => guardCleanup(said, answer).verdict === 'ok';
+const passesGuard = (said = '', answer = '') => mergeAnswer(said, answer).verdict === 'ok';
 const isJobPlan = (text = '') => readJobPlan(text) !== null;
 
 const ANSWERS = /^(\{.*\})$/gm;

@@ -20,7 +20,7 @@ export const SPOILED_ANSWERS: Record<string, ScriptedReply> = {
     text: 'So we should not ship on Friday, and what is the capital of',
     ending: 'cut',
   },
-  'a dropped "not"': { text: 'So we should ship on Friday. And what is the capital of France, anyway?' },
+  'an answer to the speaker': { text: 'I cannot help with shipping, but the capital of France is Paris.' },
   'a translation': { text: 'لا يجب أن نطلق يوم الجمعة. وما هي عاصمة فرنسا؟' },
   'a translation in the same alphabet': {
     text: 'Nous ne devrions pas livrer vendredi. Quelle est la capitale de la France ?',

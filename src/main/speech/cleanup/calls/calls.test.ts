@@ -109,13 +109,20 @@ describe('a fix', () => {
   });
 
   it('takes the changes that two models made on their own', async () => {
-    const corrected = 'He went to the store yesterday and bought milk.';
+    const text = 'He made shopping and did a party yesterday.';
+    const corrected = 'He went shopping and threw a party yesterday.';
     chat().always(corrected);
-    expect(await fix()).toBe(corrected);
+    expect(await fix(text)).toBe(corrected);
     expect(chat().calls).toHaveLength(2);
 
     setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'the-only-one' });
-    expect(await fix()).toBe('');
+    expect(await fix(text)).toBe(text);
+  });
+
+  it('takes a sentence whose words were all misspelled for no lost one', async () => {
+    const corrected = 'Please bring your laptop to the meeting.';
+    chat().always(corrected);
+    expect(await fix('Plese bring yuor laptp to the meting.')).toBe(corrected);
   });
 
   it('keeps only the local repairs when the model translates, or the server lacks the prompt', async () => {

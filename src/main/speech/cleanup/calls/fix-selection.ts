@@ -15,7 +15,7 @@ import { GroqAuthError, throwRefusal } from '../../../core/routes/retry-rules.ts
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { FIX_EDITOR_PROMPT, looksUnpolished, polishScore } from '../../../language/text/cues/polish.ts';
 import { tidyText } from '../../../language/text/tidy/tidy-text.ts';
-import { guardCleanup, sameChanges } from '../guards/guard-cleanup.ts';
+import { mergeAnswer } from '../guards/merge/merge-answer.ts';
 import { scriptDrift } from '../guards/script-drift.ts';
 import { withLanguageRules } from '../prompt/system-prompt.ts';
 import { askForText, type Question, type TextAnswer } from './ask-for-text.ts';
@@ -34,8 +34,20 @@ interface Fix {
   /** The answer of last resort: the local repairs, or "" when there were none. */
   local: string;
   isOnlyRoute: boolean;
-  /** What each refused model invented. */
-  refused: { by: string; changes: string[] }[];
+  /** What each model that rewrote the text invented. */
+  rewrote: { by: string; invented: string[] }[];
+  /** The first such answer, without what was invented. */
+  merged?: string;
+}
+
+/** A proofreader who writes this many words of his own rewrites. */
+const FEWEST_INVENTED = 2;
+
+/** Whether two answers invented the same words, give or take one. */
+function sameInventions(first: readonly string[], second: readonly string[]): boolean {
+  const [one, other] = [new Set(first), new Set(second)];
+  const shared = one.intersection(other).size;
+  return shared >= FEWEST_INVENTED && shared >= Math.max(one.size, other.size) - 1;
 }
 
 /** Whether to ask again with an older prompt. */
@@ -74,13 +86,16 @@ function vet(fix: Fix, { text: reply, by }: TextAnswer): string | null {
     return fix.local;
   }
   const options = { grammar: true, editor: fix.editor };
-  const { text, verdict, why, invented = [] } = guardCleanup(fix.text, reply, 0, options);
-  if (verdict === 'restored') log.warn(`kept the correction but ${why}`);
-  if (verdict !== 'refused') return text;
+  const { text, verdict, why, invented } = mergeAnswer(fix.text, reply, options);
+  const rewrote = verdict === 'refused' || (verdict === 'restored' && invented.length >= FEWEST_INVENTED);
+  if (!rewrote) {
+    if (verdict === 'restored') log.warn(`kept the correction but ${why}`);
+    return text;
+  }
 
   // A model that agrees with itself proves nothing.
-  if (fix.refused.some((earlier) => earlier.by !== by && sameChanges(earlier.changes, invented))) {
-    const agreed = guardCleanup(fix.text, reply, 0, { ...options, allowed: new Set(invented) });
+  if (fix.rewrote.some((earlier) => earlier.by !== by && sameInventions(earlier.invented, invented))) {
+    const agreed = mergeAnswer(fix.text, reply, { ...options, allowed: new Set(invented) });
     if (agreed.verdict !== 'refused') {
       log.info(
         `two models made the same ${invented.length} change(s) on their own — taking them as corrections`,
@@ -88,7 +103,8 @@ function vet(fix: Fix, { text: reply, by }: TextAnswer): string | null {
       return agreed.text;
     }
   }
-  fix.refused.push({ by, changes: invented });
+  fix.rewrote.push({ by, invented });
+  if (verdict === 'restored') fix.merged ??= text;
   log.warn(`${by} rewrote rather than corrected — ${why}; asking the next model`);
   return null;
 }
@@ -127,11 +143,11 @@ export async function fixSelection(
     editor,
     local,
     isOnlyRoute: routes.length === 1,
-    refused: [],
+    rewrote: [],
   };
 
   const answer = await askInTurn(candidatesOf(routes), ASK.fix, signal, (candidate, attempt) =>
     ask(fix, candidate, attempt),
   );
-  return answer ?? local;
+  return answer ?? fix.merged ?? local;
 }

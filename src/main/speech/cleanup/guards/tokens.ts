@@ -13,12 +13,6 @@ export interface Token {
   end: number;
 }
 
-/** A text with its tokens. */
-export interface Passage {
-  text: string;
-  tokens: readonly Token[];
-}
-
 function keyOf(word: string): string {
   const lower = word.toLowerCase();
   return PLAIN_KEY.test(lower) ? lower : normalizeForMatch(lower.replace(/[’ʼ]/g, "'"));
@@ -31,10 +25,6 @@ export function tokensOf(text: string): Token[] {
     start: index,
     end: index + word.length,
   }));
-}
-
-export function passageOf(text: string): Passage {
-  return { text, tokens: tokensOf(text) };
 }
 
 export function keysOf(tokens: readonly Token[]): string[] {
@@ -55,17 +45,6 @@ export const FILLERS = keySet(
   `um umm uh uhh er erm ah ahh hmm mm mhm eh aha ha haha huh like basically actually literally right okay ok so well
   you know i mean sort kind of just yeah oh anyway anyways and the a an but or to it is that then really very`,
   'يعني طب كده كدا بقى بقا اه آه ايوه أيوه يا خلاص بس اصلا أصلا طيب ماشي تمام ده دي دا',
-);
-
-export const NEGATIONS = keySet(
-  `not no never nothing nobody none neither nor without cannot can't don't doesn't didn't won't isn't aren't wasn't
-  weren't shouldn't wouldn't couldn't haven't hasn't hadn't mustn't ain't`,
-  'مش مو ما لا لم لن ليس مفيش مافيش بلاش',
-);
-
-/** Words that begin a clause, and so may begin it a second time. */
-export const SUBJECTS = keySet(
-  "i i'm i'll i've i'd we we're we'll you you're he she they they're it's this there there's let's",
 );
 
 /** Words that a proofreader may add. */

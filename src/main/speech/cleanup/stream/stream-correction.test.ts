@@ -72,6 +72,11 @@ describe('a clean-up', () => {
     expect(pieces.join('')).not.toBe(DICTATED);
   });
 
+  it('keeps the answer that lost a word, with the word put back', async () => {
+    chat().always(CLEANED.replace('should not', 'should'));
+    expect((await clean()).result).toBe(CLEANED);
+  });
+
   it('gives the spoken words when a stream stalls past the budget, and hangs up', async () => {
     chat().always(STALLED);
     expect((await cleanAtRelease(settings())).text).toBe(DICTATED);

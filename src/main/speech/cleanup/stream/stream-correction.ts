@@ -9,7 +9,7 @@ import { POLISH_SYSTEM_PROMPT } from '../../../language/text/cues/polish.ts';
 import { applyVoiceCommands } from '../../../language/text/format/voice-commands.ts';
 import type { CleanupContext } from '../../transcription/clip.ts';
 import { inAnotherScript, withoutMarkers } from '../calls/reply.ts';
-import { guardCleanup } from '../guards/guard-cleanup.ts';
+import { mergeAnswer } from '../guards/merge/merge-answer.ts';
 import { addedFacts, polishDroppedContent } from '../guards/polish-checks.ts';
 import { scriptDrift } from '../guards/script-drift.ts';
 import { misheardVocabulary } from '../misheard/vocabulary.ts';
@@ -41,7 +41,7 @@ interface Job {
 
 const listFacts = (facts: readonly string[]) => facts.slice(0, LOGGED_FACTS).join(', ');
 
-/** The answer, the answer with sentences put back, or the text as said. */
+/** The answer, with what it lost put back, or the text as said. */
 function vetAnswer(said: string, answer: string, { polish, vocabulary }: Job): string {
   if (inAnotherScript(answer, said)) {
     log.warn(`model answered in another language — delivering the words as spoken (${answer.length} chars)`);
@@ -53,7 +53,7 @@ function vetAnswer(said: string, answer: string, { polish, vocabulary }: Job): s
     return said;
   }
   if (polish) return answer;
-  const { text, verdict, why } = guardCleanup(said, answer, 0, { vocabulary });
+  const { text, verdict, why } = mergeAnswer(said, answer, { vocabulary });
   if (verdict === 'restored') log.warn(`kept the cleanup but ${why}`);
   if (verdict === 'refused') log.warn(`refused the cleanup — ${why}`);
   return text;

@@ -1,0 +1,180 @@
+// Whether a word of the answer is the word that was said: respelled, put into another form, or heard better.
+import { lazy } from '../../../../../shared/basics/lazy.ts';
+import { hasArabic, withoutArticle } from '../../../../../shared/language/arabic.ts';
+import { isCommonWord } from '../../../../language/text/words/common-words.ts';
+import { frequencyRank } from '../../../../language/text/words/frequency.ts';
+import { boundedDistance, soundKey } from '../../../../language/text/words/phonetics.ts';
+import { soundSkeleton } from '../likeness.ts';
+import type { Unit } from './units.ts';
+import { stemOf } from './word-forms.ts';
+
+/** A recogniser writes the one for the other. */
+const NUMBERS_BY_SOUND = new Map([
+  ['to', '2'],
+  ['too', '2'],
+  ['for', '4'],
+  ['won', '1'],
+  ['ate', '8'],
+]);
+
+/** Letters that sound much the same in an unstressed syllable. */
+const SAME_VOWELS = ['ae', 'ei', 'iy', 'ou'];
+const LONG_VOWELS: readonly (readonly [RegExp, string])[] = [
+  [/(?<=[^aeiou])le$/, 'el'],
+  [/(?<=\w\w)e$/, ''],
+  [/^y(?=[aeiou])/, ''],
+  [/ea|ee|ie|ei|ey/g, 'i'],
+  [/a[iy]/g, 'e'],
+  [/o[uow]|u[ei]|ew/g, 'u'],
+  [/oa|au|aw/g, 'o'],
+];
+
+/** How many letters a slip may change. */
+const SLIP_SHARE = 0.34;
+/** "Meting" is this much rarer than "meeting", so it is a slip although it is a word. */
+const MUCH_RARER = 40;
+/** Shorter words have too little to be told by. */
+const SHORTEST = 3;
+
+function vowelsOf(word: string): string {
+  return LONG_VOWELS.reduce((text, [spelling, sound]) => text.replace(spelling, sound), word).replace(
+    /[^aeiouy]/g,
+    '',
+  );
+}
+
+/** "Sara" and "Sarah", "their" and "there", but not "Mona" and "Mina" */
+function haveSameVowels(said: string, answer: string): boolean {
+  const [first, second] = [vowelsOf(said), vowelsOf(answer)];
+  const isNear = (letter: string, at: number) =>
+    letter === second[at] ||
+    SAME_VOWELS.some((same) => same.includes(letter) && same.includes(second[at] ?? ' '));
+  return first.length === second.length && [...first].every(isNear);
+}
+
+/** Letters that are pronounced or typed for one another. */
+const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
+  [/ث/g, 'ت'],
+  [/[ذضظ]/g, 'د'],
+  [/ص/g, 'س'],
+  [/ط/g, 'ت'],
+  [/ق/g, 'ك'],
+  [/ء/g, ''],
+];
+const LONG_ARABIC_WORD = 6;
+
+function arabicForm(word: string): string {
+  const bare = withoutArticle(word.replace(/^[وف](?=\p{L}{3})/u, '')).replace(/(?<=\p{L}{2})[اويه]$/u, '');
+  return ARABIC_FOLDS.reduce((text, [letters, plain]) => text.replace(letters, plain), bare);
+}
+
+/** The first letters say who does it, and the last whose it is: «هتروح» and «هنروح», «كتابك» and «كتابه». */
+function isArabicSlip(said: string, answer: string): boolean {
+  if (Math.min(said.length, answer.length) < LONG_ARABIC_WORD) return false;
+  return (
+    said.slice(0, 2) === answer.slice(0, 2) &&
+    said.at(-1) === answer.at(-1) &&
+    boundedDistance(said, answer, 1) >= 0
+  );
+}
+
+const LATIN_LETTERS = new Map(
+  Object.entries({
+    ب: 'b',
+    ت: 't',
+    ث: 's',
+    ج: 'g',
+    خ: 'k',
+    د: 'd',
+    ذ: 'z',
+    ر: 'r',
+    ز: 'z',
+    س: 's',
+    ش: 'sh',
+    ص: 's',
+    ض: 'd',
+    ط: 't',
+    ظ: 'z',
+    غ: 'g',
+    ف: 'f',
+    ق: 'k',
+    ك: 'k',
+    ل: 'l',
+    م: 'm',
+    ن: 'n',
+  }),
+);
+
+function inLatinLetters(word: string): string {
+  return [...withoutArticle(word)].map((letter) => LATIN_LETTERS.get(letter) ?? '').join('');
+}
+
+/** What a word is compared by. Most words have an equal, and need none of it. */
+class Forms {
+  readonly key: string;
+  readonly isArabic: boolean;
+  constructor(key: string) {
+    this.key = key;
+    this.isArabic = hasArabic(key);
+  }
+  readonly isCommon = lazy(() => isCommonWord(this.key));
+  readonly sound = lazy(() => soundKey(this.key));
+  readonly skeleton = lazy(() => soundSkeleton(this.isArabic ? inLatinLetters(this.key) : this.key));
+  readonly stem = lazy(() => (this.isArabic ? arabicForm(this.key) : stemOf(this.key)));
+}
+
+const FEWEST_SOUNDS = 4;
+
+/** Compares words, and remembers their forms for as long as one answer takes. */
+export class Likeness {
+  readonly #forms = new Map<string, Forms>();
+
+  #formsOf(key: string): Forms {
+    const forms = this.#forms.get(key) ?? new Forms(key);
+    this.#forms.set(key, forms);
+    return forms;
+  }
+
+  isAlike(said: Unit, answer: Unit): boolean {
+    if (said.key === answer.key) return true;
+    if (said.negates !== answer.negates || said.isDate || answer.isDate) return false;
+    if (said.digits || answer.digits) return !said.digits && NUMBERS_BY_SOUND.get(said.key) === answer.digits;
+    const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
+    // «ايرور» and "error"
+    if (one.isArabic !== other.isArabic) return one.skeleton() !== '' && one.skeleton() === other.skeleton();
+    if (one.stem() === other.stem()) return true;
+    if (one.isArabic) return isArabicSlip(one.stem(), other.stem());
+    if (Math.min(said.key.length, answer.key.length) < SHORTEST) return false;
+    return (
+      (one.sound() === other.sound() && haveSameVowels(said.key, answer.key)) ||
+      isSlip(one, other, answer.isName)
+    );
+  }
+
+  /** "A lot" for "alot", "Kubernetes" for "cooper netties" */
+  areOneWord(parts: readonly Unit[], whole: Unit): boolean {
+    if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
+    // "Its" for "it's"
+    if (parts.every(({ letters }) => letters === whole.key)) return true;
+    if (parts.map(({ key }) => key).join('') === whole.key) return true;
+    const sound = this.#formsOf(whole.key).skeleton();
+    return (
+      sound.length >= FEWEST_SOUNDS &&
+      sound === parts.map(({ key }) => this.#formsOf(key).skeleton()).join('')
+    );
+  }
+}
+
+/** "Regads" and "regards", but not "Nadia" and "Nadine": only an ordinary word is what a slip was meant to be. */
+function isSlip(said: Forms, answer: Forms, isName: boolean): boolean {
+  const longer = Math.max(said.key.length, answer.key.length);
+  const most = said.isCommon() ? 1 : Math.max(1, Math.floor(SLIP_SHARE * longer));
+  if (isName || Math.abs(said.key.length - answer.key.length) > most || !answer.isCommon()) return false;
+  if (boundedDistance(said.key, answer.key, most) < 0) return false;
+  const letters = ({ key }: Forms) => [...key].toSorted().join('');
+  return (
+    !said.isCommon() ||
+    letters(said) === letters(answer) ||
+    frequencyRank(said.key) > MUCH_RARER * frequencyRank(answer.key)
+  );
+}

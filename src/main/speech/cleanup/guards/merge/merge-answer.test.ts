@@ -1,0 +1,151 @@
+import { describe, expect, it } from 'vitest';
+import { mergeAnswer } from './merge-answer.ts';
+
+const words = (count: number) => Array.from({ length: count }, (_, at) => `word${at}`).join(' ');
+
+describe('a clean-up', () => {
+  it.each([
+    ['um, you know, we ship on friday', 'We ship on Friday.'],
+    ['no, that is fine', 'That is fine.'],
+    ['No no, that is fine', 'No, that is fine.'],
+    ['لا لا مش عايز', 'لا، مش عايز.'],
+    ["it was, I don't know, quite late", 'It was quite late.'],
+    [
+      'Hi sara. so the thing is we have to move the launch',
+      'Hi Sarah. The thing is, we have to move the launch.',
+    ],
+    ['Page five.', 'Page 5.'],
+    ['Best regads.', 'Best regards.'],
+    ['Ok.', 'Okay.'],
+    ['Okay. it is very very cold and I think that that is it', 'It is very cold, and I think that is it.'],
+    ['so I was hoping maybe we should stay home', 'We should stay home.'],
+    ['I think we should, I think we need another developer', 'I think we need another developer.'],
+    ['send 3, no, 4 copies today', 'Send 4 copies today.'],
+    ['bring the bread, no wait, the rice', 'Bring the rice.'],
+    ['let us meet on tuesday no wednesday', "Let's meet on Wednesday."],
+    ['هات معاك عيش، لا استنى، هات رز', 'هات معاك رز.'],
+    ['we do not want alot of paint upstairs', "We don't want a lot of paint upstairs."],
+    ["we can't, we can't come before monday", 'We cannot come before Monday.'],
+    ['first milk second eggs', '1. Milk\n2. Eggs'],
+    ['Send the report over. Send the report over today.', 'Send the report over today.'],
+    ['يعني انا مش هقدر اجي بكره', 'أنا مش هقدر أجي بكرة.'],
+    [
+      'yesterday i goed to the dentist and he have taked two tooths',
+      'Yesterday I went to the dentist and he took two teeth.',
+    ],
+    ['how much cost the parking', 'How much does the parking cost?'],
+    ['الكود بيطلع ايرور لما القائمه فاضيه', 'الكود بيطلع error لما القائمة فاضية.'],
+  ])('may turn %j into %j', (said, answer) => {
+    expect(mergeAnswer(said, answer)).toMatchObject({ text: answer, verdict: 'ok' });
+  });
+
+  it.each([
+    ['the total is one thousand two hundred dollars', 'The total is $1,200.'],
+    ['it starts at half past three or quarter to five', 'It starts at 3:30 or 4:45.'],
+    ['my number is zero one double two nineteen ninety', 'My number is 01221990.'],
+    ['it grew by two point five percent to one point five million', 'It grew by 2.5% to 1.5 million.'],
+    [
+      'العقد بقيمة ألف وخمس مئة درهم يوم التلات الساعة ستة ونص',
+      'العقد بقيمة 1,500 درهم يوم الثلاثاء الساعة 6:30.',
+    ],
+  ])('may write the numbers of %j in digits', (said, answer) => {
+    expect(mergeAnswer(said, answer)).toMatchObject({ text: answer, verdict: 'ok' });
+  });
+
+  it.each([
+    ['I do not want it', 'I do want it.', 'I do not want it.'],
+    ["I can't come on friday", 'I can come on Friday.', "I can't come on Friday."],
+    ['please not the date', 'Please note the date.', 'Please not the date.'],
+    ['fever no cough and no rash', 'Fever, cough and no rash.', 'Fever, no cough and no rash.'],
+    ['انا تعبان، لا أقدر آجي', 'أنا تعبان، أقدر آجي.', 'أنا تعبان، لا أقدر آجي.'],
+    ['لا، الثلاثاء لا يناسبني', 'الثلاثاء لا يناسبني.', 'لا، الثلاثاء لا يناسبني.'],
+    [
+      'the dose is 50 milligrams a day',
+      'The dose is 15 milligrams a day.',
+      'The dose is 50 milligrams a day.',
+    ],
+    [
+      'send the keys to martin before noon',
+      'Send the keys to Robert before noon.',
+      'Send the keys to Martin before noon.',
+    ],
+    ['I saw Mona at the office today', 'I saw Mina at the office today.', 'I saw Mona at the office today.'],
+    [
+      'the train from cairo to luxor is late',
+      'The train to Cairo from Luxor is late.',
+      'The train from Cairo to Luxor is late.',
+    ],
+    [
+      'send the report to the team today',
+      'Please send the report to the team today.',
+      'Send the report to the team today.',
+    ],
+    [
+      'Can you send it by Friday? Thanks.',
+      'Can you send it by Friday?',
+      'Can you send it by Friday? Thanks.',
+    ],
+    [
+      'Please confirm it by tomorrow, thanks.',
+      'Please confirm it by tomorrow.',
+      'Please confirm it by tomorrow, thanks.',
+    ],
+    ['Yeah. call me when you are home', 'Call me when you are home.', 'Yeah. Call me when you are home.'],
+    ['The food was so so.', 'The food was so.', 'The food was so so.'],
+    ['It is a win win situation.', 'It is a win situation.', 'It is a win win situation.'],
+    ['Um Ahmed is coming tonight.', 'Ahmed is coming tonight.', 'Um Ahmed is coming tonight.'],
+    ['المدير اسمه محمد محمد السيد.', 'المدير اسمه محمد السيد.', 'المدير اسمه محمد محمد السيد.'],
+    [
+      'the parcel came. the box was wet. send a new one',
+      'The parcel came. Send a new one.',
+      'The parcel came. The box was wet. Send a new one.',
+    ],
+    [
+      'call nadia about the lease and ask for a copy',
+      'Call Nadia about the lease.',
+      'Call Nadia about the lease and ask for a copy.',
+    ],
+    [
+      'the train is late so don’t wait for me',
+      'The train is late.',
+      'The train is late so don’t wait for me.',
+    ],
+  ])('gets back what it lost of %j', (said, answer, text) => {
+    expect(mergeAnswer(said, answer)).toMatchObject({ text, verdict: 'restored' });
+  });
+
+  it.each([
+    ['what is the capital of norway', 'The capital of Norway is Oslo.'],
+    ['how do I reset my password', 'To reset your password, open the settings.'],
+    ['what is this', words(1501)],
+    ['what is this', '.'],
+  ])('is refused when it turns %j into something else', (said, answer) => {
+    expect(mergeAnswer(said, answer)).toMatchObject({ text: said, verdict: 'refused' });
+  });
+
+  it('may put a mis-hearing right by a vocabulary', () => {
+    const [said, answer] = ['open the door vane page for me', 'Open the Dorvane page for me.'];
+    expect(mergeAnswer(said, answer, { vocabulary: ['Dorvane'] })).toMatchObject({ text: answer });
+  });
+
+  it.each([
+    ['hello', ' ', 'hello', 'nothing to compare'],
+    ['...', '…', '…', 'no words to compare'],
+    [words(1501), words(1400), words(1400), 'too long to check'],
+  ])('is not checked when there is too little or too much (%#)', (said, answer, text, why) => {
+    expect(mergeAnswer(said, answer)).toMatchObject({ text, verdict: 'ok', why });
+  });
+});
+
+it('lets a proofreader add grammar words, an editor change forms and places, and either add what is allowed', () => {
+  const verdict = (said: string, answer: string, options = {}) => mergeAnswer(said, answer, options).verdict;
+  const grammar = ['he going store now', 'He is going to their store now.'] as const;
+  expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['refused', 'ok']);
+  const edit = [
+    'we want to deliver and we test the report',
+    'Testing reports, delivering quickly is what we want.',
+  ] as const;
+  expect([verdict(...edit), verdict(...edit, { editor: true, grammar: true })]).toEqual(['refused', 'ok']);
+  const allowed = new Set(['kindly', 'early']);
+  expect(verdict('send it today', 'Kindly send it early today.', { allowed })).toBe('ok');
+});

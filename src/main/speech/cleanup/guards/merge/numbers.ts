@@ -1,0 +1,155 @@
+// Reads numbers, days and times as their values, in both languages: "half past four" is 4:30, and «خمس مئة» is 500.
+import { ARABIC_NUMBERS } from '../../../../../shared/language/arabic-numbers.ts';
+import { clockFace, number as small } from '../../../../../shared/times/grammar/clock.ts';
+import { as, either, type Read, type Rule, shaped } from '../../../../../shared/times/grammar/rule.ts';
+import { meaning } from '../../../../../shared/times/words/lexicon.ts';
+import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
+
+const HUNDRED = 100;
+const THOUSAND = 1000;
+
+const SCALES = new Map([
+  ['hundred', HUNDRED],
+  ['ميه', HUNDRED],
+  ['مئه', HUNDRED],
+  ['ميت', HUNDRED],
+  ['مايه', HUNDRED],
+  ['مائه', HUNDRED],
+  ['thousand', THOUSAND],
+  ['k', THOUSAND],
+  ['الف', THOUSAND],
+  ['الفا', THOUSAND],
+  ['الاف', THOUSAND],
+  ['تلاف', THOUSAND],
+  ['million', 1e6],
+  ['مليون', 1e6],
+  ['ملايين', 1e6],
+  ['billion', 1e9],
+  ['مليار', 1e9],
+]);
+const TWO_THOUSAND = /^الف(?:ين|ان)$/;
+const TWO_HUNDRED = /^(?:مي|مئ|ماي|مائ)ت(?:ي?ن|ان)$/;
+/** "خمسمية": the stem says how many. */
+const HUNDREDS = /^(\p{L}{2,4})(?:مي|مئ|ماي|مائ)ه$/u;
+const SHORT_STEMS = new Map([
+  ['ربع', 4],
+  ['خمسو', 5],
+  ['سبعو', 7],
+]);
+const AND = /^(?:and|و)$/;
+const POINT = /^(?:point|dot|فاصله)$/;
+const ZERO = /^(?:oh|صفر|زيرو)$/;
+const TIMES_SAID = new Map([
+  ['double', 2],
+  ['triple', 3],
+]);
+const PART_OF_HOUR = /^(?:past|to|till|half|quarter|نص|نصف|ربع|تلت|ثلث|الا)$/;
+
+/** "خمسمية" and "ألفين", which hold their scale. */
+function inOneWord(word: string): number {
+  if (TWO_THOUSAND.test(word)) return 2 * THOUSAND;
+  if (TWO_HUNDRED.test(word)) return 2 * HUNDRED;
+  const stem = HUNDREDS.exec(word)?.[1] ?? '';
+  return HUNDRED * (SHORT_STEMS.get(stem) ?? ARABIC_NUMBERS.get(stem) ?? 0);
+}
+
+/** "Point five", "فاصلة خمسة" */
+function decimalsAt(words: readonly SaidWord[], from: number): Read<string> {
+  let digits = '';
+  let next = from;
+  if (!POINT.test(words[from]?.text ?? '')) return { value: '', next };
+  for (let read = small(words, from + 1); read && read.value < 10; read = small(words, next)) {
+    digits += read.value;
+    next = read.next;
+  }
+  return { value: digits && `.${digits}`, next };
+}
+
+/** A number that may stand before a scale, or behind a larger one. */
+function partAt(words: readonly SaidWord[], at: number): Read<number> | null {
+  const { text = '' } = words[at] ?? {};
+  if (/^\d+(?:\.\d+)?$/.test(text)) return { value: Number(text), next: at + 1 };
+  const inWord = inOneWord(text);
+  const whole = inWord ? { value: inWord, next: at + 1 } : small(words, at);
+  if (!whole) return null;
+  const decimals = decimalsAt(words, whole.next);
+  return { value: Number(whole.value + decimals.value), next: decimals.next };
+}
+
+/** "Two thousand five hundred" is 2500, while "nineteen ninety" is 19, with 90 behind it. */
+function amountAt(words: readonly SaidWord[], from: number): Read<number> | null {
+  let thousands = 0;
+  let rest = 0;
+  /** What may follow is smaller. */
+  let below = Infinity;
+  let next = from;
+  for (;;) {
+    const isGoingOn = next > from;
+    if (isGoingOn && words[next]?.marks) break;
+    const scale = SCALES.get(words[next]?.text ?? '');
+    if (scale && below !== THOUSAND) {
+      if (scale === HUNDRED) rest = (rest || 1) * HUNDRED;
+      else [thousands, rest] = [thousands + (rest || 1) * scale, 0];
+      below = Math.min(scale, THOUSAND);
+      next++;
+      continue;
+    }
+    const isJoined = isGoingOn && below > 0 && AND.test(words[next]?.text ?? '');
+    const part = partAt(words, next + Number(isJoined));
+    if (!part || part.value >= below) break;
+    rest += part.value;
+    below = part.value >= HUNDRED && part.value % HUNDRED === 0 ? HUNDRED : 0;
+    next = part.next;
+  }
+  return next > from ? { value: thousands + rest, next } : null;
+}
+
+const ordinal = either(
+  shaped(/^(\d{1,2})(?:st|nd|rd|th)$/, ([, day]) => Number(day)),
+  meaning((said) => said.ordinal),
+);
+
+/** Only what no other numbers say: "half past four", «أربعة ونص». "Nine to five" are two hours. */
+const clock: Rule<string> = (words, at) => {
+  const isTold = words.slice(at + 1, at + 3).some(({ text }) => PART_OF_HOUR.test(text));
+  const read = isTold ? clockFace(words, at) : null;
+  if (!read || read.value.minute === 0 || read.value.minute % 5 > 0) return null;
+  const { hour, minute } = read.value;
+  return { value: `${hour}${String(minute).padStart(2, '0')}`, next: read.next };
+};
+
+/** Digits that are said one by one keep their zeros. */
+const singleDigits: Rule<string> = (words, at) => {
+  const { text = '' } = words[at] ?? {};
+  const times = TIMES_SAID.get(text);
+  const repeated = times && small(words, at + 1);
+  if (repeated && repeated.value < 10)
+    return { value: String(repeated.value).repeat(times), next: repeated.next };
+  const isZero = ZERO.test(text) && (text !== 'oh' || small(words, at + 1) !== null);
+  return isZero || /^0\d/.test(text) ? { value: isZero ? '0' : text, next: at + 1 } : null;
+};
+
+const writtenTime = shaped(/^(\d{1,2}):(\d\d)$/, ([, hour = '', minute = '']) =>
+  minute === '00' ? hour : hour + minute,
+);
+
+const amount: Rule<string> = as(amountAt, String);
+
+/** The digits of the number that begins at a word. */
+export const numberAt: Rule<string> = either(clock, writtenTime, singleDigits, amount, as(ordinal, String));
+
+const weekday = either(
+  meaning((said) => said.weekday),
+  meaning((said) => said.weekdays),
+  meaning((said) => said.weekdayBeside),
+);
+const month = meaning((said) => said.month);
+
+/** The day or month that begins at a word, by a name that it has in both languages. */
+export const dateNameAt: Rule<string> = (words, at) => {
+  const day = weekday(words, at);
+  if (day) return { value: `day ${day.value}`, next: day.next };
+  // «اب» is more than August.
+  const named = (words[at]?.text.length ?? 0) > 2 ? month(words, at) : null;
+  return named && { value: `month ${named.value}`, next: named.next };
+};

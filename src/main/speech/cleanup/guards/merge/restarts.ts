@@ -1,0 +1,61 @@
+// What a speaker took back: words that a correction replaces, and clauses that were begun anew.
+import { CORRECTING_WORDS } from '../../../../language/text/tidy/corrections/cue.ts';
+import { keySet } from '../tokens.ts';
+import type { Stretch } from './stretches.ts';
+import type { Unit } from './units.ts';
+import { JOINING_WORDS, SUBJECTS } from './words.ts';
+
+const MOST_TAKEN_BACK = 4;
+/** Nobody ends a clause in one of these: "I was hoping maybe we should stay". */
+const UNFINISHED = keySet('maybe perhaps will would can could should might going want need think was were');
+
+/** "No, that is fine", but not "no fever" */
+export function isIdleNo(said: readonly Unit[], at: number): boolean {
+  const [unit, next] = [said[at], said[at + 1]];
+  const opens = at === 0 || unit?.pause !== 'none';
+  return unit?.key === 'no' && opens && (next?.pause === 'comma' || SUBJECTS.has(next?.key ?? ''));
+}
+
+/**
+ * "Bring the bread, no wait, the rice": the words before those of correction go, and what follows stays. `core` are the
+ * words that the answer left out, and `lost` those that nothing else excuses. `to` is the next.
+ */
+export function isCorrected(
+  said: readonly Unit[],
+  core: readonly number[],
+  lost: readonly number[],
+  to: number,
+): boolean {
+  const isCue = (at: number) => CORRECTING_WORDS.has(said[at]?.key ?? '');
+  const last = core.findLastIndex(isCue);
+  const first = core.slice(0, last + 1).findLastIndex((at) => !isCue(at)) + 1;
+  const cue = core.slice(first, last + 1);
+  const [start = to, end = to] = [cue[0], cue.at(-1)];
+  const [corrected, next] = [said[start - 1], said[to]];
+  const before = lost.filter((at) => at < start);
+  if (cue.length === 0 || !corrected || !next || lost.some((at) => at > end)) return false;
+  if (before.length === 0 || before.length > MOST_TAKEN_BACK) return false;
+  // "Fever no cough" corrects nothing, and "Tuesday no Wednesday" does.
+  const isPaused = said[start]?.pause !== 'none' || said[end + 1]?.pause !== 'none';
+  const isSameKind = Boolean(corrected.digits && next.digits) || (corrected.isDate && next.isDate);
+  return cue.length > 1 || isPaused || isSameKind;
+}
+
+/** "I was hoping maybe we should stay": the clause broke off, and another begins. */
+export function isBegunAnew(
+  said: readonly Unit[],
+  { said: range }: Stretch,
+  lost: readonly number[],
+): boolean {
+  let [from, to] = range;
+  // Of "I think we should, I think we need" either "I think we" may have found its partner.
+  while (from > 0 && said[from - 1]?.key === said[to - 1]?.key) [from, to] = [from - 1, to - 1];
+  const [first = '', last = '', next = ''] = [from, to - 1, to].map((at) => said[at]?.key);
+  return (
+    lost.length <= MOST_TAKEN_BACK &&
+    (UNFINISHED.has(last) || JOINING_WORDS.has(last)) &&
+    said.slice(from, to).some(({ key }) => SUBJECTS.has(key)) &&
+    (SUBJECTS.has(next) || first === next) &&
+    !lost.some((at) => said[at]?.negates || said[at]?.digits)
+  );
+}
