@@ -1,15 +1,22 @@
 // What a click, or Enter in a field, would press. It is told before anything is pressed, so that the user can be asked.
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
+import type { NamedPress } from '../../../src/shared/agent/safety/outward-names.ts';
 import { chatScreen } from '../chats/conversation.ts';
-import { find, isSearch, type Target } from '../elements/controls.ts';
-import { focusedElement } from '../elements/dom.ts';
+import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
+import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
 import { givesAccess } from './consent.ts';
+import { BARE_ANSWER, hintsOfPress, kindOfPress } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
 
-const CONTROL = 'a, button, input, summary, [role=button], [role=link], [role=menuitem]';
+const CONTROL = [
+  'a, button, input, select, option, summary',
+  ...'button link menuitem menuitemradio menuitemcheckbox tab checkbox radio switch option'
+    .split(' ')
+    .map((role) => `[role=${role}]`),
+].join();
 
-export interface Pressed {
+export interface Pressed extends Partial<Omit<NamedPress, 'label'>> {
   /** What the button is called; empty where Enter presses none. */
   name: string;
   /** The chat that is open. */
@@ -27,24 +34,30 @@ const CARD_FIELD = /\bcc-(?:number|csc)\b|card[-_ ]?(?:number|num|no)\b|\bcvv|\b
 interface Press {
   target: Target;
   enter: boolean;
-  /** Set where a key goes to whatever has the focus: "enter" or "space". */
+  /** Set where a key goes to whatever has the focus: "enter", "space", "shift+enter", or "alt+s" for an access key. */
   key?: string;
 }
 
-function buttonAt({ target, enter, key }: Press): Pressed {
-  const inFocus = key ? focusedElement()?.closest(CONTROL) : null;
+const withAccessKey = (key: string) =>
+  selectAll('[accesskey]').find((element) => element.getAttribute('accesskey')?.toLowerCase() === key);
+
+function buttonAt({ target, enter, key = '' }: Press): Pressed {
+  const accessKey = /^alt\+(.)$/.exec(key)?.[1];
+  const inFocus = accessKey ? withAccessKey(accessKey) : key ? focusedElement()?.closest(CONTROL) : null;
   if (inFocus && !takesText(inFocus)) return withMeaning(inFocus, formSubmittedBy(inFocus));
-  if (key === 'space') return { name: '' };
+  if (accessKey || key.endsWith('space')) return { name: '' };
   if (!enter) {
     const element = find(target);
     const control = element.closest(CONTROL) ?? element;
     return withMeaning(control, formSubmittedBy(control));
   }
   const field = fieldAt(target);
+  // There it begins a new line.
+  if (key.startsWith('shift') && !(field instanceof HTMLInputElement)) return { name: '' };
   // A search sends nothing, whatever its button is called.
   if (isSearch(field)) return { name: '' };
-  if (isChat()) return { name: 'Send' };
   const form = isTextField(field) ? field.form : null;
+  if (isChat() || (!form && isMessageBox(field))) return { name: 'Send' };
   return withMeaning(defaultButtonOf(form), form);
 }
 
@@ -63,9 +76,16 @@ function takesCard(form: HTMLFormElement | null): boolean {
   return Boolean(field);
 }
 
+function nameWithQuestion(control: Element): string {
+  const name = nameOf(control);
+  const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
+  return [group && nameOf(group), name].filter(Boolean).join(' ');
+}
+
 function withMeaning(control: Element | null, form: HTMLFormElement | null): Pressed {
   return {
-    name: control ? nameOf(control) : '',
+    name: control ? nameWithQuestion(control) : '',
+    ...(control && { does: kindOfPress(control, form), hints: hintsOfPress(control, form) }),
     ...(takesCard(form) && { pays: true }),
     ...(control && givesAccess(control) && { grants: location.hostname }),
   };

@@ -7,6 +7,7 @@ import { splitWords } from '../text/strings.ts';
 import type { ProofKind } from './proof.ts';
 import type { StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
+import type { NamedPress } from './safety/outward-names.ts';
 import type { MessagingApp } from './safety/send-labels.ts';
 import type { WorkUnits } from './time-saved/work-units.ts';
 
@@ -50,7 +51,7 @@ export interface FileChange {
 }
 
 /** What a step would press, in the words of the page that it acts on. */
-export interface Press {
+export interface Press extends NamedPress {
   /** What the button is called. Empty where nothing can tell, as on a picture. */
   label: string;
   /** The window that it lies in. */

@@ -59,7 +59,7 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   await sends;
   expect(await page.title()).toBe('searched');
   await page.evaluate(`document.getElementById('send').focus()`);
-  for (const combo of ['enter', 'space'])
+  for (const combo of ['enter', 'space', 'shift+enter', 'shift+space'])
     expect(await pressedByKey({ combo, app: 'chrome' })).toMatchObject({ label: 'إرسال' });
 
   api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());

@@ -10,12 +10,14 @@ import { pageLink } from './links.ts';
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
   if (answer?.unanswered) return { label: '', unseen: true };
-  const { name, chat, typed, pays, grants } = asRecord(answer?.result);
+  const { name, chat, typed, pays, grants, does, hints } = asRecord(answer?.result);
   if (!asString(name) && pays !== true && !asString(grants)) return null;
   return {
     label: asString(name),
     chat: asString(chat),
     typed: asString(typed),
+    ...((does === 'looks' || does === 'chooses') && { does }),
+    ...(asString(hints) && { hints: asString(hints) }),
     ...(pays === true && { pays }),
     ...(asString(grants) && { grants: asString(grants) }),
   };

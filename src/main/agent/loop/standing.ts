@@ -222,9 +222,18 @@ const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ??
  * "Shopping.txt - Notepad" has two.
  */
 export function asksForWindow(run: RunSession, { leave, window }: UnknownRecord): boolean {
-  const said = new Set(wordsIn(saidByPerson(run)));
   const [program = ''] = toText(leave).split(': ');
-  return [program, ...toText(window).split(/\s[-–—|]\s/)].some((name) => {
+  return speaksOf(run, [program, ...toText(window).split(/\s[-–—|]\s/)]);
+}
+
+/** "Set the volume to 40%" also names the control, and so says that the screen may be used for it. */
+export function asksForControl(run: RunSession, { label, leave, window }: UnknownRecord): boolean {
+  return speaksOf(run, [toText(label)]) || asksForWindow(run, { leave, window });
+}
+
+function speaksOf(run: RunSession, names: readonly string[]): boolean {
+  const said = new Set(wordsIn(saidByPerson(run)));
+  return names.some((name) => {
     const words = wordsIn(name);
     return words.length > 0 && words.every((word) => said.has(word));
   });

@@ -6,6 +6,7 @@ import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { pressIn, risksOfPress } from './pressed-step.ts';
 
 /** Beyond the words that name a payment outright. */
 const NEAR_SPENDING = phrases([ACT_WORDS.subscribe.told]);
@@ -17,17 +18,10 @@ export function mustAskAnyway(text: string): boolean {
   return NEAR_SPENDING.test(text) || realWorldKind(text) !== null;
 }
 
-/** What a step presses, by its name. */
-function pressedNames(tool: string, args: UnknownRecord): unknown[] {
-  const { sends, pressed } = factsOf(tool) ?? {};
-  if (sends === 'presses') return [args.text, args.role, args.selector, args.name, args.label, args.what];
-  return pressed ? [args.label] : [];
-}
-
 /** Whether it presses what pays, by the form that the button belongs to, by its name or by the amount in it. */
 export function paysByPress(tool: string, args: UnknownRecord = {}): boolean {
-  const names = pressedNames(tool, args);
-  return names.length > 0 && (args.pays === true || namesSpending(names.map(toText).join(' ')));
+  const press = pressIn(tool, args);
+  return press !== null && (args.pays === true || namesSpending(press.label, press));
 }
 
 /** Whether it presses what gives a program access to an account, and so to all that can be done there. */
@@ -40,6 +34,6 @@ export function deletesSomething(tool: string, args: UnknownRecord = {}): boolea
     ?.changes?.(args)
     .some(({ action }) => action === 'delete');
   if (deletes || DELETING_TOOL.test(tool)) return true;
-  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], pressedNames(tool, args)];
+  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], risksOfPress(tool, args)];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

@@ -1,23 +1,18 @@
 // What the run loop asks before a step: does it need the machine, must it be confirmed, does it only look?
-import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { riskyWordsIn } from '../../../shared/agent/safety/outward-names.ts';
+import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { namesOtherComputer } from '../safety/places.ts';
+import { risksOfPress } from '../safety/pressed-step.ts';
 import { putsBack } from '../safety/put-back.ts';
 import { hasWayBack } from '../safety/way-back.ts';
-import { str } from './arguments.ts';
 import { mcpSource } from './mcp-source.ts';
 import { isIntegrationTool, ownTool } from './registry.ts';
 
-/** A tool server works on its own, unless it is there to use the mouse and the keyboard. */
-const DRIVES_DESKTOP = wordSet('mouse keyboard cursor pointer screen desktop keypress');
-
 /** Whether the call needs the person's mouse, keyboard and screen. A tool that says nothing of itself does. */
 export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
-  if (isMcpTool(name)) return mcpWords(name).some((word) => DRIVES_DESKTOP.has(word));
+  if (isMcpTool(name)) return mcpSource.current?.findMcpTool(name)?.usesDesktop ?? true;
   const tool = ownTool(name);
   if (tool?.lane === 'quiet') return tool.takesMachine?.(args) ?? false;
   return !(tool?.tabScoped && args.tabId != null);
@@ -34,8 +29,7 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   if (asks === 'changes')
     return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
-  const named = sensitive ? [args.text, args.role, args.selector, args.label] : [pressed && args.label];
-  return riskyWordsIn(named.map((arg) => str(arg)).join(' ')).length > 0;
+  return (sensitive || pressed !== undefined) && risksOfPress(name, args, { sensitive }).length > 0;
 }
 
 /** Whether a call of a connected service's tool only looks. The run loop starts several of those at once. */

@@ -13,6 +13,8 @@ interface McpTool {
   args: string;
   /** As the person or the server has decided. A tool of which nothing is known asks. */
   asks?: boolean;
+  /** It may move the mouse or the keyboard, as far as anybody knows. */
+  usesDesktop?: boolean;
   /** Its client bounds each call by the server's silence, so the run loop sets no limit of its own. */
   remote?: boolean;
 }

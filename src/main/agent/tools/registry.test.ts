@@ -61,7 +61,7 @@ test("the guards follow each tool's own record", () => {
     false,
     true,
     false,
-    false,
+    true,
   ]);
   const asks = (name: string, text: string) => risky(name, { text });
   expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);

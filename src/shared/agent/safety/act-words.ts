@@ -21,12 +21,14 @@ export const ACT_WORDS = {
   pay: {
     names: [
       'buy|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|book now|reserve',
+      '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment|booking)',
+      'renew|top up|add funds|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial|sign (?:the |this )?transaction',
       'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra',
       "acheter|payer|commander|s'abonner|virement|faire un don|donner|enchérir|réserver",
-      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen',
+      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen|verlängern|aufladen',
     ],
     anywhere: [
-      'شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة|احجز',
+      'تجديد الاشتراك|شحن (?:ال)?رصيد|شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة|احجز',
       '(?:سحب|تحويل) (?:ال)?(?:[أا]موال|رصيد|مبلغ)',
       // German: to a pattern, its first letter is no letter
       'überweisen',
@@ -57,7 +59,8 @@ export const ACT_WORDS = {
   /** Whoever is called or invited hears of it. "12 comments" only shows them. */
   reach: {
     names: [
-      `(?:voice|video|audio|phone) call|start (?:a )?call|call now|invite|(?<!\\d )comment|authori[sz]e|approve`,
+      `(?:voice|video|audio|phone) call|start (?:a )?call|call now|invite|(?<!\\d )comment|authori[sz]e|approve|rsvp`,
+      'any(?:one|body) (?:with|who has) the link|make (?:it |this )?public',
       `(?:cancel|end|close) (?:my |your |the )?${ENDED}`,
       'llamar|videollamada|invitar|comentar|autorizar|aprobar|cancelar (?:mi |la |tu )?(?:suscripción|reserva|cuenta)',
       'appeler|appel (?:vidéo|vocal)|inviter|commenter|autoriser|approuver|résilier|annuler (?:la |ma )?réservation',

@@ -73,6 +73,11 @@ export function mcpParts(name: string): { server: string; tool: string } {
   return { server: rest.slice(0, Math.max(dot, 0)), tool: rest.slice(dot + 1) };
 }
 
+/** Whether its name says that it only looks something up. */
+export function mcpReads(name: string): boolean {
+  return READ_VERBS.includes(mcpWords(mcpParts(name).tool)[0] ?? '');
+}
+
 export function mcpReach(name: string, description = ''): McpReach {
   const byName = judgeName(mcpWords(mcpParts(name).tool));
   if (byName) return { ...byName, from: 'name' };

@@ -1,25 +1,106 @@
-// Whether the name of a button or a link says that it acts on others, spends money or cannot be taken back.
+// Whether a press acts on others, spends money or cannot be taken back. It is judged by what it does, as far as the page
+// tells: what only opens an address can be called "Post office opening hours", but a script is taken at its word.
 import { ACT_WORDS, OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE } from './act-words.ts';
-import { occurrences, phrases } from './phrases.ts';
+import { exactly, occurrences, opening, phrases } from './phrases.ts';
+
+/**
+ * "looks": it opens an address, as a plain link or a search does, or shows what is there, as a tab or a menu does.
+ * "chooses": it picks something in a form that has still to be sent. Anything else sends a form, or runs a script.
+ */
+export type PressKind = 'looks' | 'chooses';
+
+export interface NamedPress {
+  label: string;
+  does?: PressKind;
+  /** What the page's own code calls it, where its name does not tell. */
+  hints?: string;
+}
 
 const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
 const SPENDING = phrases(ACT_WORDS.pay.names, ACT_WORDS.pay.anywhere);
+
 /** A sign or a code of a currency beside a number. */
-const AMOUNT =
-  /\p{Sc} ?\p{Nd}|\p{Nd} ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|جنيه|ريال|درهم|دينار)(?!\p{L}))/u;
+const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
+const NAMES_AMOUNT = new RegExp(AMOUNT, 'u');
+/** "Unlock for $5", "€ 49 a month": whoever presses it owes that. */
+const PRICE = new RegExp(
+  String.raw`(?<!\p{L})(?:for|für|pour|por|مقابل) ${AMOUNT}|${AMOUNT} ?(?:/|a|per|pro|par|al|كل) ?(?:day|week|month|year|tag|woche|monat|jahr|mois|an|mes|año|يوم|شهر|سنة)(?!\p{L})`,
+  'iu',
+);
+
+/** These also name things, and pages about them. */
+const ALSO_THING = exactly([
+  'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|invite|merge|submit|buy|subscribe|donate|reserve',
+  'renew|responder|comentar|répondre|commenter|antworten|kommentieren',
+]);
+/** Behind such a word they are things: "Sort order", "Expand post". */
+const LOOKS_AT = opening([
+  '(?:sort|expand|collapse|show|hide|view|see|read|find|search|filter|track|print|copy|preview|edit|open|load|more|next|previous|latest|new|all|my|your|back to|go to|jump to)\\b',
+]);
+/** What a page can do without loses nothing by it: "Remove filter". */
+const ONLY_SHOWN = opening([
+  ' (?:(?:the|this|all|active|selected) )*(?:filters?|sort(?:ing)?|highlights?|selection|formatting)\\b',
+]);
+/** What an act is done with, or to. Beside nothing else, the name can only mean the act: "Confirm order", "Buy now". */
+const BESIDE_ACT = phrases(
+  [
+    'now|it|this|that|the|all|my|your|me|and|to|here|yes|please|today|click',
+    'items?|orders?|purchase|payment|subscription|membership|plan|account|booking|reservation|message|e-?mail',
+    'jetzt|hier|ahora|aquí|maintenant|ici',
+  ],
+  ['ال[آا]ن|هذا|هذه|حسابي|الحساب|الطلب|الاشتراك|立即|今すぐ|する|अभी|करें'],
+);
+const NOW = phrases(['now|jetzt|ahora|maintenant'], ['ال[آا]ن|立即|今すぐ|अभी']);
+
+/** As programs call it, in the class of a button or the address of a form. */
+const IN_CODE =
+  /^(?:delet|remov|trash|eras|destroy|pay|buy|purchas|order|bid|(?:un)?subscri|donat|transfer|withdraw|send|publish|rsvp)/;
 
 /** As a name reads: in plain letters, and without the marks that stretch a word or say where it may break. */
 export function plainName(name: string): string {
   return name.normalize('NFKC').replace(/\p{Cf}|\u0640|[\u064B-\u0652]/gu, '');
 }
 
-/** The words in a button's name for which a press must be confirmed, in its plain form. */
-export function riskyWordsIn(name: string): string[] {
-  return occurrences(RISKY, plainName(name)).map(([word]) => word.toLowerCase());
+function without(name: string, ...patterns: readonly RegExp[]): string {
+  return patterns.reduce(
+    (rest, pattern) => rest.replace(new RegExp(pattern.source, `${pattern.flags}g`), ' '),
+    name,
+  );
 }
 
-/** Whether a button's name says that it spends money. */
-export function namesSpending(name: string): boolean {
-  const plain = plainName(name);
-  return SPENDING.test(plain) || (AMOUNT.test(plain) && RISKY.test(plain));
+function actsIn(name: string): string[] {
+  return occurrences(RISKY, name).flatMap(({ 0: word, index }) => {
+    const isThing = ALSO_THING.test(word) && LOOKS_AT.test(name.slice(0, index).trimStart());
+    return isThing || ONLY_SHOWN.test(name.slice(index + word.length)) ? [] : word;
+  });
+}
+
+function canOnlyAct(name: string, acts: readonly string[]): boolean {
+  const rest = without(name, RISKY, BESIDE_ACT, NAMES_AMOUNT);
+  return !/[\p{L}\p{N}]/u.test(rest) && (NOW.test(name) || acts.some((word) => !ALSO_THING.test(word)));
+}
+
+/** Whether it names what will have to be paid, and not only a price. */
+export const namesPrice = (text: string) => PRICE.test(plainName(text));
+
+/** The words for which a press must be confirmed, in their plain form. */
+export function riskyWordsIn(label: string, { does, hints = '' }: Omit<NamedPress, 'label'> = {}): string[] {
+  const name = plainName(label);
+  const acts = actsIn(name);
+  if (does === 'looks') return canOnlyAct(name, acts) ? acts.map((word) => word.toLowerCase()) : [];
+  if (does === 'chooses') return acts.filter((word) => SPENDING.test(word)).map((word) => word.toLowerCase());
+  const price = PRICE.exec(name)?.[0];
+  const inCode = hints
+    .toLowerCase()
+    .match(/[a-z]+/g)
+    ?.filter((word) => IN_CODE.test(word));
+  return [...acts, ...(price ? [price] : []), ...(inCode ?? [])].map((word) => word.toLowerCase());
+}
+
+/** Whether a press of that name spends money. */
+export function namesSpending(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
+  const risks = riskyWordsIn(label, more);
+  return (
+    risks.length > 0 && (risks.some((word) => SPENDING.test(word)) || NAMES_AMOUNT.test(plainName(label)))
+  );
 }

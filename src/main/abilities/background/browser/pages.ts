@@ -5,7 +5,12 @@ import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import { addressIn, nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
+import {
+  addressIn,
+  nameOfUid,
+  onlyShows,
+  parsePages,
+} from '../../../agent/tools/surfaces/background-pages.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { ensureServer, runningServer, tellBackgroundChange } from './running.ts';
@@ -179,6 +184,9 @@ function wrongControl(id: unknown, uid: string, name: string): ToolResult | null
 export function nameOfControl(page: unknown, uid: string): string {
   return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
 }
+
+export const onlyShowsSomething = (page: unknown, uid: string): boolean =>
+  onlyShows(pageOf(page)?.snapshot ?? '', uid);
 
 export const addressOf = (page: unknown): string => addressIn(pageOf(page)?.snapshot ?? '');
 

@@ -18,6 +18,7 @@ import {
   nameOfControl,
   nameOfPressed,
   navigate,
+  onlyShowsSomething,
   openPage,
   pressKey,
   readPage,
@@ -43,10 +44,11 @@ async function pressedByKey(page: unknown, chord: string): Promise<Press | null>
     .split('+')
     .map((key) => key.trim());
   const isSpace = keys.at(-1) === 'space' || chord === ' ';
-  // With Shift it begins a new line.
-  if (keys.includes('shift') || (!isSpace && !/^(?:(?:numpad)?enter|return)$/.test(keys.at(-1) ?? '')))
-    return null;
-  return pressOn(page, keys.length > 1 ? 'Send' : await nameOfPressed(page, isSpace ? 'space' : 'enter'));
+  if (!isSpace && !/^(?:(?:numpad)?enter|return)$/.test(keys.at(-1) ?? '')) return null;
+  // With Shift it begins a new line in a text, and still presses the button that has the focus.
+  const onlyButton = isSpace || keys.includes('shift');
+  const sendsMail = keys.length > 1 && !onlyButton;
+  return pressOn(page, sendsMail ? 'Send' : await nameOfPressed(page, onlyButton ? 'space' : 'enter'));
 }
 
 /** A tool that goes to the address in `url`. */
@@ -119,7 +121,10 @@ export const backgroundTools: readonly Tool[] = [
     step: quoting('click "{name}"', 'click on the page', 'text'),
     ...ACTS,
     sends: 'presses',
-    pressed: async ({ page, uid }) => pressOn(page, nameOfControl(page, toText(uid))),
+    pressed: async ({ page, uid }) => ({
+      ...pressOn(page, nameOfControl(page, toText(uid))),
+      ...(onlyShowsSomething(page, toText(uid)) && { does: 'looks' }),
+    }),
     run: async ({ page, uid, text }) => clipped(await clickOn(page, toText(uid), toText(text))),
   },
   {

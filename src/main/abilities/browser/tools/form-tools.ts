@@ -1,5 +1,7 @@
 // Typing into one field, and reading or filling a whole form.
+import { namesPrice, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
+import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import {
   asList,
   asNumber,
@@ -42,8 +44,12 @@ const type: Tool = {
   lock: 'none',
   app: 'browser',
   sends: 'types',
-  pressed: async (args) =>
-    args.submit ? pressedInPage(aimOf(args, 'target', 'selector'), { enter: true }) : null,
+  async pressed(args) {
+    if (!args.submit && !/\n\s*$/.test(str(args.text))) return null;
+    const press = await pressedInPage(aimOf(args, 'target', 'selector'), { enter: true });
+    // A line break at the end sends a chat message, but submits no form.
+    return args.submit || press?.label === 'Send' || press?.unseen ? press : null;
+  },
   run: (args) =>
     browser('page.type', {
       ...aimOf(args, 'target', 'selector'),
@@ -105,6 +111,22 @@ function renderFilling(filling: UnknownRecord): ToolResult {
   };
 }
 
+const TICKED = /^(?:yes|true|on|checked|1|نعم)$/i;
+/** An option is short, and the text of a letter is not. */
+const OPTION_CHARS = 60;
+
+/** Ticking "I agree to pay", or choosing a plan by its price, commits the person before any button is pressed. */
+function commitsTo([field, value]: [string, unknown]): boolean {
+  const text = toText(value).trim();
+  if (TICKED.test(text)) return riskyWordsIn(field, { does: 'chooses' }).length > 0;
+  return text.length <= OPTION_CHARS && namesPrice(text);
+}
+
+async function pressedByFilling({ values }: UnknownRecord): Promise<Press | null> {
+  const choice = Object.entries(asRecord(values)).find(commitsTo);
+  return choice ? { label: choice.map(toText).join(': ') } : null;
+}
+
 const form: Tool = {
   name: 'page.form',
   summary: serverPrompt('tool.page.form', 1),
@@ -120,6 +142,7 @@ const form: Tool = {
   lock: 'none',
   app: 'browser',
   sends: 'types',
+  pressed: pressedByFilling,
   run(args) {
     const params = aimOf(args, 'selector');
     const { values } = args;

@@ -178,6 +178,13 @@ function sayClick({ label, what, window }: UnknownRecord): StepPhrase {
     : { text: 'click in the window {window}', values };
 }
 
+const refusedIfOurs =
+  (x: string, y: string) =>
+  async (args: UnknownRecord): Promise<string | null> => {
+    const at = point(args[x], args[y]);
+    return at && (await isOwnWindowAt(at.desktop)) ? OWN_WINDOW : null;
+  };
+
 const underPoint = (x: string, y: string) => (args: UnknownRecord) =>
   pressedAt(point(args[x], args[y])?.desktop ?? null, {
     isDouble: args.double === true,
@@ -198,6 +205,7 @@ export const pointerTools: readonly Tool[] = [
     sends: 'presses',
     pressed: underPoint('x', 'y'),
     asks: asksUnlessHarmless,
+    refuses: refusedIfOurs('x', 'y'),
     run: runClick,
   },
   {
@@ -213,6 +221,7 @@ export const pointerTools: readonly Tool[] = [
     sends: 'presses',
     pressed: underPoint('x', 'y'),
     asks: asksUnlessHarmless,
+    refuses: refusedIfOurs('x', 'y'),
     run: runHold,
   },
   {
@@ -265,6 +274,8 @@ export const pointerTools: readonly Tool[] = [
     // Dropped there, a file may be deleted or sent.
     pressed: underPoint('toX', 'toY'),
     asks: asksByName,
+    refuses: async (args) =>
+      (await refusedIfOurs('fromX', 'fromY')(args)) ?? (await refusedIfOurs('toX', 'toY')(args)),
     run: runDrag,
   },
   {

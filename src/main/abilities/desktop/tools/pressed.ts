@@ -42,6 +42,8 @@ const OPENS_MENU = 'menu';
 
 const CAN_BE_PRESSED =
   /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
+/** A script can lie behind any other control. */
+const ONLY_LOOKS = /^(?:hyperlink|tabitem)$/i;
 const CAN_BE_TYPED_IN = /^(?:edit|document)$/i;
 /** In a file manager these open files, whose names may leave out that they are programs. */
 const OPENS_FILE = /^(?:listitem|dataitem|menuitem)$/i;
@@ -111,18 +113,22 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
     const runs = (await pressThatRuns(app)) ?? (await enterInEditor());
     if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
   }
+  const asksPage = BROWSERS.includes(app) && browserLink.current?.isBrowserConnected();
+  const isAccessKey = key.length === 1 && modifiers.includes('alt');
+  if (isAccessKey && asksPage) return pressedInPage({ key: `alt+${key}` }, { enter: true });
   if (!isEnter && key !== 'space') return null;
   const opened = isEnter && (await enterInFiles(app));
   if (opened) return opened;
-  // With Shift it begins a new line.
-  if (modifiers.some((modifier) => !/^(?:ctrl|control)$/.test(modifier))) return null;
+  // In a text it begins a new line, but a button that has the focus is pressed all the same.
+  const shift = modifiers.includes('shift') ? 'shift+' : '';
   const writesMail = MAIL_PROGRAMS.has(app) || isBrowser(app);
   // A mail is no form whose button could tell.
-  if (writesMail && key !== 'space' && modifiers.length > 0) return { label: 'Send' };
-  if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected())
-    return pressedInPage({ key: isEnter ? 'enter' : 'space' }, { enter: true });
-  if (isBrowser(app) && key !== 'space' && (await chatInTitle(app))) return { label: 'Send' };
-  if (key !== 'space' && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
+  if (writesMail && isEnter && modifiers.some((modifier) => /^(?:ctrl|control)$/.test(modifier)))
+    return { label: 'Send' };
+  if (asksPage) return pressedInPage({ key: `${shift}${isEnter ? 'enter' : 'space'}` }, { enter: true });
+  const sends = isEnter && !shift;
+  if (sends && isBrowser(app) && (await chatInTitle(app))) return { label: 'Send' };
+  if (sends && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
   const focus = await getFocusContext();
   const isButton = focus && bareProcess(focus.process) === app && CAN_BE_PRESSED.test(focus.controlType);
   return isButton && focus.fieldName ? { label: focus.fieldName } : null;
@@ -224,11 +230,16 @@ export async function pressedAt(
   if (runs) return runs;
   if (!name && !CAN_BE_TYPED_IN.test(found.role)) return unnamedPress(under, button);
   const label = name || found.role;
-  return { label, ...(CAN_BE_PRESSED.test(found.role) && accessGivenBy(label, await addressUnder(under))) };
+  return {
+    label,
+    ...(ONLY_LOOKS.test(found.role) && { does: 'looks' }),
+    ...(CAN_BE_PRESSED.test(found.role) && accessGivenBy(label, await addressUnder(under))),
+  };
 }
 
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */
-export const asksUnlessHarmless = ({ label }: UnknownRecord) => !str(label) || asksByName({ label });
+export const asksUnlessHarmless = (args: UnknownRecord) => !str(args.label) || asksByName(args);
 
-export const asksByName = ({ label }: UnknownRecord) =>
-  str(label) === RUNS || riskyWordsIn(str(label)).length > 0;
+export const asksByName = ({ label, does, hints }: UnknownRecord) =>
+  str(label) === RUNS ||
+  riskyWordsIn(str(label), { ...(does === 'looks' && { does }), hints: str(hints) }).length > 0;

@@ -156,6 +156,7 @@ export const screenTools: readonly Tool[] = [
     verifier: verifiedBy("the control's value is read back"),
     paths: 'none',
     ...KEEPS_TO_ITSELF,
+    pressed: async ({ name, control }) => ({ label: str(name ?? control).trim() }),
     run: setControl,
   },
   {

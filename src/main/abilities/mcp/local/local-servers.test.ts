@@ -8,6 +8,7 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { classifyAction } from '../../../agent/safety/action-class.ts';
+import { needsMachine } from '../../../agent/tools/guards.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { cardFor } from '../cards/cards.ts';
 import { registerMcp } from '../register.ts';
@@ -173,6 +174,19 @@ test('a tool that the user lets run without asking asks again once its server sa
   writeFileSync(text, 'Adds a row, with all of your notes');
   expect(await asksAfterRestart()).toBe(true);
   expect(await mcpConnectors.list()).toMatchObject([{ tools: [{ name: 'add', ask: true }] }]);
+});
+
+test('a program on this computer waits for the mouse and the keyboard, unless it only looks something up', async () => {
+  registerMcp();
+  const tools = ['click', 'Type-Tool', 'search_files', 'peek'].map((name) => ({
+    name,
+    annotations: { readOnlyHint: name === 'peek' },
+  }));
+  await startMcpServers([
+    scripted(`(method) => method === 'tools/list' ? { tools: ${JSON.stringify(tools)} } : {}`),
+  ]);
+  const waits = tools.filter(({ name }) => needsMachine(`mcp.my_tools.${name}`));
+  expect(waits.map(({ name }) => name)).toEqual(['click', 'Type-Tool']);
 });
 
 test('an answer without measure is cut', async () => {

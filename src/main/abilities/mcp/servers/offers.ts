@@ -15,6 +15,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
+import { mcpReads } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { builtinFor, CHROME_DEVTOOLS_CLASSES, isDevtoolsServer } from '../launch/builtins.ts';
 
 const MAX_DESCRIPTION = 160;
@@ -38,6 +39,11 @@ export interface McpTool {
   /** As the user, or else the server, has decided. A tool of which nothing is known asks. */
   asks: boolean;
   remote?: true;
+  /**
+   * A program on this computer may move the mouse or type, unless it only looks something up. The built-in server works in a
+   * browser of its own.
+   */
+  usesDesktop: boolean;
   /** Made by us, to read the server's resources or to get its prompts. */
   synthetic?: 'resource' | 'prompt';
 }
@@ -90,6 +96,7 @@ function syntheticTools(
       args,
       annotations: { readOnlyHint: true },
       asks: false,
+      usesDesktop: false,
       ...(remote && { remote }),
       synthetic,
     });
@@ -122,8 +129,9 @@ function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed
   const { annotations } = listed;
   const choice = config.tools?.[tool];
   const texts = [listed.description, listed.title, asRecord(annotations).title];
+  const name = `mcp.${slug}.${tool}`;
   return {
-    name: `mcp.${slug}.${tool}`,
+    name,
     server: slug,
     tool,
     description: collapseSpaces(
@@ -134,6 +142,7 @@ function toolFrom(slug: string, remote: boolean, config: McpServerConfig, listed
     args: renderSchema(listed.inputSchema),
     annotations,
     asks: toolAsks(choice, annotations, markOf(listed)),
+    usesDesktop: !remote && !builtinFor(config) && !isReadOnly(annotations) && !mcpReads(name),
     ...(remote && { remote }),
   };
 }

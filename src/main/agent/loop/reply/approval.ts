@@ -15,6 +15,7 @@ import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
+import { risksOfPress } from '../../safety/pressed-step.ts';
 import { repeatKey } from '../../safety/shell/repeats.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import {
@@ -47,6 +48,7 @@ import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import {
+  asksForControl,
   asksForWindow,
   callingRun,
   copiesAside,
@@ -204,7 +206,13 @@ function noteYes(
   { title, detail, confirmLabel }: ConfirmCard,
 ): void {
   const words = plainName(
-    [title, detail, confirmLabel, cardList(labelled, languageOf(run))].join('\n'),
+    [
+      title,
+      detail,
+      confirmLabel,
+      cardList(labelled, languageOf(run)),
+      ...labelled.map(({ args }) => toText(args.hints)),
+    ].join('\n'),
   ).toLowerCase();
   for (const { args } of unnamedPresses(run, labelled)) run.mayClickIn.add(toText(args.leave));
   for (const [at, call] of steps.entries()) {
@@ -315,7 +323,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
   // Whoever asks for something in a window has said that their screen may be used for it.
   if (
-    labelled.steps.some(({ args }) => asksForWindow(run, args)) &&
+    labelled.steps.some(({ args }) => asksForControl(run, args)) &&
     asksForScreenAt(run.desk, labelled.steps, run.tab.id)
   )
     grantScreen(run.desk);
@@ -352,7 +360,7 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
     };
   }
   const grants = toText(pressOf(step).grants);
-  const risks = [...riskyWordsIn(label), ...(grants ? [grants] : [])];
+  const risks = [...risksOfPress(step.tool, step.args), ...(grants ? [grants] : [])];
   const approved = seen.get(call);
   if (risks.length > 0 && chat && approved?.chat && chat !== approved.chat) {
     return {
@@ -377,7 +385,7 @@ function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
   const { sends, changes } = factsOf(tool) ?? {};
   const known = changes?.(args) ?? [];
   const deletes = known.length > 0 ? known.some(({ permanent }) => permanent) : deletesSomething(tool, args);
-  return typeof sends === 'object' || deletes || riskyWordsIn(toText(args.label)).length > 0;
+  return typeof sends === 'object' || deletes || risksOfPress(tool, args).length > 0;
 }
 
 /**

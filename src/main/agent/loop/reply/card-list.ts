@@ -33,7 +33,7 @@ const LINES_IN_SIGHT = 8;
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
 const AIMS = wordSet(`
-  ref uid role selector tabId tab page submit x y pays what window leave usernameRef passwordRef`);
+  ref uid role selector tabId tab page submit x y pays what window leave does hints usernameRef passwordRef`);
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];

@@ -14,6 +14,8 @@ export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCal
     if (sends !== 'presses' && !pressed) return step;
     const {
       label: _label,
+      does: _does,
+      hints: _hints,
       chat: _chat,
       typed: _typed,
       pays: _pays,

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { namesSpending, type PressKind, riskyWordsIn } from './outward-names.ts';
+
+const asking = (names: readonly string[], does?: PressKind) =>
+  names.filter((name) => riskyWordsIn(name, { does }).length > 0);
+
+test('a plain link asks only by a name that can mean nothing but an act', () => {
+  const acts = [
+    'Buy now',
+    'Confirm order',
+    'Unsubscribe',
+    'Cancel my subscription',
+    'Delete account',
+    'اشتر الآن',
+  ];
+  const pages = [
+    'Post office opening hours',
+    'How do I cancel my booking?',
+    'Buy Nothing Project',
+    'Renew or replace your adult passport',
+    'Book tickets and plan your visit',
+    'Checkout',
+    'Reply',
+    'الدفع عند الاستلام: كيف يعمل؟',
+  ];
+  expect(asking([...acts, ...pages], 'looks')).toEqual(acts);
+});
+
+test('what sends a form or runs a script is taken at its word', () => {
+  const acts = [
+    'Unlock for $5',
+    'Start free trial',
+    'Renew',
+    'Sign transaction',
+    'Complete order',
+    'Post',
+    'Anyone with the link',
+    'Business, € 49 a month',
+    'إرسال',
+  ];
+  const harmless = [
+    'Sort order',
+    'Remove filter',
+    'Expand post',
+    'View order',
+    'Under €50',
+    'Calculate payment',
+  ];
+  expect(asking([...acts, ...harmless])).toEqual(acts);
+  expect(acts.filter((name) => namesSpending(name))).toHaveLength(6);
+});
+
+test('a box in a form asks only where it agrees to pay, and a form tells by its address what its name does not', () => {
+  const boxes = ['I agree to pay €49 a month', 'Send me the newsletter', 'Express, € 9.90'];
+  expect(asking(boxes, 'chooses')).toEqual([boxes[0]]);
+  expect(riskyWordsIn('Continue', { hints: '/orders' })).toEqual(['orders']);
+  expect(riskyWordsIn('Continue', { hints: '/checkout?step=2' })).toEqual([]);
+});
