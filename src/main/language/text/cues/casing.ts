@@ -3,7 +3,6 @@ import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { givesInstruction } from './part-of-sentence.ts';
 
 export type CaseMode = 'upper' | 'lower' | 'title';
 
@@ -59,9 +58,12 @@ const RULES = [trailingRule, leadingRule].flatMap((rule) =>
   MODES.map((mode) => ({ mode, pattern: rule(mode) })),
 );
 
-/** "Hello world. Make it all caps." But "please don't write in all caps" and "sign here, and put it in capitals" */
-function endsInRequest(before: string, { groups }: RegExpExecArray): boolean {
-  return groups?.object !== undefined && /[.!?…,;:—-]\s*$/.test(before) && !givesInstruction(before);
+/** People put, write and type letters as well: "Sign the form, and put it in capital letters". */
+const GOES_ON_BY_HAND = /^(?:and|then|now)\s+(?:put|write|type)\b/i;
+
+/** "Send the report, and make it all caps", but not "please don't write in all caps". */
+function endsInRequest(before: string, { 0: cue, groups }: RegExpExecArray): boolean {
+  return groups?.object !== undefined && /[.!?…,;:—-]\s*$/.test(before) && !GOES_ON_BY_HAND.test(cue);
 }
 
 /** "Write this in capitals: hello", but not "write it in small letters on the label" or "write in capitals, please". */

@@ -5,7 +5,7 @@ import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { commandIsPartOf } from './part-of-sentence.ts';
+import { continuesSentence } from './last-request.ts';
 
 export const POLISH_SYSTEM_PROMPT = serverPrompt('polish', 3);
 export const FIX_EDITOR_PROMPT = serverPrompt('fix-editor', 2);
@@ -86,7 +86,7 @@ function bodyBeforeCue(text: string): string | undefined {
   const { verb, object } = match.groups ?? {};
   const before = text.slice(0, match.index).trimEnd();
   const isRequest = object
-    ? !commandIsPartOf(text.slice(0, match.index + match[0].search(/polish/i)))
+    ? !continuesSentence(text.slice(0, match.index + match[0].search(/polish/i)))
     : /[.!?]$/.test(before) ||
       /^(?:and\s+)?please/i.test(match[0]) ||
       (before.endsWith(',') && verb === 'polish');

@@ -10,6 +10,9 @@ test.each([
   ['press space', ' ', ['space']],
   ['tab', '\t', ['tab']],
   ['hello space bar world', 'hello world', ['space']],
+  ['Fix the login bug, press enter.', 'Fix the login bug\n', ['enter']],
+  ['Send the invoice to Nadia, enter.', 'Send the invoice to Nadia\n', ['enter']],
+  ["I can't talk, press enter", "I can't talk\n", ['enter']],
   ['تمام كده، enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {
   expect(applyVoiceKeys(spoken, true)).toEqual({ text, applied });
@@ -30,6 +33,8 @@ test.each([
   'All you do is press enter.',
   'Why did you hit enter?',
   'Type your name and press enter.',
+  'Type your password, press enter.',
+  'To send it, press enter.',
   'When will you return?',
   'You may enter',
   'Enter this code, and return it to Sam.',

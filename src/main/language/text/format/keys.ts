@@ -1,11 +1,9 @@
 // Turns spoken keys into their characters: "press enter" at the end of prose, and any key in a verbatim dictation.
-import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { CLOSING_MARK, trimBothOf, wordBefore } from '../../../../shared/text/spacing.ts';
+import { CLOSING_MARK, trimBothOf } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
-import { commandIsPartOf } from '../cues/part-of-sentence.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { continuesSentence } from '../cues/last-request.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { canBeMark, endsNounPhrase, isSubject } from './noun-use.ts';
+import { isThing } from './said-marks.ts';
 
 /** What a press adds to prose. Its marks have been written before. */
 const PROSE_KEYS: Readonly<Record<string, string>> = {
@@ -96,14 +94,13 @@ function tighten(text: string): string {
     .replace(/ ?([\n\t]) ?/g, '$1');
 }
 
-/** "Hello world, enter." and "hello world enter", but not "you may enter", "my tax return" or "مش بتعمل return". */
+/** "Hello world, enter." and "hello world enter", but not "you may enter" or "my tax return". */
 function isMeantAsKey(before: string, name: string, isPressed: boolean): boolean {
   if (before.trim() === '') return isPressed || name !== 'space';
-  if (commandIsPartOf(before)) return false;
+  if (continuesSentence(before)) return false;
   if (isPressed || /[.!?؟…،,]\s*$/.test(before)) return name !== 'space';
-  const last = wordBefore(before, before.length);
-  const isVerb = hasClass(last, CLASS.PRON | CLASS.AUX | CLASS.NEG | CLASS.CONJ) || last === 'please';
-  return name === 'enter' && !isVerb && !hasArabic(last) && !endsNounPhrase(before, before.length);
+  // "Return" and "tab" are words as well.
+  return name === 'enter' && !/\bplease\s*$/i.test(before) && !isThing(before, before.length);
 }
 
 function pressAtEnd(text: string, applied: string[]): string {
@@ -119,10 +116,7 @@ function pressAtEnd(text: string, applied: string[]): string {
 function pressAnywhere(text: string, applied: string[]): string {
   const pressed = text.replace(ANY_KEY, (spoken, key: string, start: number) => {
     const name = nameOf(key);
-    const isWord =
-      start > 0 &&
-      (!canBeMark(text, start, start + spoken.length) || isSubject(text, start, start + spoken.length)) &&
-      !/^(?:press|hit)\b/i.test(spoken);
+    const isWord = isThing(text, start) && !/^(?:press|hit)\b/i.test(spoken);
     if (isWord) return spoken;
     applied.push(name);
     return withJoins(ALL_KEYS[name] ?? '');
@@ -139,7 +133,7 @@ export function applyVoiceKeys(
   const applied: string[] = [];
   if (!enabled || !text) return { text, applied };
   const spaced = text.replace(SPACE_BETWEEN, (spoken, start: number) => {
-    if (endsNounPhrase(text, start)) return spoken;
+    if (isThing(text, start)) return spoken;
     applied.push('space');
     return ' ';
   });

@@ -1,24 +1,25 @@
-// The spoken names of punctuation marks in English and Arabic, and finding the mark that a misheard name stands for.
+// The spoken names of punctuation marks and of layout, in English and Arabic, and finding the mark that a misheard name
+// stands for.
 import { anySpelling, hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { isClosedClass } from '../words/word-classes.ts';
 import { boundedDistance } from '../words/phonetics.ts';
 
-/** "close" joins the word before, "open" the word after, and "free" stands between two spaces. */
-type Hug = 'close' | 'open' | 'free';
+/** "close" joins the word before, "open" the word after, "free" stands between two spaces, and "break" takes them all. */
+type Hug = 'close' | 'open' | 'free' | 'break';
 
 /**
- * What makes a name a mark where a mark can stand. "closing": its end of the dictation, or another dictated mark, for it
- * is an ordinary word too. "company": only another dictated mark. "asked": only "type a …".
+ * How likely the name is meant as the mark, as points that `said-marks.ts` adds to. "Comma" is hardly ever a word of the
+ * text, a period is often a time, and a dash often one of salt. "asked" is a mark only where it is asked for: "type a …".
  */
-type Needs = 'nothing' | 'closing' | 'company' | 'asked';
+type OwnPoints = 2 | 0 | -1 | 'asked';
 
 export interface SpokenSymbol {
   name: string;
   glyph: string;
   hug: Hug;
-  needs: Needs;
+  points: OwnPoints;
 }
 
 /** Each verb with each of its objects. */
@@ -36,24 +37,23 @@ const QUOTE = ['تنصيص', 'اقتباس']
   .flatMap((name) => ['', 'علامة ', 'علامات '].flatMap((sign) => [`${sign}${name}`, `${sign}ال${name}`]))
   .join(', ');
 
-const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs?: Needs])[] = [
-  ['.', 'period, full stop', 'close', 'closing'],
-  ['.', 'نقطة', 'close', 'company'],
+const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, points?: OwnPoints])[] = [
+  ['.', 'full stop', 'close'],
+  ['.', 'period, نقطة', 'close', 0],
   ['.', 'dot, point', 'close', 'asked'],
-  [',', 'comma', 'close', 'closing'],
-  ['،', 'فاصلة', 'close', 'closing'],
+  [',', 'comma', 'close'],
+  ['،', 'فاصلة', 'close'],
   ['?', 'question mark', 'close'],
   ['؟', 'علامة استفهام, علامة سؤال', 'close'],
   ['!', 'exclamation mark, exclamation point, علامة تعجب', 'close'],
   ['!', 'exclamation', 'close', 'asked'],
-  [':', 'colon', 'close', 'closing'],
-  [':', 'نقطتين, نقطتان', 'close', 'company'],
+  [':', 'colon, نقطتين, نقطتان', 'close', 0],
   [':', 'نقطتين رأسيتين, نقطتان رأسيتان, نقطتين فوق بعض', 'close'],
-  [';', 'semicolon, semi colon', 'close', 'closing'],
+  [';', 'semicolon, semi colon', 'close'],
   ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot', 'close'],
   ['—', 'em dash, long dash', 'free'],
-  ['-', 'hyphen, dash', 'free', 'company'],
+  ['-', 'hyphen, dash', 'free', -1],
   ['(', 'open parenthesis, open bracket, open paren, left parenthesis', 'open'],
   ['(', orders(OPEN, BRACKET), 'open'],
   [')', 'close parenthesis, close bracket, close paren, right parenthesis', 'close'],
@@ -84,14 +84,20 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, needs
   ['|', 'pipe symbol, vertical bar', 'free'],
   ['<', 'less than sign, left angle bracket', 'free'],
   ['>', 'greater than sign, right angle bracket', 'free'],
+  ['\n\n', 'new paragraph, فقرة جديدة', 'break'],
+  ['\n', 'new line, newline, line break, سطر جديد', 'break'],
+  ['\n- ', 'bullet point', 'break'],
+  ['\n- ', 'next point', 'break'],
+  ['\n1. ', 'next item', 'break'],
+  ['\n1. ', 'number one', 'break', -1],
 ];
 
 /** A name this long may be two edits off; a shorter one, one. */
 const LONG_NAME = 6;
 
 /** One row for each name, longest first. */
-const NAME_INDEX: readonly SpokenSymbol[] = SYMBOLS.flatMap(([glyph, names, hug, needs = 'nothing']) =>
-  names.split(', ').map((name) => ({ name, glyph, hug, needs })),
+const NAME_INDEX: readonly SpokenSymbol[] = SYMBOLS.flatMap(([glyph, names, hug, points = 2]) =>
+  names.split(', ').map((name) => ({ name, glyph, hug, points })),
 ).toSorted((first, second) => second.name.length - first.name.length);
 
 function joined(words: string): string {
@@ -100,7 +106,7 @@ function joined(words: string): string {
 
 const BY_JOINED_NAME = new Map(NAME_INDEX.map((symbol) => [joined(symbol.name), symbol]));
 /** Those that English words can be misheard for. */
-const ENGLISH_NAMES = [...BY_JOINED_NAME].filter(([name]) => !hasArabic(name));
+const ENGLISH_NAMES = [...BY_JOINED_NAME].filter(([name, { hug }]) => !hasArabic(name) && hug !== 'break');
 
 function patternOf(symbols: readonly SpokenSymbol[]): string {
   const names = symbols.map(({ name }) => name);
@@ -113,7 +119,7 @@ function patternOf(symbols: readonly SpokenSymbol[]): string {
 
 export const ANY_NAME = patternOf(NAME_INDEX);
 /** Those that are marks without being asked for. */
-export const MARK_NAME = patternOf(NAME_INDEX.filter(({ needs }) => needs !== 'asked'));
+export const MARK_NAME = patternOf(NAME_INDEX.filter(({ points }) => points !== 'asked'));
 
 /** The symbol of that name, however its words are spaced. */
 export function symbolNamed(name: string): SpokenSymbol | undefined {

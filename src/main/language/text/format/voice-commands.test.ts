@@ -34,7 +34,7 @@ test.each([
     'I live at number one, Omar at number two, Ali at number three.',
   ],
   ['I added a new line to the poem.', 'I added a new line to the poem.'],
-  ['My list number one milk', 'My list\n1. Milk'],
+  ['My list number one milk next item eggs', 'My list\n1. Milk\n1. Eggs'],
   // Retractions.
   ["I'll be there at five scratch that. See you", 'See you'],
   ['Hi. Meet Dr. Adel at 5.30. Scratch that. Meet at six.', 'Hi. Meet at six.'],
@@ -92,6 +92,21 @@ test.each([
   ['Dad put a full stop to that idea.', 'Dad put a full stop to that idea.'],
   ["I'd question Mark about the missing invoices.", "I'd question Mark about the missing invoices."],
   ['He put a comma in the wrong place.', 'He put a comma in the wrong place.'],
+  ['We met the team full stop. They were late.', 'We met the team. They were late.'],
+  ['Hi Ben comma is the file ready question mark', 'Hi Ben, is the file ready?'],
+  ['What are you looking for question mark', 'What are you looking for?'],
+  ['one newline two line break three', 'one\nTwo\nThree'],
+  ['blue cotton curtains comma 2 metres long', 'blue cotton curtains, 2 metres long'],
+  [
+    'It was not his fault, dash, the brakes had failed. Period.',
+    'It was not his fault - the brakes had failed.',
+  ],
+  [
+    'I checked the logs, comma. But there was nothing. Full stop.',
+    'I checked the logs, but there was nothing.',
+  ],
+  ['الدرس خلص، نقطة. في أسئلة؟ علامة استفهام.', 'الدرس خلص. في أسئلة؟'],
+  ['Your period is late comma call the clinic period', 'Your period is late, call the clinic.'],
   // Maths.
   ['النسبة ثلاثة وثمانين بالمئة', 'النسبة 83%'],
   ['The total is one thousand two hundred and fifty dollars', 'The total is 1250 dollars'],
@@ -161,6 +176,14 @@ test('breaks a long text into paragraphs of three sentences', () => {
 
 test.each([
   'When was your last period?',
+  'We have maths third period.',
+  'There is no comma.',
+  'She studied the Ottoman period.',
+  'Add the hash browns',
+  'Put the colon back in the title',
+  'سرطان في ال colon',
+  'الفريق عنده 30 نقطة.',
+  'ابدأ فقرة جديدة لكل فكرة.',
   'There are polyps in the ascending colon.',
   'Cancer of the colon runs in the family',
   'Screen for lung, colon, and breast cancer.',

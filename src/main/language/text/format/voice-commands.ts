@@ -1,20 +1,17 @@
 // Turns the words said to the app, rather than to the reader, into layout and marks. With no clean-up model, this
 // is what the user gets.
-import { anySpelling } from '../../../../shared/language/arabic.ts';
 import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
-import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { trimEndOf, wordBefore } from '../../../../shared/text/spacing.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { commandIsPartOf, leadsToVerb } from '../cues/part-of-sentence.ts';
+import { leadsToVerb } from '../cues/last-request.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
 import { applyNumberedList } from './numbered-list.ts';
-import { isUsedAsNoun, tellsWhere } from './noun-use.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
 import { isFragment } from './short-dictation.ts';
 
@@ -24,30 +21,6 @@ export interface VoiceCommandOptions {
   dictionary?: readonly { term: string }[];
   surface?: SurfaceKind;
 }
-
-/** The recogniser punctuates a command like any other words; that mark goes with it. */
-function command(phrases: string, before = String.raw`(?<![\p{L}\p{N}_])`): RegExp {
-  const names = anySpelling(anyOf(phrases));
-  return new RegExp(String.raw`${before}${names}(?![\p{L}\p{N}_])(?:[.,:،](?!\S))?[ \t]*`, 'giu');
-}
-
-/** "Add a new line" asks for one as a whole. */
-const REQUESTED = String.raw`(?<![\p{L}\p{N}_])(?:${anyOf('add, insert, put, type, start')}\s+(?:in\s+)?a\s+)?`;
-/** "Next point is the budget", but "new line is it ready" */
-const IS_SAID_OF_IT = /^\s*(?:is|was|are|has)\b(?!\s+(?:it|that|this|there|he|she|they|we|you)\b)/i;
-const REQUEST_VERB = /^(?:add|insert|put|type|start)\b/i;
-
-/** "New line, bullet point" breaks the line once, and the recogniser's comma between two items goes. */
-const AFTER_A_BREAK = String.raw`(?:[\n,،][ \t]*)?(?<![\p{L}\p{N}_])`;
-
-const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
-  [command('new paragraph, فقرة جديدة', REQUESTED), '\n\n'],
-  [command('new line, سطر جديد', REQUESTED), '\n'],
-  [command('bullet point, next point', AFTER_A_BREAK), '\n- '],
-  [command('next item, number one', AFTER_A_BREAK), '\n1. '],
-  // "New line, dash, milk", but not the option in "new line dash dash save"
-  [/(?<=\n[ \t]*)(?:dash|hyphen)[.,]?[ \t]+(?!dash|hyphen)(?=[\p{L}\p{N}])/giu, '- '],
-];
 
 /** Not as the first words, when there is nothing to take back. */
 const SCRATCH_THAT = /(?<=\S\s*)\bscratch\s+that\b[.,;:!?…—]*[ \t]*/gi;
@@ -70,48 +43,6 @@ function takesBack(text: string, start: number, cue: string, hasMarks: boolean):
   return isSetOff || !hasMarks;
 }
 
-/** "We are number one.", "item number one on the agenda", and a list that goes on with "number two" */
-function isJustANumber(text: string, start: number, end: number): boolean {
-  if (!/^number\s+one\b/i.test(text.slice(start, end))) return false;
-  const next = wordAfter(text, end);
-  // "I live on number one Elm Street"
-  if (hasClass(wordBefore(text, start), CLASS.PREP)) return true;
-  if (/\bnumber\s+two\b/i.test(text.slice(end)) || hasClass(next, CLASS.AUX)) return true;
-  const isPaused = /[.,]\s*$/.test(text.slice(start, end));
-  // "Number one priority is safety"
-  const isNamed = /^\s*\p{L}+\s+(?:is|was|are|were)\b/iu.test(text.slice(end));
-  if (!isPaused && (isNamed || tellsWhere(text, end))) return true;
-  return wordBefore(text, start) !== '' && (isPaused || next === '');
-}
-
-/** A break before the first word would be trimmed away, so "New line managers start today" can only mean the words. */
-function breaksNothing(text: string, start: number, words: string): boolean {
-  return text.slice(0, start).trim() === '' && !/[.,:،]\s*$/.test(words);
-}
-
-function applyLayoutCommands(text: string): string {
-  return LAYOUT_COMMANDS.reduce(
-    (said, [phrase, layout]) =>
-      said.replace(phrase, (words, from: number) => {
-        const start = from + words.search(/\p{L}/u);
-        const end = from + words.length;
-        // "We start a new paragraph whenever the speaker changes", "don't start a new line"
-        const goesOn =
-          REQUEST_VERB.test(words.trimStart()) &&
-          (tellsWhere(said, end) || commandIsPartOf(upTo(said, start)));
-        const isPlain =
-          goesOn ||
-          IS_SAID_OF_IT.test(said.slice(end)) ||
-          isUsedAsNoun(said, start, end) ||
-          // "Next item on the agenda"
-          (/^next\b/i.test(said.slice(start)) && tellsWhere(said, end)) ||
-          isJustANumber(said, start, end);
-        return isPlain || (layout.trim() === '' && breaksNothing(said, start, words)) ? words : layout;
-      }),
-    text,
-  );
-}
-
 /** "Scratch that" takes back its own sentence so far, or the one before when it opens a sentence. */
 function applyRetractions(text: string): string {
   const hasMarks = /[.,;:!?](?!\S)/.test(text);
@@ -132,7 +63,7 @@ function applyRetractions(text: string): string {
 
 /** "- Milk." is no sentence, so the recogniser's full stop goes. */
 function trimItems(text: string): string {
-  return text.replace(/(?<=\n(?:- |1\. ))[^\n]+/g, (item) =>
+  return text.replace(/(?<=(?:^|\n)(?:- |1\. ))[^\n]+/g, (item) =>
     isFragment(item) ? trimEndOf(item, /[.,،\s]/) : item,
   );
 }
@@ -157,8 +88,8 @@ export function applyVoiceCommands(
     custom: /\bemojis?\b/i.test(text) ? emojiNamesFromTerms(dictionary) : undefined,
     enabled: !isCode,
   });
-  result = applyRetractions(trimItems(applyLayoutCommands(isCode ? result : applyNumberedList(result))));
+  if (!isCode) result = applyNumberedList(result);
   result = applySpokenMaths(result, { ascii: isCode }).text;
-  result = applySpokenPunctuation(result).text;
+  result = applyRetractions(trimItems(applySpokenPunctuation(result).text));
   return formatInstant(isCode ? result : capitaliseLines(result), formatMode).trim();
 }

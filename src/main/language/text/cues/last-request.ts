@@ -1,0 +1,52 @@
+// Whether a request at the end of a dictation ("press enter", "polish it") is said to the program, or ends a sentence that
+// tells somebody what to do: "type your password and press enter".
+import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { normalizeToken } from '../words/normalize.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+
+/** "And press enter" goes on with the sentence. */
+const JOINS = wordSet('and then or but و او ثم بعدين وبعدين');
+/** So do "I just press enter", "he says press enter" and "you have to press enter". */
+const LEADS_TO_VERB = wordSet(`
+  to just always also who i we he she they said say says tell tells told wrote lets
+  لازم ممكن قال قالي قالت يقول بيقول ان ال علي زر زرار مفتاح اضغط اضغطي دوس دوسي تضغط تدوس`);
+/** What one of these opens is said for the end that follows: "To send it, press enter", "When it is done, press enter". */
+const OPENS_A_CONDITION = wordSet(`
+  to when whenever if once after before until unless while لو اذا لما عندما بعد قبل عشان علشان كل كلما لكي`);
+/** A key is the next step of using a computer: "Type your password, press enter". */
+const USES_A_COMPUTER = wordSet('type enter press hit click tap select hold paste اكتب اضغط دوس اختار');
+const RUN_UP = wordSet('please just now first so ok okay well');
+
+/** The words of the sentence that is under way at the end of a text. */
+function openSentence(text: string): string[] {
+  if (/[.!?؟…\n]\s*$/.test(text)) return [];
+  return splitWords(text.slice(sentenceStart(text, text.length))).map((word) =>
+    hasArabic(word) ? normalizeForMatch(word) : normalizeToken(word),
+  );
+}
+
+/** "I forgot to", "I just", "did you" and "don't" lead to a verb, but "see you" and "on my way now" do not. */
+export function leadsToVerb(text: string): boolean {
+  if (!/[\p{L}\p{M}]\s*$/u.test(text)) return false;
+  const [last = '', before = ''] = openSentence(text).toReversed();
+  if (last === 'you' || last === 'me' || last === 'us')
+    return (
+      before === '' || before === 'let' || (hasClass(before, CLASS.AUX) && !hasClass(before, CLASS.PREP))
+    );
+  return LEADS_TO_VERB.has(last) || hasClass(last, CLASS.AUX | CLASS.NEG);
+}
+
+/** `before` is all that was said before the request, back to any point. */
+export function continuesSentence(before: string): boolean {
+  const words = openSentence(before);
+  const first = words.find((word) => !RUN_UP.has(word)) ?? '';
+  return (
+    JOINS.has(words.at(-1) ?? '') ||
+    leadsToVerb(before) ||
+    OPENS_A_CONDITION.has(first) ||
+    USES_A_COMPUTER.has(first)
+  );
+}

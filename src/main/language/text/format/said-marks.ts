@@ -1,0 +1,255 @@
+// Decides which names of marks are said to the program ("Hi Ben comma is it ready question mark") and which are words of
+// the sentence ("There is no comma").
+//
+// Whoever says one mark says them all, so there is one decision for the whole dictation. Each name gets points: its own,
+// and those of the words or pauses around it. The points of names near one another are added up. From a threshold on, the
+// speaker says marks, and then every name is one, but for those that an article or the like makes a thing.
+import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { opensSentence } from '../../../../shared/text/sentences.ts';
+import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from './describing-words.ts';
+import { MARK_NAME, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
+
+export interface SaidName {
+  symbol: SpokenSymbol;
+  start: number;
+  end: number;
+}
+
+/** What the words in front of a name make of it: points, or a thing, which is never a mark. */
+type Evidence = number | 'thing';
+
+/** Weaker names say nothing of the speaker's habit. */
+const CLEAR = 2;
+/** From so many points together, the speaker says marks. */
+const SAYS_MARKS = 3;
+/** So few points tell a word even where marks are said. */
+const AGAINST = -3;
+/** Names at most this far apart are said by one habit. */
+const NEAR = 250;
+/** The recogniser wrote a pause before the name and another behind it. */
+const PAUSES = 3;
+
+const NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
+/** So much of the clause before a name is looked at. */
+const CLAUSE_REACH = 80;
+const CLAUSE_BREAK = /[^\p{L}\p{N}\p{M}\s'’&%$-]/u;
+
+// English: a name is a singular noun, so as a thing it stands behind a determiner.
+
+const DETERMINERS = wordSet('a an the my your our their its his every each no another');
+const POSSESSIVE = /(?<!^(?:it|that|he|she|there|what|who|here|where|how|let))['’]s$|s['’]$/;
+/** They end a clause as well: "I told her comma". */
+const MAY_END_CLAUSE = wordSet(
+  'this that these those her some any all both either much many few several enough one to',
+);
+/** Something has to follow these: "ends with comma". In a question it may have come before: "Who is it from?" */
+const GOVERNS = wordSet(`
+  of at with from for by into onto between during without within against among towards upon and or but nor if because
+  although while unless whether than like called named`);
+const FORMS_OF_BE = wordSet('is are was were am be been');
+
+function beforeInEnglish(words: readonly string[], name: string, isLast: boolean): Evidence {
+  const describes = (word: string) =>
+    DESCRIBING_WORDS.has(word) || (name === 'period' && DESCRIBES_PERIOD.has(word));
+  const described = words.findIndex((word) => !describes(word));
+  const head = words[described] ?? '';
+  // "No comma thanks" answers.
+  if (head === 'no' && words.length === 1) return 0;
+  // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
+  if (DETERMINERS.has(head) || POSSESSIVE.test(head)) return described > 0 && isLast ? -2 : 'thing';
+  if (described > 0) return 1;
+  if (MAY_END_CLAUSE.has(head)) return 0;
+  const asks = words.some((word) => hasClass(word, CLASS.WH));
+  if (FORMS_OF_BE.has(head)) return asks ? 1 : -1;
+  return GOVERNS.has(head) && !asks ? -2 : 1;
+}
+
+// Arabic: a thing stands behind a word that takes one.
+
+/** Prepositions, demonstratives, quantities and having: "في سطر جديد", "هذه نقطة", "كل نقطة", "عندي نقطة" */
+const TAKES_A_THING = wordSet(`
+  ال هذا ابدا في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها
+  عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
+/** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
+const TAKES_ONE_AS_VERB =
+  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
+/** Whoever wins or loses stands between: "كسب الأهلي نقطة" */
+const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح)(?:ت|نا|وا?)?$/;
+const WINNER_REACH = 3;
+/** "كام نقطة", but also "الساعة كام" */
+const HOW_MANY = wordSet('كام كم');
+/** "بينزل", "يخلص": what somebody does, mostly to a thing */
+const DOES = /^ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,}$/u;
+/** "لحظة فاصلة" is a decisive moment, and «نقطة مهمة» an important point. */
+const FEMININE = /^(?!ال)\p{L}{2,}ه$/u;
+
+function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSymbol): Evidence {
+  // "عنده ثلاثين نقطة"
+  const [last = ''] = /^\d+$/.test(words[0] ?? '') ? words.slice(1) : words;
+  // Nobody has an English one: "عليه question mark" asks for it.
+  const canBeThing = last === 'ال' || hug === 'break' || hasArabic(name);
+  if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
+  if (words.some((word) => WINS.test(word))) return -2;
+  return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
+}
+
+// What follows, in both languages.
+
+/** "Comma thanks for the file", "full stop we leave at five" */
+const OPENS_CLAUSE = wordSet(`
+  i i'm i'll i've we we're we'll you you're he she they it it's there there's that's this the my our your please thanks
+  thank but so then because can could would will do does did don't let let's what when where why how who if
+  هل انا احنا نحن انت انتي انتم يا ممكن شكرا لا لن لم ما مش مو لكن بس ثم ارجو نرجو`);
+const SPEAKS_OF_IT = wordSet('is was are were has of per');
+
+function pointsAfter(text: string, { symbol, end }: SaidName): number {
+  const next = normalizeForMatch(wordAfter(text, end)) || wordAfter(text, end);
+  if (next === '') {
+    // An item needs words, and hardly anybody ends in a comma.
+    if (symbol.glyph.endsWith(' ')) return -2;
+    if (/^[,،]/.test(text.slice(end, end + 1))) return 0;
+    return /^[,،-]$/.test(symbol.glyph) ? 1 : 2;
+  }
+  if (SPEAKS_OF_IT.has(next)) return -2;
+  // «نقطة التفتيش» is one thing, but the ending of «نقطتين» lets no noun follow.
+  if (next.startsWith('ال') && symbol.name.startsWith('نقط')) return symbol.glyph === ':' ? 2 : -2;
+  // "علامة استفهام كبيرة", "فاصلة وحاسمة", but "فاصلة جبنة"
+  const described = symbol.glyph === '،' ? /^و(?=.)/.exec(next) && next.slice(1) : next;
+  if (hasArabic(symbol.name) && described && FEMININE.test(described)) return -2;
+  return Number(OPENS_CLAUSE.has(next));
+}
+
+/** "Lung, colon, and breast", "a space, comma, backslash": the pauses are those of a list. */
+function isInList(before: string, text: string, end: number): boolean {
+  const [next = ''] = text
+    .slice(end, end + CLAUSE_REACH)
+    .replace(/^[^\p{L}\p{N}]+/u, '')
+    .split(/[,،.]/, 1);
+  const [previous = ''] = before
+    .replace(/[\s,،]+$/, '')
+    .split(/[,،.]/)
+    .slice(-1);
+  const isOneWord = splitWords(next).length === 1;
+  return (
+    /^(?:and|or)\b/i.test(next) ||
+    (isOneWord && (splitWords(previous).length === 1 || symbolNamed(next)?.points === 'asked'))
+  );
+}
+
+/** The words before a place in its clause, nearest first. */
+function clauseBefore(text: string, start: number): string[] {
+  const clause = text
+    .slice(Math.max(0, start - CLAUSE_REACH), start)
+    .split(CLAUSE_BREAK)
+    .at(-1);
+  return splitWords(clause?.toLowerCase() ?? '').toReversed();
+}
+
+/** Whether an article or the like makes what stands at `start` a thing: "the dash", "my last tab". */
+export function isThing(text: string, start: number): boolean {
+  const words = clauseBefore(text, start);
+  return words.length > 0 && beforeInEnglish(words, '', false) === 'thing';
+}
+
+function evidenceFor(text: string, name: SaidName): Evidence {
+  const { symbol, start, end } = name;
+  const before = text.slice(Math.max(0, start - CLAUSE_REACH), start);
+  const isPaused = /(?:^|[.,،!?؟:;…])\s*$/.test(before) && /^[.,،!?؟](?!\S)/.test(text.slice(end, end + 2));
+  if (isPaused && !isInList(before, text, end)) return PAUSES;
+  if (!isPaused && isSomebody(text, name)) return 'thing';
+  const words = clauseBefore(text, start);
+  const [last = ''] = words;
+  const next = wordAfter(text, end);
+  const term = symbol.name.replaceAll(' ', '-');
+  if (TERMS.has(`${last}-${term}`) || TERMS.has(`${term}-${next}`)) return 'thing';
+  if (last === '') return pointsAfter(text, name);
+  const isArabic = hasArabic(words.find((word) => /\p{L}/u.test(word)) ?? '');
+  const front = isArabic
+    ? beforeInArabic(words.slice(0, WINNER_REACH).map(normalizeForMatch), symbol)
+    : beforeInEnglish(words, symbol.name, next === '');
+  return front === 'thing' ? front : front + pointsAfter(text, name);
+}
+
+/** "I'd question Mark about it", "His name is Dash." */
+function isSomebody(text: string, { start, end }: SaidName): boolean {
+  const name = text.slice(start, end);
+  return /^\p{Ll}.*\p{Lu}/u.test(name) || (/^\p{Lu}/u.test(name) && !opensSentence(text, start));
+}
+
+/** "نقطة نقطة": point by point */
+function isRepeated(text: string, { start, end }: SaidName): boolean {
+  const name = text.slice(start, end);
+  return hasArabic(name) && [wordBefore(text.slice(0, start), start), wordAfter(text, end)].includes(name);
+}
+
+/** What closes each mark that opens something. */
+const CLOSED_BY: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '"': '"' };
+
+/** Only pairs are marks: "open bracket" alone is an order to somebody. "Quotation mark" opens and closes in turn. */
+function pairsOf(names: readonly SaidName[]): SaidName[] {
+  const pairs: SaidName[] = [];
+  const open = new Map<string, SaidName>();
+  for (const name of names) {
+    const { glyph, hug } = name.symbol;
+    const opened = open.get(glyph);
+    if (opened && hug !== 'open') {
+      pairs.push(
+        { ...opened, symbol: { ...opened.symbol, hug: 'open' } },
+        { ...name, symbol: { ...name.symbol, hug: 'close' } },
+      );
+      open.delete(glyph);
+    } else if (hug !== 'close') open.set(CLOSED_BY[glyph] ?? '', name);
+  }
+  return pairs;
+}
+
+interface Judged extends SaidName {
+  points: number;
+}
+
+function judge(text: string, name: SaidName): Judged[] {
+  const { points: own, hug } = name.symbol;
+  const evidence = evidenceFor(text, name);
+  // Nothing stands in front of a first mark, and a break there would part nothing.
+  const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
+  const isWord =
+    own === 'asked' ||
+    evidence === 'thing' ||
+    isRepeated(text, name) ||
+    (opens && !name.symbol.glyph.endsWith(' '));
+  return isWord ? [] : [{ ...name, points: own + evidence }];
+}
+
+/** The stretches of a text in which the speaker says marks. */
+function habitsIn(names: readonly Judged[]): { from: number; to: number }[] {
+  const habits: { from: number; to: number; points: number }[] = [];
+  for (const { start, end, points } of names) {
+    if (points < CLEAR) continue;
+    const last = habits.at(-1);
+    if (last && start <= last.to) {
+      last.to = end + NEAR;
+      last.points += points;
+    } else habits.push({ from: start - NEAR, to: end + NEAR, points });
+  }
+  return habits.filter(({ points }) => points >= SAYS_MARKS);
+}
+
+/** The names that are meant as marks, from first to last. */
+export function saidMarks(text: string): SaidName[] {
+  const names = [...text.matchAll(NAME)].flatMap(({ 0: name, index: start }) => {
+    const symbol = symbolNamed(name);
+    return symbol ? [{ symbol, start, end: start + name.length }] : [];
+  });
+  const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
+  const pairs = pairsOf(names.filter(isHalf)).map((name) => ({ ...name, points: SAYS_MARKS }));
+  const single = names.filter((name) => !isHalf(name)).flatMap((name) => judge(text, name));
+  const judged = [...pairs, ...single].toSorted((first, second) => first.start - second.start);
+  const habits = habitsIn(judged);
+  return judged.filter(
+    ({ start, end, points }) => points > AGAINST && habits.some(({ from, to }) => start >= from && end <= to),
+  );
+}
