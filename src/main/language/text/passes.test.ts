@@ -33,7 +33,7 @@ test.each([
   ['My email is soraya underscore ali at example dot com', 'My email is soraya_ali@example.com'],
   ['ايميلي khalid آت gmail دوت com', 'ايميلي khalid@gmail.com'],
   ['اممم انا انا هبعتلك الملف بكره, ماشي', 'انا هبعتلك الملف بكره، ماشي'],
-  ['طب هنعمل ايه في الموضوع ده. يعني، انت جاي امتى', 'طب هنعمل ايه في الموضوع ده. انت جاي امتى؟'],
+  ['طب هنعمل ايه في الموضوع ده. يعني، انت جاي امتى', 'طب هنعمل ايه في الموضوع ده؟ انت جاي امتى؟'],
   [
     'انا عملت deploy على github, ممكن تبص على index dot html',
     'انا عملت deploy على GitHub، ممكن تبص على index.html؟',

@@ -120,6 +120,8 @@ test('scores how much a text reads as raw speech', () => {
 test.each([
   ['Is this ok?? I think so?', 'Is this ok? I think so.', ['I think so']],
   ['Right?', 'Right.', ['Right']],
+  ['Please let me know?', 'Please let me know.', ['Please let me know']],
+  ['What a beautiful day?', 'What a beautiful day.', ['What a beautiful day']],
   ['Send me the file?', 'Send me the file.', ['Send me the file']],
 ])('settles the question marks of %j', (heard, text, demoted) => {
   expect(demoteFalseQuestions(heard)).toEqual({ text, demoted });
@@ -146,6 +148,9 @@ test.each([
   'The red one or the blue one?',
   'Sure you don’t want any?',
   'So you’re leaving on Monday?',
+  'The train is late again?',
+  "I don't know, maybe on Tuesday?",
+  'Could I have the bill, please?',
   'كيف حالك?',
   'see example.com?',
   'No way?!',

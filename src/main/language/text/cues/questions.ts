@@ -1,80 +1,58 @@
-// A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops.
+// A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops, where the
+// words surely tell something.
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
-import { trailingRun, trimEndOf, trimStartOf, wordAfter } from '../../../../shared/text/spacing.ts';
+import { trailingRun, trimBothOf } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { canBeAdjective, canBeVerb } from '../words/word-forms.ts';
-import { isFragment } from '../format/short-dictation.ts';
+import { readSentence, type Reading } from '../language/reading.ts';
 
 const LONGEST_RECORDED = 60;
 
-const WH_WORD = 'who, whom, whose, what, when, where, why, how, which';
-const AUXILIARY =
-  'is, are, was, were, am, do, does, did, can, could, will, would, shall, should, may, might, must, have, has, had';
-const OTHER_OPENER = `
-  whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
-  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna, want, need, got,
-  ever, mind, know, feel like, been, make sense, makes sense, up for, fancy, care to, remember, guess who, guess what,
-  sure you, if i, if we, with you if,
-  i was wondering, i was thinking, i was hoping`;
-const SUBJECT = `
-  i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
-  someone`;
-const TAG = `
-  right, correct, yeah, yes, no, ok, okay, huh, eh, agreed, deal, or not, or what, innit, isn't it, is it, aren't you,
-  aren't we, aren't they, are you, are we, am i, don't you, do you, doesn't it, didn't you, did you, can you,
-  can't you, could you, would you, will you, won't you, should we, shouldn't we, have you, haven't you, hasn't it,
-  you know, then`;
-const LEAD_IN = anyOf(
-  'so, wait, hang on, hold on, wow, and, but, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean, actually, basically',
-);
-
-const LEAD_INS = new RegExp(String.raw`^(?:(?:${LEAD_IN}|um+|uh+|er+)\b[ ,]*){1,4}`, 'i');
-const OPENS_A_QUESTION = new RegExp(
-  String.raw`^${anyOf(`${WH_WORD}, ${AUXILIARY}, ${OTHER_OPENER}`)}\b`,
+const LEAD_IN = anyOf(`
+  so, wait, hang on, hold on, wow, and, but, or, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean,
+  actually, basically, just, um, uh, er`);
+const SUBJECT = anyOf(`
+  i, you, we, they, he, she, it, there, that, this, these, those, the, your, my, our, their, his, her, its, anyone, anybody,
+  everyone, everybody, somebody, someone`);
+const TAG = anyOf(`
+  right, correct, yeah, yes, no, ok, okay, huh, eh, agreed, deal, or not, or what, innit, you know, then`);
+/** "Do the dishes" and "have a nice day" tell somebody to. */
+const ASKS = new RegExp(
+  String.raw`^(?:(?:who|whom|whose|what|when|where|why|how|which)(?! ${SUBJECT}\b)|(?:do|have)(?:n['’]t)? (?:i|you|we|they)|(?:is|are|was|were|am|does|did|can|could|will|would|shall|should|may|might|must|has|had|ain|won)(?:n?['’]t)? ${SUBJECT})\b`,
   'i',
 );
-const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}(?:n?'t)?\s+${anyOf(SUBJECT)}\b`, 'i');
-const CLAUSE_BREAK = /[,;:–—]\s+(?:or\s+)?["“(]?/;
-const ONLY_A_TAG = new RegExp(`^${anyOf(TAG)}$`, 'i');
-const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH_WORD)})$`, 'i');
+/** An order names whom or what it is about: "send me the file", "call her", but "want some tea" and "call you later" ask. */
+const ORDER = String.raw`${anyOf(`
+  send, tell, give, call, take, make, do, have, put, bring, write, check, read, open, close, turn, use, try, ask, keep,
+  show, sign, add, remind, forward, text, email, leave, pass, wait for, look at, come to, go to`)} ${anyOf(`
+  me, him, her, it, us, them, this, these, those, the, a, an, my, our, your, his, their, one, two, three`)}`;
+const TELLS = new RegExp(
+  `^(?:${[
+    'please (?!can|could|may|is|are)\\w+',
+    ORDER,
+    "let (?:me|us|him|her|them|it)\\b|let['’]s",
+    'thanks|thank you',
+    'what an? ',
+    "(?:don['’]t|do not|never) (?!you|we|they|i\\b)\\w+",
+    "(?:i|we)(?: \\w+| don['’]t| do not| am|['’]m)?? (?:think|know|knew|hope|guess|believe|suppose|wonder|sure)\\b(?! (?:if|whether) (?:you|we|i) (?:can|could))",
+  ].join('|')})`,
+  'i',
+);
 
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
+const LEAD_INS = new RegExp(String.raw`^(?:${LEAD_IN}\b[ ,]*){1,4}(?=\w)`, 'i');
+const ONLY_A_TAG = new RegExp(`^${TAG}$`, 'i');
 
-const STATES = new RegExp(
-  String.raw`^${anyOf(SUBJECT)}\b|\b(?:${anyOf(AUXILIARY)}|\w+n't|\w+'(?:s|re|ll|ve|d))\b`,
-  'i',
-);
-/** Nobody tells others what they do: "You're leaving on Monday?" */
-const ABOUT_YOU = /^you(?:'\w+)? \w/i;
-
-/** "Ready to go?", "Three weeks for a passport?" and "The red one or the blue one?" state nothing, and order nothing. */
-function isElliptical(clause: string): boolean {
-  const first = wordAfter(clause, 0);
-  return !STATES.test(clause) && !(canBeVerb(first) && !canBeAdjective(first));
-}
-
-/** "Coffee?", "Same time tomorrow?", "And you?", "You free tonight?" */
-function statesNothing(sentence: string, clauses: readonly string[]): boolean {
-  return (
-    isFragment(sentence.replace(/^you\b|\byou$/i, '')) ||
-    clauses.every((clause) => ABOUT_YOU.test(clause) || isElliptical(clause))
-  );
-}
-
-function readsAsQuestion(sentence: string): boolean {
-  const words = trimStartOf(sentence, /[-–—"'“”‘’()[\]\s]/).replaceAll('’', "'");
-  const bare = trimEndOf(words, /["'”)\]\s]/);
-  // "Hey Tom, where's the report?", "If it rains, is the game off?"
-  const clauses = words.split(CLAUSE_BREAK).map((clause) => clause.replace(LEAD_INS, ''));
-  return (
-    words === '' ||
-    clauses.some((clause) => OPENS_A_QUESTION.test(clause)) ||
-    INVERSION.test(words) ||
-    ENDS_A_QUESTION.test(bare) ||
-    (!ONLY_A_TAG.test(bare) && statesNothing(bare, clauses))
-  );
+function readClause(clause: string): Reading {
+  const words = trimBothOf(clause, /[-–—"'“”‘’()[\]\s]/);
+  if (ONLY_A_TAG.test(words)) return 'asks';
+  const bare = words.replace(LEAD_INS, '');
+  // "What a beautiful day" opens like a question.
+  if (TELLS.test(bare)) return 'tells';
+  if (ASKS.test(bare)) return 'asks';
+  // "I don't know, maybe on Tuesday?", but "please send it, Sara?"
+  return bare.includes(' ') ? 'may ask' : 'unknown';
 }
 
 /** `demoted` holds the sentences that lost their question mark, shortened for the log. */
@@ -86,9 +64,9 @@ export function demoteFalseQuestions(text: string): { text: string; demoted: str
     // Other scripts have passes of their own.
     if (!sentence || NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/)))
       return marks;
-    // "Any questions? No? Good.", "You're joking, right? Right?"
-    const followsQuestion = /\?\s*$/.test(text.slice(0, start)) && ONLY_A_TAG.test(sentence);
-    if (followsQuestion || readsAsQuestion(sentence)) return '?';
+    // A tag needs something before it: "You're joking, right? Right?"
+    const isLoneTag = ONLY_A_TAG.test(sentence) && !/\?\s*$/.test(text.slice(0, start));
+    if (!isLoneTag && readSentence(sentence, readClause) !== 'tells') return '?';
     demoted.push(
       sentence.length > LONGEST_RECORDED ? `${sentence.slice(0, LONGEST_RECORDED - 3)}...` : sentence,
     );

@@ -1,7 +1,7 @@
 // Finishes the Arabic sentences of a dictation: Arabic marks, question marks, and no fillers at the edges.
 import { trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { asksQuestion, seemsToAsk } from './arabic-questions.ts';
+import { readArabic } from './arabic-questions.ts';
 
 export type DigitStyle = 'keep' | 'western' | 'arabic';
 export type ArabicChange = 'arabic marks' | 'edge fillers' | 'question' | 'digits';
@@ -91,8 +91,9 @@ function finishSentence(
   if (trimmed !== marked) changes.add('edge fillers');
 
   let settled = settleMarks(marks);
-  const isOpen = settled === '.' || settled === '';
-  if (isOpen && (asksQuestion(trimmed) || (settled === '' && seemsToAsk(trimmed)))) {
+  const reading = settled === '.' || settled === '' ? readArabic(trimmed) : 'unknown';
+  // The recogniser's stop says something too.
+  if (reading === 'asks' || (settled === '' && reading === 'may ask')) {
     settled = '؟';
     changes.add('question');
   }
