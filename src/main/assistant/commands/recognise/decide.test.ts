@@ -191,6 +191,7 @@ describe('a whole utterance', () => {
     'Stop the alarm',
     'Back in five minutes.',
     'He said send it.',
+    'To send it, press enter.',
     'Search and rescue found them',
     'هبعتلك التقرير بكرة الصبح',
     'بعد ما تكتب الباسورد دوس انتر.',

@@ -3,7 +3,7 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { commandIsPartOf } from '../../../language/text/cues/part-of-sentence.ts';
+import { continuesSentence } from '../../../language/text/cues/last-request.ts';
 import {
   ARABIC_ECHO,
   HALLUCINATION,
@@ -169,8 +169,10 @@ export function sendTail(utterance: string): SendTail | null {
   const spoken = pieces.findLastIndex(({ body }) => !HALLUCINATION(normalizeForMatch(body))) + 1;
   const tail = readTail(pieces.slice(0, spoken));
   if (!tail.strength || !standsApart(tail)) return null;
-  // Said twice, it is meant.
-  if (tail.count === 1 && commandIsPartOf(utterance.slice(0, tail.start))) return null;
+  // Said twice, it is meant. "To send it, press enter" is one sentence.
+  const lastStart = pieces[spoken - 1]?.start ?? 0;
+  const isPart = [tail.start, lastStart].some((start) => continuesSentence(utterance.slice(0, start)));
+  if (tail.count === 1 && isPart) return null;
 
   const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
   const dropped = pieces.slice(spoken).map(({ body }) => body.trim());

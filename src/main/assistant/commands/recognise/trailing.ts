@@ -4,7 +4,7 @@ import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
-import { commandIsPartOf } from '../../../language/text/cues/part-of-sentence.ts';
+import { continuesSentence } from '../../../language/text/cues/last-request.ts';
 import { matchCommand } from './match-command.ts';
 import { asksSomething, endsInIntention, plainlyOpens, runsOnFromIntention } from './prepare.ts';
 
@@ -71,7 +71,7 @@ export function matchTrailingCommand(
     const plan = matchCommand(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     // "Save this to my notes" can only be about the words before it.
-    if (plan.kind !== 'note' && commandIsPartOf(head)) continue;
+    if (plan.kind !== 'note' && continuesSentence(head)) continue;
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
       phrase,

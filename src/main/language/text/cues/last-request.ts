@@ -6,8 +6,9 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { canBeVerb } from '../words/word-forms.ts';
 
-/** "And press enter" goes on with the sentence. */
+/** "Type your name and press enter": they join a verb to an earlier one, which "on my way and send it" lacks. */
 const JOINS = wordSet('and then or but و او ثم بعدين وبعدين');
 /** So do "I just press enter", "he says press enter" and "you have to press enter". */
 const LEADS_TO_VERB = wordSet(`
@@ -39,12 +40,16 @@ export function leadsToVerb(text: string): boolean {
   return LEADS_TO_VERB.has(last) || hasClass(last, CLASS.AUX | CLASS.NEG);
 }
 
+function isVerb(word: string): boolean {
+  return hasArabic(word) || canBeVerb(word) || (hasClass(word, CLASS.AUX) && !hasClass(word, CLASS.PREP));
+}
+
 /** `before` is all that was said before the request, back to any point. */
 export function continuesSentence(before: string): boolean {
   const words = openSentence(before);
   const first = words.find((word) => !RUN_UP.has(word)) ?? '';
   return (
-    JOINS.has(words.at(-1) ?? '') ||
+    (JOINS.has(words.at(-1) ?? '') && words.some(isVerb)) ||
     leadsToVerb(before) ||
     OPENS_A_CONDITION.has(first) ||
     USES_A_COMPUTER.has(first)
