@@ -33,6 +33,8 @@ const PACKAGES_TO_TEST = [
   'libxml2-utils', // the toasts of reminders, and timelines for editors: reading them as others would
   'luajit', // runs the script that builds an edit in DaVinci Resolve
   'procps', // a program's children
+  'dbus-daemon', // a session for a keyring
+  'gnome-keyring', // the keyring, which a test locks and unlocks
   'zip', // skill packages, as people make them
   'ffmpeg', // recordings: making and judging them
   'opus-tools', // voice notes: whether their files are sound

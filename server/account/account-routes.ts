@@ -2,6 +2,7 @@
 import { readFile, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { listFiles } from '../../src/main/core/archive/zip.ts';
+import { withoutCopies } from '../../src/main/core/store/second-copy.ts';
 import { parseJson } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, type Reply, type Route } from '../http/route.ts';
@@ -31,7 +32,8 @@ async function exportAccount(
     { kind: 'account', row: accounts.user() },
     ...accounts.devices().map((row) => ({ kind: 'device', row })),
   ];
-  for (const name of listFiles(recordsFolder)) lines.push(await exportRecord(recordsFolder, name));
+  for (const name of withoutCopies(listFiles(recordsFolder)))
+    lines.push(await exportRecord(recordsFolder, name));
   const body = lines.map((line) => `${JSON.stringify(line)}\n`).join('');
   return { status: 200, headers: { 'content-type': 'application/x-ndjson' }, body };
 }

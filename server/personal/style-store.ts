@@ -1,6 +1,6 @@
 // The persona and the writing voice that the program uploaded, as files in the records folder.
-import fs from 'node:fs';
 import path from 'node:path';
+import { removePatiently } from '../../src/main/core/store/atomic-file.ts';
 import { readStoredJson, writeStoredJson } from '../../src/main/core/store/stored-json.ts';
 import { asString, isRecord } from '../../src/shared/basics/records.ts';
 import { type PersonaTraits, readOverrides } from '../../src/shared/style/persona.ts';
@@ -33,5 +33,5 @@ export function readProfile(recordsFolder: string): string {
 }
 
 export function forgetStyle(recordsFolder: string): void {
-  fs.rmSync(stylePath(recordsFolder), { force: true });
+  removePatiently(stylePath(recordsFolder));
 }

@@ -27,7 +27,7 @@ import { startTelegramAgent } from '../assistant/telegram/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
 import { removeScratch } from '../core/files/scratch.ts';
-import { removeUnfinishedFiles } from '../core/store/register.ts';
+import { removeUnfinishedFiles, replaceLostKey } from '../core/store/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
 import { startDayCard, startGrow } from '../assistant/grow/register.ts';
@@ -101,6 +101,7 @@ export const START_STEPS: readonly Step[] = [
 
   // Schedulers, and recovery of what the last run left behind.
   removeUnfinishedFiles,
+  after(60_000, replaceLostKey),
   () => removeScratch(),
   startTaskState,
   whenReadable(startCoding),

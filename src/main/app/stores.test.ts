@@ -5,6 +5,7 @@ import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fillDisk, holdFiles } from '../../../test/support/failing-disk.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
+import type { FakeHost } from '../../../test/support/fake-host/fake-host.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { planOf, playedEngine, restartedEngine } from '../../../test/support/agent/jobs.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
@@ -63,7 +64,7 @@ import { flushDataNow, readData } from '../core/store/data/data-file.ts';
 import { upsertTranscript } from '../core/store/data/history.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
-import { readSealedText } from '../core/store/sealed.ts';
+import { canSealFiles, readSealedText } from '../core/store/sealed.ts';
 import { finishLateWrites } from '../core/store/until-written.ts';
 import { SnippetStore } from '../dictation/quillet/snippet-store.ts';
 import { askChats, forgetAskChats } from '../personal/ask/chats/ask-chats.ts';
@@ -351,7 +352,7 @@ const STORES: Readonly<Record<string, Store>> = {
   },
   'assistant/telegram/chat/in-flight.ts': {
     put: (task) => setInFlight({ runId: null, task, startedAt: 0, ar: false, queued: 0, bounds: {} }),
-    shown: () => readSealedText(dataPath('telegram-inflight.sealed')),
+    shown: () => ['', '.late'].map((end) => readSealedText(dataPath(`telegram-inflight.sealed${end}`))),
     holdsOne: true,
   },
   'assistant/telegram/chat/person.ts': {
@@ -445,14 +446,16 @@ const STORES: Readonly<Record<string, Store>> = {
 };
 
 /** The program ends and starts again, on a copy of its folders: whatever it held in memory is gone. */
-function restart(): void {
+function restart(): FakeHost {
   flushDataNow();
   finishLateWrites();
   const before = path.dirname(path.dirname(dataPath()));
   const next = `${before}-next`;
   fs.cpSync(before, next, { recursive: true });
-  onTestFinished(installFakeHost(next).remove);
+  const { host, remove } = installFakeHost(next);
+  onTestFinished(remove);
   forgetAskChats();
+  return host;
 }
 
 /** Whether the user was told that it is kept. */
@@ -497,6 +500,51 @@ test.each(Object.entries(STORES))('%s tells the truth on a full disk', async (_m
   restart();
   await expectWords(store, isKept);
 });
+
+/** The second copies of all stores, and what comes back by itself. */
+const isSpare = (name: string) => /\.bak$|^(?:dorvane\.log|graph)/.test(name);
+
+/** Access to something, which the user can give again. */
+const GIVEN_AGAIN = [
+  'abilities/browser/pairing/stored.ts',
+  'abilities/connections/github/stored-connection.ts',
+  'assistant/telegram/relay/device.ts',
+  'core/account/credentials.ts',
+  'core/account/local-api/save-variables.ts',
+];
+const OTHERS = [
+  // Gone with the run that it belongs to.
+  'agent/loop/checkpoints/store.ts',
+  // Its second copy is the version before, which has all but the last change.
+  'core/store/settings-file.ts',
+];
+const KEPT = Object.entries(STORES).filter(([name]) => ![...GIVEN_AGAIN, ...OTHERS].includes(name));
+
+test.each(KEPT)('%s loses nothing to a power cut', async (_module, store) => {
+  await putIn(store, 'first');
+  restart();
+  for (const file of fs.readdirSync(dataPath(), { recursive: true, withFileTypes: true }))
+    if (file.isFile() && !isSpare(file.name)) {
+      const name = path.join(file.parentPath, file.name);
+      fs.writeFileSync(name, Buffer.alloc(fs.statSync(name).size));
+    }
+  expect(JSON.stringify(await store.shown())).toContain('first');
+});
+
+test.each(Object.entries(STORES))(
+  '%s loses nothing to a start with a locked keyring',
+  async (_module, store) => {
+    // Every start asks for the key.
+    expect(canSealFiles()).toBe(true);
+    await putIn(store, 'first');
+    restart().encryption.isLocked = true;
+    expect(canSealFiles()).toBe(false);
+    await Promise.try(store.shown).catch(() => {});
+    const isKept = await putIn(store, 'second');
+    restart();
+    await expectWords(store, isKept);
+  },
+);
 
 /** What writes files of the program and is no store to be walked, with the reason. */
 const NOT_WALKED: Readonly<Record<string, string>> = {

@@ -12,6 +12,8 @@ export const SYSTEM_TROUBLES = {
   offline: 'There is no connection. Check the internet, then try again.',
   failed: 'The connection failed. Try again in a moment.',
   own: 'Something that Dorvane keeps cannot be read right now. Another program may be using it. Try again in a moment.',
+  locked:
+    'What Dorvane keeps encrypted is locked. Nothing is lost: unlock your keyring, or sign in to Windows as usual, and it opens by itself.',
 } as const;
 
 type Trouble = keyof typeof SYSTEM_TROUBLES;

@@ -41,25 +41,34 @@ export class FakeDialogs implements Dialogs {
   }
 }
 
-/** Real encryption under a fixed key, so that a second fake host reads what the first one wrote. */
+const LOCKED_KEY = Buffer.alloc(32, 6);
+
+/**
+ * Real encryption under a fixed key, so that a second fake host reads what the first one wrote. As with a keyring, what is
+ * encrypted while that is locked opens later too.
+ */
 export class FakeEncryption implements Encryption {
   available = true;
+  isLocked = false;
   key = Buffer.alloc(32, 7);
   isAvailable = () => this.available;
 
   encrypt(text: string): Buffer {
     if (!this.available) throw new Error('Encryption is not available.');
     const iv = randomBytes(12);
-    const cipher = createCipheriv('aes-256-gcm', this.key, iv);
+    const cipher = createCipheriv('aes-256-gcm', this.isLocked ? LOCKED_KEY : this.key, iv);
     const body = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
-    return Buffer.concat([iv, cipher.getAuthTag(), body]);
+    return Buffer.concat([Buffer.of(Number(this.isLocked)), iv, cipher.getAuthTag(), body]);
   }
 
   decrypt(bytes: Buffer): string {
     if (!this.available) throw new Error('Encryption is not available.');
-    const decipher = createDecipheriv('aes-256-gcm', this.key, bytes.subarray(0, 12));
-    decipher.setAuthTag(bytes.subarray(12, 28));
-    return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8');
+    const isOfLocked = bytes[0] === 1;
+    if (this.isLocked && !isOfLocked) throw new Error('The keyring is locked.');
+    const key = isOfLocked ? LOCKED_KEY : this.key;
+    const decipher = createDecipheriv('aes-256-gcm', key, bytes.subarray(1, 13));
+    decipher.setAuthTag(bytes.subarray(13, 29));
+    return Buffer.concat([decipher.update(bytes.subarray(29)), decipher.final()]).toString('utf8');
   }
 }
 

@@ -6,6 +6,7 @@ import type { Said } from '../../../shared/language/said.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';
+import { copyOf } from '../store/second-copy.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { isOtherNameOf } from './hard-links.ts';
 import { homeFolder } from './known-folders.ts';
@@ -102,7 +103,9 @@ const bothSpellings = (path: string) => [resolve(path), realPath(resolve(path))]
 function own(): NonNullable<typeof ownGuards> {
   const dataFolder = dataPath();
   if (ownGuards?.dataFolder === dataFolder) return ownGuards;
-  const secrets = OWN_SECRETS.flatMap((name) => bothSpellings(join(dataFolder, name)));
+  const secrets = OWN_SECRETS.flatMap((name) => [name, copyOf(name)]).flatMap((name) =>
+    bothSpellings(join(dataFolder, name)),
+  );
   const why = "holds Dorvane's own keys and is off limits";
   const spellings = bothSpellings(dataFolder).map(keyOf);
   return (ownGuards = { dataFolder, spellings, guards: secrets.map(closed(why)) });

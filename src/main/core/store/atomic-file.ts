@@ -8,6 +8,7 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
 import { diskFull, fileSetAside } from './file-troubles.ts';
+import { bringCopyBack, copyOf } from './second-copy.ts';
 import { temporaryNameOf } from './temporary-name.ts';
 import { removeQuietly } from './upkeep.ts';
 
@@ -34,7 +35,7 @@ export interface WriteOptions {
 }
 
 /** Files whose last reading failed. Whoever writes one now has not seen what it holds. */
-const unseen = new Map<string, 'damaged' | 'unreadable'>();
+const unseen = new Map<string, 'damaged' | UnreadableNow>();
 
 function waitABit(attempt: number): void {
   Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_WAIT_STEP_MS * attempt);
@@ -51,12 +52,18 @@ export class UnreadableNow extends Error {
   }
 }
 
+/** What would open it has to be unlocked first. */
+export class KeyShutNow extends UnreadableNow {
+  override message: string = SYSTEM_TROUBLES.locked;
+}
+
 /** Gives what to throw. */
 export function markUnreadable(file: string, error: unknown): UnreadableNow {
-  if (unseen.get(file) !== 'unreadable')
+  if (!(unseen.get(file) instanceof UnreadableNow))
     logger('store').error(`${path.basename(file)} cannot be read now: ${errorMessage(error)}`);
-  unseen.set(file, 'unreadable');
-  return new UnreadableNow(error);
+  const now = error instanceof UnreadableNow ? error : new UnreadableNow(error);
+  unseen.set(file, now);
+  return now;
 }
 
 /**
@@ -64,7 +71,7 @@ export function markUnreadable(file: string, error: unknown): UnreadableNow {
  * takes its place. Waits out a short lock, but not again and again for the same file.
  */
 export function readWhole(file: string): Buffer | undefined {
-  const tries = unseen.get(file) === 'unreadable' ? 1 : RENAME_TRIES;
+  const tries = unseen.get(file) instanceof UnreadableNow ? 1 : RENAME_TRIES;
   for (let attempt = 1; ; attempt++) {
     try {
       const content = fs.readFileSync(file);
@@ -136,10 +143,15 @@ export function renamePatiently(from: string, to: string): void {
   }
 }
 
-/** For what must be gone now: a file, or a folder with all that is in it. Waits out a lock as `renamePatiently` does. */
+/**
+ * For what must be gone now: a file of the program's own with its second copy, or a folder with all that is in it. Waits
+ * out a lock as `renamePatiently` does.
+ */
 export function removePatiently(path: string): void {
   const maxRetries = RENAME_TRIES - 1;
-  fs.rmSync(path, { recursive: true, force: true, maxRetries, retryDelay: RENAME_WAIT_STEP_MS });
+  // Of the two the copy goes first: a file that is left is there still, and a copy alone would be nobody's.
+  for (const place of [copyOf(path), path])
+    fs.rmSync(place, { recursive: true, force: true, maxRetries, retryDelay: RENAME_WAIT_STEP_MS });
 }
 
 /** Waits out a lock for up to two seconds, without blocking. */
@@ -169,7 +181,7 @@ export async function readWholeInTime(file: string): Promise<Buffer | undefined>
 /** Call before another file takes this one's place. Throws when nobody knows what would be lost. */
 export function makeRoom(file: string): void {
   const fault = unseen.get(file);
-  if (fault === 'unreadable' && fs.existsSync(file)) throw new UnreadableNow();
+  if (fault instanceof UnreadableNow && fs.existsSync(file)) throw fault;
   if (fault === 'damaged') setAside(file);
   unseen.delete(file);
 }
@@ -188,15 +200,28 @@ export function writeFileAtomic(file: string, content: Content, options: WriteOp
   }
 }
 
-/** Moves a file that cannot be used out of the way, keeping its bytes for someone to rescue. Throws when it cannot. */
-export function setAside(file: string): void {
+/**
+ * Moves a file that cannot be used out of the way, or copies it, keeping its bytes for someone to rescue. Throws when it
+ * cannot.
+ */
+export function setAside(file: string, move = renamePatiently): void {
   const nameAt = (time: number) => `${file}.damaged-${time.toString(36)}`;
   let time = Date.now();
   while (fs.existsSync(nameAt(time))) time++;
   try {
-    renamePatiently(file, nameAt(time));
+    move(file, nameAt(time));
     fileSetAside.emit(nameAt(time));
   } catch (error) {
     if (errorCode(error) !== 'ENOENT') throw error;
+  }
+}
+
+/** Puts the second copy, which is sound, in the place of a damaged file. While that is not possible the next write does it. */
+export function recoverFile(file: string): void {
+  try {
+    bringCopyBack(file, () => setAside(file, fs.copyFileSync));
+    unseen.delete(file);
+  } catch (error) {
+    logger('store').warn(`${path.basename(file)} stays damaged for now: ${errorMessage(error)}`);
   }
 }

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
-import { diskFull, fileSetAside } from './file-troubles.ts';
+import { diskFull, fileSetAside, keyShut } from './file-troubles.ts';
 import { wordedBy } from './interface-words.ts';
 
 /** Files that are damaged together, as after a power cut, make one notice. */
@@ -14,6 +14,9 @@ const inWords = wordedBy({
   'The disk is full': 'القرص ممتلئ',
   'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.':
     'لا يمكن حفظ ما تفعله في Dorvane الآن. أخلِ بعض المساحة وسيتابع تلقائيًا.',
+  'What Dorvane keeps encrypted is locked': 'ما يحفظه Dorvane مشفّرًا مقفل',
+  'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
+    'لم يضِع شيء. افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
   'A file of Dorvane was damaged': 'ملف تابع لـ Dorvane كان تالفًا',
   'It is kept as {name}. Click to see it in its folder.': 'حُفظ باسم {name}. انقر لرؤيته في مجلده.',
   '{n} files are kept, the last as {name}. Click to see them in their folder.':
@@ -62,6 +65,14 @@ export function tellOfFileTroubles(): Unsubscribe {
         inWords('What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.'),
       );
     }),
+    keyShut.on(() =>
+      tell(
+        inWords('What Dorvane keeps encrypted is locked'),
+        inWords(
+          'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.',
+        ),
+      ),
+    ),
     fileSetAside.on((file) => {
       gathered.push(file);
       gathering ??= setTimeout(tellOfSetAside, GATHER_MS);

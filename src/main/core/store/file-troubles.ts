@@ -6,3 +6,6 @@ export const diskFull = new Emitter();
 
 /** A file that could not be used was renamed to this path. */
 export const fileSetAside = new Emitter<[path: string]>();
+
+/** The key of what is encrypted has not opened for a while. */
+export const keyShut = new Emitter();

@@ -67,7 +67,7 @@ test.for([true, false])(
     free();
     expect(songs().current.toSorted()).toEqual(['again', 'heard', 'old']);
     expect(songs().change(add('asked'))).toHaveLength(4);
-    expect(fs.readdirSync(dataPath())).toEqual([FILE]);
+    expect(fs.readdirSync(dataPath())).toEqual([FILE, `${FILE}.bak`]);
   },
 );
 
@@ -148,7 +148,10 @@ test('a large list is written whole once nothing has changed for a while', async
   expect(late.length).toBeLessThan(LONG.length);
   vi.advanceTimersByTime(60_000);
   vi.useRealTimers();
-  await vi.waitFor(() => expect(fs.readdirSync(dataPath())).toEqual(['shelf.json']), 10_000);
+  await vi.waitFor(
+    () => expect(fs.readdirSync(dataPath())).toEqual(['shelf.json', 'shelf.json.bak']),
+    10_000,
+  );
   expect(fileJson('shelf.json')).toEqual(kept.current);
   // The program was killed before it could remove them.
   putFile('shelf.json.late', late);

@@ -137,7 +137,7 @@ export class KeptState<State> {
     untilWritten(
       file,
       () => isOurs() && this.#save(file, this.current),
-      () => isOurs() && this.#store(lateFileOf(file), this.#lateChanges(file)),
+      () => isOurs() && this.#storeLate(file, this.#lateChanges(file)),
     );
   }
 
@@ -182,10 +182,14 @@ export class KeptState<State> {
     return isLateChanges(late) ? late : undefined;
   }
 
-  #store(file: string, content: unknown): void {
+  #store(file: string, content: unknown, hasNoCopy = false): void {
     const { sealed, ...format } = this.#form;
-    if (sealed) replaceSealedFile(file, JSON.stringify(content));
-    else writeStoredJson(file, content, format);
+    if (sealed) replaceSealedFile(file, JSON.stringify(content), { hasNoCopy });
+    else writeStoredJson(file, content, { ...format, hasNoCopy });
+  }
+
+  #storeLate(file: string, changes: LateChanges): void {
+    this.#store(lateFileOf(file), changes, true);
   }
 
   #toStored(state: State): unknown {
@@ -197,7 +201,7 @@ export class KeptState<State> {
     const { rows } = this.#form;
     if (!rows || !this.#inFile || sizeOf(file) < LARGE_BYTES) return this.#write(file, state);
     const changes = rowChanges(rows, this.#toStored(this.#inFile), this.#toStored(state));
-    this.#store(lateFileOf(file), { rows: changes });
+    this.#storeLate(file, { rows: changes });
     this.#hasLateFile = true;
     this.#loaded = { file, state };
     writeInQuiet(

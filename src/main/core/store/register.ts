@@ -4,9 +4,16 @@ import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { handle } from '../bridge/handle.ts';
 import { push } from '../bridge/push.ts';
 import { incognitoOn, onIncognito, setIncognito } from './incognito.ts';
+import { giveUpShutKey } from './install-key.ts';
 import { onSettingsSaved } from './settings.ts';
+import { dateIsSure } from './sure-date.ts';
 
 export { removeUnfinishedFiles } from './unfinished-files.ts';
+
+/** A substitute takes the place of a key that never opens, such as that of another account. */
+export function replaceLostKey(): void {
+  if (dateIsSure()) giveUpShutKey();
+}
 
 /** A window that is still loading is told too: it may have asked for the state already. */
 function tellEveryWindow<Channel extends keyof Pushes>(

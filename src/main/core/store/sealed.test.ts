@@ -1,14 +1,20 @@
 import { createDecipheriv, hkdfSync } from 'node:crypto';
 import fs from 'node:fs';
-import { expect, test, vi } from 'vitest';
-import { consoleLines } from '../../../../test/support/console-lines.ts';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { failingWith, fileText, setAsideNames } from '../../../../test/support/data-folder.ts';
+import type { FakeHost } from '../../../../test/support/fake-host/fake-host.ts';
+import { installFakeHost } from '../../../../test/support/fake-host/install.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
+import { DAY_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from './data-folder.ts';
+import { giveUpShutKey, onKeyOpened } from './install-key.ts';
 import {
   canSealFiles,
   deriveKey,
   readSealedText,
+  replaceSealedFile,
   sealBuffer,
   unsealBuffer,
   writeSealedFile,
@@ -84,12 +90,67 @@ test('a key file that cannot be read for the moment is never replaced', () => {
   expect(storedKey()).toEqual(key);
 });
 
-test("another account's key is set aside", () => {
-  const lines = consoleLines();
-  storeKey(Buffer.alloc(32, 1));
-  const foreign = fs.readFileSync(dataPath('sealing.key'));
-  host().encryption.key = Buffer.alloc(32, 9);
-  expect(canSealFiles()).toBe(true);
-  expect(setAsideNames('sealing.key').map((name) => fs.readFileSync(dataPath(name)))).toEqual([foreign]);
-  expect(lines).toEqual(['[sealed] the install key could not be read on this account — starting a new one']);
+/** The next start, with the keyring as it is by then. */
+function restart(isLocked = false): FakeHost {
+  const folder = path.dirname(path.dirname(dataPath()));
+  fs.cpSync(folder, `${folder}-next`, { recursive: true });
+  const { host: next, remove } = installFakeHost(`${folder}-next`);
+  onTestFinished(remove);
+  next.encryption.isLocked = isLocked;
+  return next;
+}
+
+const texts = () => ['old', 'new'].map((name) => readSealedText(dataPath(name)));
+
+test('a key that does not open is waited for, and should it stay shut another seals what is new', () => {
+  writeSealedFile(dataPath('old'), 'from before');
+  const key = fs.readFileSync(dataPath('sealing.key'));
+  const opened = vi.fn();
+  onTestFinished(onKeyOpened(opened));
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+
+  const { encryption } = restart(true);
+  const write = (name: string) => replaceSealedFile(dataPath(name), 'said now');
+  expect(texts).toThrow(SYSTEM_TROUBLES.locked);
+  expect(() => write('new')).toThrow(SYSTEM_TROUBLES.locked);
+  vi.advanceTimersByTime(61_000);
+  write('new');
+  expect(() => write('old')).toThrow(SYSTEM_TROUBLES.locked);
+  expect(deriveKey('graph/body')).toBeNull();
+
+  encryption.isLocked = false;
+  vi.advanceTimersByTime(1000);
+  expect(opened).toHaveBeenCalledOnce();
+  expect(texts()).toEqual(['from before', 'said now']);
+  expect(fs.readFileSync(dataPath('sealing.key'))).toEqual(key);
+  restart();
+  expect(texts()).toEqual(['from before', 'said now']);
+});
+
+test("another account's key gives way after a month, and what it sealed can still be opened there", () => {
+  writeSealedFile(dataPath('old'), 'from before');
+  restart(true);
+  vi.useFakeTimers();
+  expect(canSealFiles()).toBe(false);
+  vi.advanceTimersByTime(61_000);
+  expect(writeSealedFile(dataPath('new'), 'said now')).toBe(true);
+  giveUpShutKey();
+  expect(deriveKey('any')).toBeNull();
+  vi.setSystemTime(Date.now() + 31 * DAY_MS);
+  giveUpShutKey();
+  expect(deriveKey('any')).not.toBeNull();
+  vi.useRealTimers();
+  expect(texts()).toEqual([null, 'said now']);
+  restart();
+  expect(texts()).toEqual(['from before', 'said now']);
+});
+
+test('a damaged key comes back from its second copy', () => {
+  writeSealedFile(dataPath('old'), 'from before');
+  restart();
+  fs.writeFileSync(dataPath('sealing.key'), Buffer.alloc(80));
+  expect(readSealedText(dataPath('old'))).toBe('from before');
+  restart();
+  expect(readSealedText(dataPath('old'))).toBe('from before');
 });

@@ -12,8 +12,8 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
 import {
+  KeyShutNow,
   makeRoom,
-  markDamaged,
   markUnreadable,
   noteFailedWrite,
   OWNER_ONLY,
@@ -22,7 +22,9 @@ import {
   UnreadableNow,
   writeFileAtomic,
 } from './atomic-file.ts';
-import { canEncrypt, installKey, KEY_BYTES } from './install-key.ts';
+import { canEncrypt, installKey, isKeyShut, KEY_BYTES, openingKeys, sealingKey } from './install-key.ts';
+import type { StoredJsonOptions } from './stored-json.ts';
+import { readKept, writeKept } from './kept-file.ts';
 import { fewRandomBytes } from './random-bytes.ts';
 import { temporaryNameOf } from './temporary-name.ts';
 
@@ -40,7 +42,7 @@ const SLICE_BYTES = 256 * 1024;
 const HKDF_SALT = 'dorvane-sealed-v1';
 
 export function canSealFiles(): boolean {
-  return installKey() !== null;
+  return sealingKey() !== null;
 }
 
 export function looksSealed(bytes: Uint8Array): boolean {
@@ -48,7 +50,7 @@ export function looksSealed(bytes: Uint8Array): boolean {
 }
 
 /** For a large file that is saved often: sealing it in one piece copies it three times. */
-function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[] | null {
+function sealInPieces(content: Uint8Array | string, key = sealingKey()): Buffer[] | null {
   if (!key) return null;
   const iv = fewRandomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
@@ -60,56 +62,75 @@ function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[
   return [Buffer.concat([MAGIC, iv, cipher.getAuthTag()]), ...ciphertext];
 }
 
-export function sealBuffer(content: Uint8Array | string, key = installKey()): Buffer | null {
+export function sealBuffer(content: Uint8Array | string, key = sealingKey()): Buffer | null {
   const pieces = sealInPieces(content, key);
   return pieces && Buffer.concat(pieces);
 }
 
-function decipherFor(bytes: Uint8Array, key = installKey()) {
-  if (!key || !looksSealed(bytes)) return null;
+function decipherFor(bytes: Uint8Array, key: Buffer) {
   const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
   return decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
 }
 
+function unsealWith(bytes: Uint8Array, key: Buffer): Buffer | null {
+  return orElse(() => {
+    const decipher = decipherFor(bytes, key);
+    return Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]);
+  }, null);
+}
+
 /** Null for anything that is damaged, foreign or tampered with. */
-export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | null {
-  const decipher = decipherFor(bytes, key);
-  if (!decipher) return null;
-  return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
+export function unsealBuffer(bytes: Uint8Array, keys: Iterable<Buffer> = openingKeys()): Buffer | null {
+  if (!looksSealed(bytes)) return null;
+  for (const key of keys) {
+    const content = unsealWith(bytes, key);
+    if (content) return content;
+  }
+  return null;
 }
 
 /** Throws when it could not be written; the previous file is then untouched. False when this computer protects no key. */
-export function replaceSealedFile(file: string, content: Uint8Array | string): boolean {
+export function replaceSealedFile(
+  file: string,
+  content: Uint8Array | string,
+  { hasNoCopy = false }: Pick<StoredJsonOptions, 'hasNoCopy'> = {},
+): boolean {
   const sealed = sealInPieces(content);
-  // The key is there, or can be made, in a moment.
+  if (!sealed && isKeyShut()) throw new KeyShutNow();
+  // The key can be made in a moment.
   if (!sealed && canEncrypt()) throw new UnreadableNow();
-  if (sealed) writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
-  return sealed !== null;
+  if (!sealed) return false;
+  const write = hasNoCopy ? writeFileAtomic : writeKept;
+  write(file, sealed, { mode: OWNER_ONLY });
+  return true;
 }
 
-/** The same, where a failure is no more than a missing key. */
+/** For what serves the work of the moment: a failure is no more than a missing key, and there is no second copy. */
 export function writeSealedFile(file: string, content: Uint8Array | string): boolean {
   try {
-    return replaceSealedFile(file, content);
+    return replaceSealedFile(file, content, { hasNoCopy: true });
   } catch (error) {
     log.warn(`could not write a sealed file: ${errorMessage(error)}`);
     return false;
   }
 }
 
-/** The content of a file whose bytes were just read. Null when it is damaged; throws when the key is not there now. */
-export function openSealed(file: string, bytes: Uint8Array): Buffer | null {
-  if (looksSealed(bytes) && !canSealFiles())
-    throw markUnreadable(file, new Error('the install key is not there'));
-  const content = unsealBuffer(bytes);
-  if (!content) markDamaged(file);
-  return content;
+/**
+ * The content of a file whose bytes were just read, or of its second copy. Null when both are damaged; throws while the
+ * key that they may need is shut.
+ */
+export function openSealed(file: string, bytes: Buffer | undefined): Buffer | null {
+  const open = (sealed: Buffer) => {
+    const content = unsealBuffer(sealed);
+    if (!content && looksSealed(sealed) && isKeyShut()) throw markUnreadable(file, new KeyShutNow());
+    return content ?? undefined;
+  };
+  return readKept(file, open, bytes) ?? null;
 }
 
 /** Null when it is missing or damaged. Throws while it cannot be read. */
 export function readSealedFile(file: string): Buffer | null {
-  const bytes = readWhole(file);
-  return bytes ? openSealed(file, bytes) : null;
+  return openSealed(file, readWhole(file));
 }
 
 export function readSealedText(file: string): string | null {
@@ -118,7 +139,7 @@ export function readSealedText(file: string): string | null {
 
 /** `writeSealedFile` for many megabytes, given in small pieces: it never holds the event loop for long. */
 export async function writeSealedGently(file: string, pieces: Iterable<string>): Promise<boolean> {
-  const key = installKey();
+  const key = sealingKey();
   if (!key) return false;
   const iv = fewRandomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
@@ -147,10 +168,8 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
   }
 }
 
-/** `unsealBuffer` for many megabytes. */
-export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
-  const decipher = decipherFor(bytes);
-  if (!decipher) return null;
+async function unsealGentlyWith(bytes: Uint8Array, key: Buffer): Promise<Buffer | null> {
+  const decipher = decipherFor(bytes, key);
   const pace = pacer();
   const content = Buffer.alloc(bytes.length - HEADER_BYTES);
   for (let at = 0; at < content.length; at += SLICE_BYTES) {
@@ -163,6 +182,17 @@ export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
   } catch {
     return null;
   }
+}
+
+/** `unsealBuffer` for many megabytes. Throws while the key that they may need is shut. */
+export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
+  if (!looksSealed(bytes)) return null;
+  for (const key of openingKeys()) {
+    const content = await unsealGentlyWith(bytes, key);
+    if (content) return content;
+  }
+  if (isKeyShut()) throw new KeyShutNow();
+  return null;
 }
 
 /** A key of its own for each purpose ("graph/body"), for a feature or a process that does its own encryption. */

@@ -71,7 +71,7 @@ export function scrubBackupKeys(): void {
     writeStoredJson(
       settingsBackupPath(),
       { ...backup.value, groqApiKey: '', deepseekApiKey: '' },
-      { indent: INDENT },
+      { indent: INDENT, hasNoCopy: true },
     );
   } catch (error) {
     log.error('could not remove the provider keys from the settings backup:', error);

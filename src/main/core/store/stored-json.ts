@@ -15,11 +15,13 @@ import {
   noteFailedWrite,
   readWhole,
   readWholeInTime,
+  recoverFile,
   renamePatiently,
   setAside,
   writeFileAtomic,
 } from './atomic-file.ts';
 import { jsonPieces, readJsonPieces } from './json-pieces.ts';
+import { copyOf, copyStored, copyStoredGently } from './second-copy.ts';
 import { removeQuietly } from './upkeep.ts';
 
 const log = logger('store');
@@ -39,6 +41,8 @@ export interface StoredJsonOptions {
   mode?: number;
   /** Ends the file with a line feed, as text editors do. */
   endLine?: boolean;
+  /** For a file that is itself a copy, or lasts for a moment. */
+  hasNoCopy?: boolean;
 }
 
 /** The version of each file that names one. A program that was rolled back may know only part of what it holds. */
@@ -116,9 +120,22 @@ export async function readListGently(file: string, list: string): Promise<Unknow
   }
 }
 
+/** `readJsonFile`, where a second copy that is sound takes the place of a damaged file. */
+export function readJsonOrCopy<T>(file: string, accepts: (value: unknown) => value is T): JsonReading<T> {
+  const reading = readJsonFile(file, accepts);
+  if (reading.state !== 'damaged') return reading;
+  const copy = examine(copyOf(file), accepts);
+  if (copy.state === 'unreadable') return copy;
+  if (copy.state !== 'ok') return reading;
+  log.warn(`${path.basename(file)} was damaged (${reading.problem}): its second copy takes its place`);
+  noteVersion(file, copy.value);
+  recoverFile(file);
+  return copy;
+}
+
 /** The file's value, or undefined when it is missing or damaged. Throws, in words for the user, while it cannot be read. */
 export function readStoredJson<T>(file: string, accepts: (value: unknown) => value is T): T | undefined {
-  const reading = readJsonFile(file, accepts);
+  const reading = readJsonOrCopy(file, accepts);
   if (reading.state === 'unreadable') throw reading.error;
   if (reading.state === 'ok') return reading.value;
   if (reading.state === 'damaged') {
@@ -132,7 +149,7 @@ export function readStoredJson<T>(file: string, accepts: (value: unknown) => val
 export function writeStoredJson(
   file: string,
   value: unknown,
-  { indent, mode, endLine = false }: StoredJsonOptions = {},
+  { indent, mode, endLine = false, hasNoCopy = false }: StoredJsonOptions = {},
 ): void {
   const json = JSON.stringify(value, null, indent);
   // In two pieces, because joining a large text with one character copies it.
@@ -143,6 +160,7 @@ export function writeStoredJson(
       noteVersion(file, value);
     },
   });
+  if (!hasNoCopy) copyStored(file);
 }
 
 /** Where `writeListGently` gathers the new content. */
@@ -168,6 +186,7 @@ export async function writeListGently(
     makeRoomForVersion(file, versionOf(record));
     noteVersion(file, record);
     renamePatiently(temporary, file);
+    await copyStoredGently(file);
     return true;
   } catch (error) {
     noteFailedWrite(error);

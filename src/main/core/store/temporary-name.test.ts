@@ -18,5 +18,5 @@ test('what a killed writer left goes with a later write in its folder, and nothi
   writeStoredJson(dataPath('notes.json'), {});
   await expect
     .poll(() => readdirSync(dataPath()).toSorted())
-    .toEqual(['notes.json', fresh, ...others].toSorted());
+    .toEqual(['notes.json', 'notes.json.bak', fresh, ...others].toSorted());
 });

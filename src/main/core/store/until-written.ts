@@ -68,8 +68,22 @@ export function forgetLateWrite(file: string): void {
   late.delete(file);
 }
 
+let isFinishing = false;
+
+/** Nothing can be waited for any longer. */
+export const isFinishingWrites = (): boolean => isFinishing;
+
 /** For quitting. */
 export function finishLateWrites(): void {
+  isFinishing = true;
+  try {
+    finishAll();
+  } finally {
+    isFinishing = false;
+  }
+}
+
+function finishAll(): void {
   for (const [file, { write, leave }] of late) {
     if (untilWritten(file, write, leave)) continue;
     try {

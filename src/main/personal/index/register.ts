@@ -4,6 +4,7 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { onRunRecorded, onRunsDeleted } from '../../agent/store/runs.ts';
 import { historyArchiver, onTranscriptSaved, type HistoryArchiver } from '../../core/store/data/history.ts';
+import { onKeyOpened } from '../../core/store/install-key.ts';
 import { archiveForExport } from '../../core/account/slots.ts';
 import { lastFocusContext } from '../../shell/panels/bar/bar-window.ts';
 import { archive } from './archive-for-export.ts';
@@ -52,11 +53,20 @@ export function registerIndex(): Unsubscribe {
   return combinedUndo(undos);
 }
 
+let stopWaiting: Unsubscribe | undefined;
+
 export function startIndex(): void {
   startGraphSync();
+  // Without its key it is off.
+  stopWaiting ??= onKeyOpened(() => {
+    stopGraphSync();
+    startGraphSync();
+  });
 }
 
 export async function stopIndex(): Promise<void> {
+  stopWaiting?.();
+  stopWaiting = undefined;
   stopGraphSync();
   await stopGraph();
 }

@@ -1,7 +1,8 @@
 // The file that exists for exactly as long as the speakers may be muted by us, so that a crash can be undone.
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { removePatiently } from '../../core/store/atomic-file.ts';
 import { writeStoredJson } from '../../core/store/stored-json.ts';
 
 const log = logger('media');
@@ -24,5 +25,5 @@ export function writeMuteRecord(): boolean {
 }
 
 export function deleteMuteRecord(): void {
-  rmSync(recordFile(), { force: true });
+  removePatiently(recordFile());
 }

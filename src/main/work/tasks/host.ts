@@ -1,8 +1,9 @@
 // What the runs ask of long tasks: which ledger a new run carries on, and how a part of one is started.
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
-import { readSealedText, writeSealedFile } from '../../core/store/sealed.ts';
+import { readSealedText, replaceSealedFile } from '../../core/store/sealed.ts';
 import { shortId } from '../../agent/loop/channels.ts';
 import type { LongSetup } from '../../agent/loop/long-run.ts';
 import { runContextName } from '../../agent/memory/service/lives.ts';
@@ -27,7 +28,10 @@ interface RunFacts {
 }
 
 export function longTaskStore(): LongTaskStore {
-  return createLongTaskStore(dataPath('tasks'), { write: writeSealedFile, read: readSealedText });
+  return createLongTaskStore(dataPath('tasks'), {
+    write: (file, text) => orElse(() => replaceSealedFile(file, text), false),
+    read: readSealedText,
+  });
 }
 
 function storedLedgerFor(

@@ -1,10 +1,11 @@
 // String encryption under a random key. The desktop's secret service keeps the key; where there is none, a file
 // that only the user can read does. The first byte of what is encrypted says which, since a service can come later.
-import { spawnSync } from 'node:child_process';
+import { execFile, spawnSync } from 'node:child_process';
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { lazy } from '../../../shared/basics/lazy.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Encryption } from '../../encryption.ts';
 
 const CIPHER = 'aes-256-gcm';
@@ -13,28 +14,92 @@ const IV_END = 13;
 const TAG_END = 29;
 const IN_FILE = 1;
 const IN_SERVICE = 2;
-/** Long enough for the user to unlock the keyring. */
-const SERVICE_TIMEOUT_MS = 60_000;
+/** For what never asks the user anything. */
+const ANSWER_MS = 3 * SECOND_MS;
+const LOOK_AGAIN_MS = 2 * SECOND_MS;
 
-function keyFromService(userData: string): Buffer | undefined {
-  if (!process.env.DBUS_SESSION_BUS_ADDRESS?.startsWith('unix:')) return undefined;
+const DEFAULT_KEYRING = [
+  '--dest',
+  'org.freedesktop.secrets',
+  '--object-path',
+  '/org/freedesktop/secrets/aliases/default',
+];
+const IS_LOCKED = [
+  '--method',
+  'org.freedesktop.DBus.Properties.Get',
+  'org.freedesktop.Secret.Collection',
+  'Locked',
+];
+
+/** Null when it did not go well. */
+function output(program: string, args: readonly string[], input = ''): string | null {
+  const { status, stdout } = spawnSync(program, args, { input, encoding: 'utf8', timeout: ANSWER_MS });
+  return status === 0 ? stdout : null;
+}
+
+const isKeyringOpen = () =>
+  output('gdbus', ['call', '--session', ...DEFAULT_KEYRING, ...IS_LOCKED])?.includes('false') ?? false;
+
+/**
+ * The key in the keyring, or undefined while there is none to be had. The program never stands still for the user to
+ * unlock the keyring: that is asked for beside it, once, and the key is there from then on.
+ */
+function keyringKey(userData: string): () => Buffer | undefined {
   const attributes = ['application', 'dorvane', 'folder', userData];
-  const secretTool = (args: string[], input = '') =>
-    spawnSync('secret-tool', [...args, ...attributes], {
-      input,
-      encoding: 'utf8',
-      timeout: SERVICE_TIMEOUT_MS,
-    });
-
-  const found = secretTool(['lookup']);
-  if (found.status === 0) return Buffer.from(found.stdout, 'base64');
-  // A keyring that stays locked answers as if it held nothing. The key in it must never be replaced.
   const marker = path.join(userData, 'encryption.in-keyring');
-  if (existsSync(marker)) return undefined;
-  const key = randomBytes(KEY_BYTES);
-  if (secretTool(['store', '--label=Dorvane'], key.toString('base64')).status !== 0) return undefined;
-  writeFileSync(marker, '');
-  return key;
+  let key: Buffer | undefined;
+
+  /** A search finds what a locked keyring holds, but not its secret, and asks the user nothing. */
+  function take(found: string | null): void {
+    const secret = /^secret = (.+)$/m.exec(found ?? '')?.[1];
+    if (secret) key = Buffer.from(secret, 'base64');
+  }
+
+  /** Without a limit: the user may be away from the desk. */
+  function askBeside(args: string[], done: (output: string | null) => void, input = ''): void {
+    const child = execFile('secret-tool', [...args, ...attributes], (error, stdout) =>
+      done(error ? null : stdout),
+    );
+    child.stdin?.on('error', () => {}).end(input);
+    child.unref();
+  }
+
+  function lookAgain(): void {
+    if (key) return;
+    setTimeout(() => {
+      askBeside(['search'], (found) => {
+        take(found);
+        lookAgain();
+      });
+    }, LOOK_AGAIN_MS).unref();
+  }
+
+  function makeKey(): void {
+    const made = randomBytes(KEY_BYTES);
+    const store = ['store', '--label=Dorvane'];
+    const keep = (stored: string | null) => {
+      if (stored === null) return;
+      writeFileSync(marker, '');
+      key = made;
+    };
+    if (isKeyringOpen()) keep(output('secret-tool', [...store, ...attributes], made.toString('base64')));
+    else askBeside(store, keep, made.toString('base64'));
+  }
+
+  const begin = lazy(() => {
+    if (!process.env.DBUS_SESSION_BUS_ADDRESS?.startsWith('unix:')) return;
+    const found = output('secret-tool', ['search', ...attributes]);
+    take(found);
+    if (key) return;
+    // The key in a keyring that is locked, or not there yet, must never be replaced.
+    if (!found && !existsSync(marker)) return makeKey();
+    askBeside(['lookup'], () => {});
+    lookAgain();
+  });
+  return () => {
+    begin();
+    return key;
+  };
 }
 
 function keyFromFile(userData: string): Buffer {
@@ -47,7 +112,7 @@ function keyFromFile(userData: string): Buffer {
 }
 
 export function createEncryption(userData: string): Encryption {
-  const serviceKey = lazy(() => keyFromService(userData));
+  const serviceKey = keyringKey(userData);
   const fileKey = lazy(() => keyFromFile(userData));
 
   function keyIn(place: number | undefined): Buffer {

@@ -2,6 +2,8 @@ import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { useKeyring } from '../../../../test/support/keyring.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { createEncryption } from './encryption.ts';
 import { sessionNetwork } from './network.ts';
 import { SessionPower } from './power.ts';
@@ -34,22 +36,19 @@ test.each([
   expect(await sessionNetwork.resolveProxy(url)).toBe(proxy);
 });
 
-test('the key lies in the keyring, and a locked keyring never costs it', () => {
+test('the key lies in the keyring, and one that is locked neither costs it nor keeps the program waiting', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-keyring-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  // While locked it finds nothing, but would let the user unlock it for a store.
-  const secretTool = `#!/bin/sh\ncd "${folder}"\nif [ "$1" = store ]; then cat > stored; else [ -z "$LOCKED" ] && cat stored; fi\n`;
-  writeFileSync(path.join(folder, 'secret-tool'), secretTool, { mode: 0o755 });
-  vi.stubEnv('PATH', `${folder}${path.delimiter}${process.env.PATH}`);
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere');
-
+  const keyring = await useKeyring();
   const first = createEncryption(folder).encrypt('first');
   expect(readdirSync(folder)).not.toContain('encryption.key');
-  vi.stubEnv('LOCKED', 'yes');
+
+  keyring.lock();
   const whileLocked = createEncryption(folder);
   expect(() => whileLocked.decrypt(first)).toThrow('not available');
   const second = whileLocked.encrypt('second');
-  vi.stubEnv('LOCKED', '');
+  keyring.unlock();
+  await expect.poll(() => orElse(() => whileLocked.decrypt(first), ''), { timeout: 10_000 }).toBe('first');
   expect([first, second].map(createEncryption(folder).decrypt)).toEqual(['first', 'second']);
 });
 

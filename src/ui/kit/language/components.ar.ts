@@ -23,6 +23,8 @@ export default {
   'There is no connection. Check the internet, then try again.':
     'لا يوجد اتصال. تحقق من الإنترنت، ثم حاول مجددًا.',
   'The connection failed. Try again in a moment.': 'فشل الاتصال. حاول مجددًا بعد قليل.',
+  'What Dorvane keeps encrypted is locked. Nothing is lost: unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
+    'ما يحفظه Dorvane مشفّرًا مقفل. لم يضِع شيء: افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
   'Something that Dorvane keeps cannot be read right now. Another program may be using it. Try again in a moment.':
     'تتعذر الآن قراءة شيء يحفظه Dorvane. ربما يستخدمه برنامج آخر. حاول مجددًا بعد قليل.',
   'No particular role': 'بلا دور محدد',

@@ -1,11 +1,16 @@
 // The user's GitHub token, encrypted by the operating system in "github.bin".
 import { platform } from '../../../../platform/current.ts';
-import { orElse } from '../../../../shared/basics/attempt.ts';
-import { asRecord, asString, asStrings } from '../../../../shared/basics/records.ts';
+import { asRecord, asString, asStrings, parseJson } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import {
+  OWNER_ONLY,
+  readWhole,
+  removePatiently,
+  UnreadableNow,
+  writeFileAtomic,
+} from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { canEncrypt } from '../../../core/store/install-key.ts';
+import { canEncrypt, decryptBySystem } from '../../../core/store/install-key.ts';
 import { forgetLateWrite, untilWritten } from '../../../core/store/until-written.ts';
 import { setConnected } from '../connected-set.ts';
 
@@ -35,15 +40,14 @@ function readConnection(value: unknown): GithubConnection | null {
 export function githubConnection(): GithubConnection | null {
   const file = dataPath('github.bin');
   if (known?.file === file) return known.connection;
-  // A keyring that is locked now may open later.
-  if (!canEncrypt()) return null;
-  // Not connected for now, while another program holds the file.
-  const content = orElse(() => ({ bytes: readWhole(file) }), null);
-  if (!content) return null;
-  const { bytes } = content;
-  const connection = bytes
-    ? orElse(() => readConnection(JSON.parse(platform().encryption.decrypt(bytes))), null)
-    : null;
+  let connection: GithubConnection | null = null;
+  try {
+    const bytes = readWhole(file);
+    if (bytes) connection = readConnection(parseJson(decryptBySystem(bytes)));
+  } catch (error) {
+    // Not connected for now, while another program holds the file or the keyring is locked.
+    if (error instanceof UnreadableNow || !canEncrypt()) return null;
+  }
   known = { file, connection };
   setConnected('github', connection !== null);
   return connection;

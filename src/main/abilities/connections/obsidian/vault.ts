@@ -1,5 +1,5 @@
 // The folder of notes that the user chose as their Obsidian vault. It belongs to this computer, not to the account.
-import { existsSync, rmSync, statSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { basename, isAbsolute, join } from 'node:path';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
@@ -8,6 +8,7 @@ import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { asString, isRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { setConnected } from '../connected-set.ts';
@@ -64,7 +65,7 @@ export async function pickObsidianVault(parent?: AppWindow): Promise<Outcome> {
 export function forgetObsidianVault(): Outcome {
   const wasChosen = obsidianVault() !== null;
   try {
-    rmSync(vaultFile(), { force: true });
+    removePatiently(vaultFile());
   } catch (error) {
     return {
       ok: false,

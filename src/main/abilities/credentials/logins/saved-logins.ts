@@ -12,7 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
-import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { readJsonOrCopy, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { NO_ENCRYPTION, sealList, unsealBody } from '../sealing.ts';
 import { hostOf } from './host-of.ts';
 
@@ -55,7 +55,7 @@ function decrypted(body: string): unknown {
 
 /** With their passwords. Null when there is a file that cannot be read. */
 export function readLogins({ encryptedOnly = false } = {}): SavedLogin[] | null {
-  const file = readJsonFile(dataPath(SAVED_LOGINS_FILE), isRecord);
+  const file = readJsonOrCopy(dataPath(SAVED_LOGINS_FILE), isRecord);
   if (file.state !== 'ok') return file.state === 'missing' ? [] : null;
   const { body, plain } = file.value;
   const stored = typeof body === 'string' ? decrypted(body) : asList(encryptedOnly ? [] : plain);

@@ -6,7 +6,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canEncrypt } from '../../../core/store/install-key.ts';
-import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { readJsonOrCopy, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { sealList, unsealBody } from '../sealing.ts';
 import type { CredentialEntry } from './entry.ts';
 
@@ -42,7 +42,7 @@ function unlock(body: string): Opened {
 }
 
 function openVault(): Opened {
-  const file = readJsonFile(vaultPath(), isAnyJson);
+  const file = readJsonOrCopy(vaultPath(), isAnyJson);
   if (file.state === 'missing') return [];
   if (file.state !== 'ok') return file.state === 'damaged' ? 'invalid-json' : 'file-unreadable';
   if (!isRecord(file.value)) return 'invalid-format';

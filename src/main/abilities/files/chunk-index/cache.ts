@@ -82,7 +82,9 @@ export async function cachedIndex(path: string, key: string, cacheDir: string): 
 
 /** What a cache file holds, for whoever reads the cache as a whole. */
 export async function readIndexFile(file: string, key?: string): Promise<FileIndex | null> {
-  const json = await readFile(file).then(unsealGently, () => null);
+  const json = await readFile(file)
+    .then(unsealGently)
+    .catch(() => null);
   return json && parseIndex(json, key);
 }
 

@@ -6,6 +6,7 @@ import { asCount, asNumber, asRecord, asString, isRecord } from '../../../../sha
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { buildCard, type ConnectorCard, fingerprintOf } from './card-text.ts';
 import { readDocs } from './docs.ts';
@@ -69,7 +70,7 @@ export function cardFor(slug: string): ConnectorCard | undefined {
 
 export function dropCard(slug: string): void {
   dropped.add(slug);
-  if (cards().delete(slug)) bestEffort(() => fs.rmSync(cardFile(slug)));
+  if (cards().delete(slug)) bestEffort(() => removePatiently(cardFile(slug)));
 }
 
 function cardIsCurrent(card: ConnectorCard | undefined, offer: ServerOffer, now: number): boolean {

@@ -9,7 +9,9 @@ import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { copyOf, copyStoredGently } from '../../../core/store/second-copy.ts';
 import { canSealFiles, unsealGently, writeSealedGently } from '../../../core/store/sealed.ts';
 
 const log = logger('skills');
@@ -23,7 +25,9 @@ const skillFile = (id: string): string => dataPath('skills', id + ENDING);
 export const hasSkillFile = (id: string): boolean => existsSync(skillFile(id));
 
 async function readSkill(name: string, pause: () => Promise<void> | undefined): Promise<UserSkill | null> {
-  const content = await unsealGently(await fs.readFile(dataPath('skills', name)));
+  const file = dataPath('skills', name);
+  const copy = () => fs.readFile(copyOf(file)).then(unsealGently, () => null);
+  const content = (await unsealGently(await fs.readFile(file))) ?? (await copy());
   if (!content) return null;
   await pause();
   const text = content.toString('utf8');
@@ -72,8 +76,9 @@ export async function writeSkill(skill: UserSkill): Promise<void> {
   if (!USER_SKILL_ID.test(skill.id)) throw new SaidError(said('That is not a skill id.'));
   const isSaved = await writeSealedGently(skillFile(skill.id), storedText(skill));
   if (!isSaved) throw new SaidError(said('The skill could not be saved on this computer.'));
+  await copyStoredGently(skillFile(skill.id));
 }
 
 export async function deleteSkillFile(id: string): Promise<void> {
-  await fs.rm(skillFile(id), { force: true });
+  removePatiently(skillFile(id));
 }

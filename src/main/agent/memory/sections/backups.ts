@@ -3,7 +3,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { MEMORY_CATEGORIES } from '../../../../shared/memory/categories.ts';
-import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
+import { writeKept } from '../../../core/store/kept-file.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { refuseInIncognito } from '../read-only.ts';
 import { ensureIndex, INDEX_FILE, timeStamp } from './files.ts';
@@ -73,10 +74,10 @@ export function restoreMemoryBackup(dir: string, name?: string, now = new Date()
   });
   backupMemory(dir, now);
   for (const { file, content } of contents) {
-    if (content) writeFileAtomic(file, content);
-    else fs.rmSync(file, { force: true });
+    if (content) writeKept(file, content);
+    else removePatiently(file);
   }
-  fs.rmSync(path.join(dir, INDEX_FILE), { force: true });
+  removePatiently(path.join(dir, INDEX_FILE));
   ensureIndex(dir);
   return folder;
 }

@@ -6,8 +6,9 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { readKept, writeKept } from '../../../core/store/kept-file.ts';
 import { sameStamp, stampOf, type FileStamp } from '../../../core/store/file-stamp.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { refuseInIncognito } from '../read-only.ts';
@@ -41,6 +42,11 @@ function decode(bytes: Buffer): string {
   return text;
 }
 
+/** A power cut leaves zeros, which no editor writes. Any other fault is the user's to see, and stays as it is. */
+function textOf(bytes: Buffer): string | undefined {
+  return bytes.length > 0 && bytes.at(0) === 0 && bytes.at(-1) === 0 ? undefined : decode(bytes);
+}
+
 function statOf(file: string): fs.Stats | undefined {
   return fs.statSync(file, { throwIfNoEntry: false });
 }
@@ -48,7 +54,7 @@ function statOf(file: string): fs.Stats | undefined {
 function readDocForWrite(dir: string, category: MemoryCategory): StoredDoc {
   const file = pathOf(dir, category);
   try {
-    return parseDoc(category, statOf(file) ? decode(fs.readFileSync(file)) : '');
+    return parseDoc(category, readKept(file, textOf) ?? '');
   } catch (error) {
     const problem = `${fileNameFor(category)} in the memory folder could not be read, so it stays as it is: ${errorMessage(error)}`;
     log.warn(problem);
@@ -116,11 +122,11 @@ function writeDoc(dir: string, doc: StoredDoc, index: MemoryIndex, words?: Token
   if (doc.loses) keepCopy(file);
   doc.loses = false;
   if (doc.sections.length === 0) {
-    fs.rmSync(file, { force: true });
+    removePatiently(file);
     return reindexFile(index, path.basename(file), [], 0);
   }
   const { text, ranges } = renderDoc(doc);
-  writeFileAtomic(file, text);
+  writeKept(file, text);
   reindexFile(index, path.basename(file), indexDoc(doc, ranges, words), Buffer.byteLength(text));
 }
 

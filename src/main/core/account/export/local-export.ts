@@ -19,6 +19,7 @@ import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
 import { logger } from '../../log/logger.ts';
 import { readWholeInTime } from '../../store/atomic-file.ts';
+import { withoutCopies } from '../../store/second-copy.ts';
 import { archiveForExport, type ExportedDictation, type ExportedRequest } from '../slots.ts';
 import { stageCopy, stageFile, stageJson, stageList } from './staging.ts';
 
@@ -162,7 +163,7 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
   const inFolders = EXPORTED_FOLDERS.flatMap(({ from, to, only }) => {
     const folder = path.join(dataFolder, from);
     if (!statSync(folder, { throwIfNoEntry: false })?.isDirectory()) return [];
-    return listFiles(folder)
+    return withoutCopies(listFiles(folder))
       .filter((name) => !only || only.test(name))
       .map((name) => ({ from: `${from}/${name}`, to: `${to}/${name}` }));
   });

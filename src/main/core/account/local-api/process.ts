@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import type { LocalSetUp } from '../../../../shared/account/account.ts';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
@@ -10,6 +11,7 @@ import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
 import { diskFull, fileSetAside } from '../../store/file-troubles.ts';
+import { onKeyOpened } from '../../store/install-key.ts';
 import { deriveKey } from '../../store/sealed.ts';
 import { confirmDate } from '../../store/sure-date.ts';
 import { WorkerClient } from '../../workers/client.ts';
@@ -29,6 +31,7 @@ const FIRST_RESTART_MS = 250;
 let worker: WorkerClient<LocalApiWorker, LocalApiNotice> | undefined;
 let restart: Timer | undefined;
 let failuresInARow = 0;
+let stopWaiting: Unsubscribe | undefined;
 let secrets: Record<string, string> = {};
 
 /** Every child process inherits the environment, the agent's shell among them. So the secrets leave it. */
@@ -65,10 +68,18 @@ export function speechReachable(): boolean {
 /** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */
 export async function startLocalApi(): Promise<void> {
   withholdServerSecrets();
-  if (usesLocalApi() && !worker) await launch();
+  if (!usesLocalApi() || worker) return;
+  // It began without what connected services granted.
+  stopWaiting ??= onKeyOpened(() => {
+    endWorker();
+    void launch();
+  });
+  await launch();
 }
 
 export function stopLocalApi(): void {
+  stopWaiting?.();
+  stopWaiting = undefined;
   endWorker();
   secrets = {};
   failuresInARow = 0;

@@ -2,14 +2,13 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { errorCode } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
-import { backupOf, loadData, type LoadedData } from './data-recovery.ts';
+import { loadData, type LoadedData } from './data-recovery.ts';
 import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
 import { jsonPieces } from '../json-pieces.ts';
 import {
@@ -20,6 +19,7 @@ import {
   type LateChanges,
 } from '../late-changes.ts';
 import { rebase } from '../rebase.ts';
+import { copyOf, copyStored, copyStoredGently } from '../second-copy.ts';
 import { makeRoomForVersion, readStoredJson, writeStoredJson } from '../stored-json.ts';
 import { removeQuietly } from '../upkeep.ts';
 import { normalForm } from './data-form.ts';
@@ -74,7 +74,7 @@ class DataFile {
     const stamp = stampOf(this.file);
     if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
     // Its folder was deleted while the program runs, which still knows what was in the file.
-    const isThere = [this.file, backupOf(this.file)].some((file) => fs.existsSync(file));
+    const isThere = [this.file, copyOf(this.file)].some((file) => fs.existsSync(file));
     if (this.#data && !this.#standIn && !isThere) {
       this.write(this.#data);
       return this.#data;
@@ -111,6 +111,7 @@ class DataFile {
       this.#leaveStandIn();
       writeDurably(temporary, JSON.stringify(this.#data));
       this.#replaceWith(temporary, this.#revision, renamePatiently);
+      copyStored(this.file);
       // The program may end before the background write has removed its own.
       if (this.#writing) removeQuietly(`${this.file}.tmp`);
     } catch (error) {
@@ -123,7 +124,7 @@ class DataFile {
     if (!this.#data) return;
     const { before } = this.#late ?? { before: this.#standIn };
     try {
-      writeStoredJson(lateFileOf(this.file), { before, after: this.#data });
+      writeStoredJson(lateFileOf(this.file), { before, after: this.#data }, { hasNoCopy: true });
       this.#hasLateFile = true;
     } catch (error) {
       log.error('could not keep the changes beside the data file:', error);
@@ -152,8 +153,10 @@ class DataFile {
       await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
       await fs.promises.writeFile(temporary, content, { flush: true });
       // `flushNow` may have saved this revision, or a later one, in the meantime.
-      if (this.#savedRevision < revision) this.#replaceWith(temporary, revision, fs.renameSync);
-      else await fs.promises.rm(temporary, { force: true });
+      if (this.#savedRevision < revision) {
+        this.#replaceWith(temporary, revision, fs.renameSync);
+        await copyStoredGently(this.file);
+      } else await fs.promises.rm(temporary, { force: true });
       this.#failures = 0;
     } catch (error) {
       this.#failures++;
@@ -166,15 +169,8 @@ class DataFile {
     if (this.#dirty) this.#schedule();
   }
 
-  /** Synchronous, so that nothing in this process can come between the two renames. */
   #replaceWith(temporary: string, revision: number, rename: (from: string, to: string) => void): void {
     makeRoomForVersion(this.file, OWN_VERSION);
-    try {
-      makeRoomForVersion(backupOf(this.file));
-      fs.renameSync(this.file, backupOf(this.file));
-    } catch (error) {
-      if (errorCode(error) !== 'ENOENT') log.warn('could not refresh the backup of the data file:', error);
-    }
     rename(temporary, this.file);
     this.#savedRevision = revision;
     this.#stamp = stampOf(this.file);

@@ -3,6 +3,7 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { firstRunData, isDataRecord, normalForm } from './data-form.ts';
+import { copyOf } from '../second-copy.ts';
 import { readJsonFile, trySetAside, writeStoredJson } from '../stored-json.ts';
 
 const log = logger('store');
@@ -15,13 +16,9 @@ export interface LoadedData {
   standsIn?: boolean;
 }
 
-export function backupOf(file: string): string {
-  return `${file}.bak`;
-}
-
 function putInPlace(file: string, data: AppData, failure: string, indent?: number): LoadedData {
   try {
-    writeStoredJson(file, data, { indent });
+    writeStoredJson(file, data, { indent, hasNoCopy: true });
     return { data, matchesFile: true };
   } catch (error) {
     log.error(failure, error);
@@ -29,10 +26,10 @@ function putInPlace(file: string, data: AppData, failure: string, indent?: numbe
   }
 }
 
-/** A first start, or a crash between the two renames of a write. */
+/** A first start; or something has taken the file away. */
 function replaceMissing(file: string): LoadedData {
   const failure = 'could not restore the data file from its backup:';
-  const backup = readJsonFile(backupOf(file), isDataRecord);
+  const backup = readJsonFile(copyOf(file), isDataRecord);
   if (backup.state === 'ok') {
     log.warn('the data file was missing — restored it from the backup beside it');
     return putInPlace(file, normalForm(backup.value), failure);
@@ -40,12 +37,12 @@ function replaceMissing(file: string): LoadedData {
   if ('problem' in backup) log.error(failure, backup.problem);
   // The backup is the only copy, and may be readable in a moment.
   if (backup.state === 'unreadable') return { data: firstRunData(), matchesFile: false, standsIn: true };
-  trySetAside(backupOf(file));
+  trySetAside(copyOf(file));
   return putInPlace(file, firstRunData(), 'could not create the data file:', 2);
 }
 
 function readBackup(file: string): { content: UnknownRecord; readable: boolean } {
-  const backup = readJsonFile(backupOf(file), isDataRecord);
+  const backup = readJsonFile(copyOf(file), isDataRecord);
   if (backup.state === 'ok') {
     const { transcripts, lexicon } = normalForm(backup.value);
     log.warn(
@@ -55,7 +52,7 @@ function readBackup(file: string): { content: UnknownRecord; readable: boolean }
   }
   log.error(`the backup could not be read either: ${'problem' in backup ? backup.problem : 'there is none'}`);
   log.error('starting with an empty data file — no history could be read from disk');
-  if (backup.state === 'damaged') trySetAside(backupOf(file));
+  if (backup.state === 'damaged') trySetAside(copyOf(file));
   return { content: {}, readable: backup.state !== 'unreadable' };
 }
 

@@ -41,7 +41,7 @@ export function sealJson({ body }: SealingKeys, value: unknown): Buffer {
 /** Null for a row that is damaged, or sealed with another key. */
 export function openJson({ body }: SealingKeys, sealed: unknown): unknown {
   if (!(sealed instanceof Uint8Array)) return null;
-  const packed = unsealBuffer(sealed, body);
+  const packed = unsealBuffer(sealed, [body]);
   if (!packed?.length) return null;
   const content = packed.subarray(1);
   const json = packed[0] === DEFLATED ? orElse(() => inflateRawSync(content), null) : content;

@@ -8,6 +8,7 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
+import { withoutCopies } from '../../../core/store/second-copy.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { listMeetings, listWraps } from '../store/meetings.ts';
 import { wrapPath } from '../store/paths.ts';
@@ -46,7 +47,7 @@ export function saveNowAndThen(meeting: LiveMeeting): void {
  */
 export function listUnlisted(): void {
   const known = new Set(listMeetings().map(({ id }) => path.basename(wrapPath(id))));
-  const unlisted = fileNamesIn(path.dirname(wrapPath('')))
+  const unlisted = withoutCopies(fileNamesIn(path.dirname(wrapPath(''))))
     .filter((name) => !known.has(name))
     .map((name) => orElse(() => loadWrap(path.parse(name).name), null))
     .filter((wrap) => wrap !== null);

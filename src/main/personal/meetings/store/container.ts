@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { decryptBySystem } from '../../../core/store/install-key.ts';
 
 interface Contained {
   /** What to write. */
@@ -18,9 +19,9 @@ export function contain(text: string): Contained {
   return { content: `{"enc":"dpapi","body":"${body}"}`, isEncrypted: true };
 }
 
-/** Throws when it cannot be decrypted. */
+/** Throws when it cannot be decrypted, an `UnreadableNow` where that may change. */
 export function contentOf(contained: string): string {
   const { enc, body } = asRecord(JSON.parse(contained));
   const stored = asString(body);
-  return enc === 'dpapi' ? platform().encryption.decrypt(Buffer.from(stored, 'base64')) : stored;
+  return enc === 'dpapi' ? decryptBySystem(Buffer.from(stored, 'base64')) : stored;
 }

@@ -18,7 +18,8 @@ import { sanitizeCaptionPrefs, type CaptionPrefs } from '../../../../shared/vide
 import { TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
 import { ENERGIES, MODES, PRESET_IDS, type StoryboardStyle } from '../../../../shared/video/storyboard.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { removePatiently } from '../../../core/store/atomic-file.ts';
+import { readJsonOrCopy, writeStoredJson } from '../../../core/store/stored-json.ts';
 
 const MAX_BANNED_WORDS = 40;
 const COLOUR = /^#[0-9a-f]{6}$/;
@@ -98,7 +99,7 @@ export function sanitizeBrandKit(value: unknown): BrandKit | null {
 
 /** Null when there is none, or none that can be used. A file that someone is writing by hand stays as it is. */
 export function loadBrandKit(folder?: string): BrandKit | null {
-  const reading = readJsonFile(kitFile(folder), isRecord);
+  const reading = readJsonOrCopy(kitFile(folder), isRecord);
   return reading.state === 'ok' ? sanitizeBrandKit(reading.value) : null;
 }
 
@@ -106,7 +107,7 @@ export function loadBrandKit(folder?: string): BrandKit | null {
 export function saveBrandKit(kit: unknown, folder?: string): BrandKit | null {
   const clean = sanitizeBrandKit(kit);
   if (clean) writeStoredJson(kitFile(folder), clean, { indent: 2 });
-  else rmSync(kitFile(folder), { force: true });
+  else removePatiently(kitFile(folder));
   return clean;
 }
 
@@ -142,7 +143,7 @@ export function saveAsMyStyle(
  * @public Nothing calls it yet
  */
 export function clearBrandKit(folder?: string): void {
-  bestEffort(() => rmSync(kitFile(folder), { force: true }));
+  bestEffort(() => removePatiently(kitFile(folder)));
   bestEffort(() => rmSync(join(brandDir(folder), 'brand'), { recursive: true, force: true }));
 }
 

@@ -1,7 +1,9 @@
 // A job's files, sealed at rest. What cannot be sealed lives in memory, and never reaches the disk in the clear.
+import { existsSync } from 'node:fs';
 import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { markDamaged, readWhole } from '../../../core/store/atomic-file.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
+import { copyOf } from '../../../core/store/second-copy.ts';
 import { looksSealed, openSealed, replaceSealedFile } from '../../../core/store/sealed.ts';
 
 export interface JobFiles {
@@ -34,7 +36,8 @@ export function sealedJobFiles(): JobFiles {
   function readFromDisk(file: string): string {
     const bytes = readWhole(file);
     if (!bytes) return '';
-    if (looksSealed(bytes)) return openSealed(file, bytes)?.toString() ?? '';
+    // Only what was sealed has a second copy. The first release sealed nothing.
+    if (looksSealed(bytes) || existsSync(copyOf(file))) return openSealed(file, bytes)?.toString() ?? '';
     bestEffort(() => seal(file, bytes));
     return bytes.toString();
   }

@@ -4,13 +4,9 @@ import { asNumber, asString, isFiniteNumber, isRecord } from '../../../../../sha
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import type { VoiceprintStatus } from '../../../../../shared/meetings/voiceprint.ts';
 import { logger } from '../../../../core/log/logger.ts';
-import {
-  OWNER_ONLY,
-  readWhole,
-  removePatiently,
-  writeFileAtomic,
-} from '../../../../core/store/atomic-file.ts';
+import { OWNER_ONLY, removePatiently, UnreadableNow } from '../../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
+import { readKept, writeKept } from '../../../../core/store/kept-file.ts';
 import { contain, contentOf } from '../../store/container.ts';
 
 /** Voices can only be compared when the same model made them. */
@@ -46,21 +42,29 @@ function readVoiceprint(value: unknown, model: string): Voiceprint | null {
   };
 }
 
+function openVoiceprint(bytes: Buffer): Voiceprint | undefined {
+  try {
+    return readVoiceprint(JSON.parse(contentOf(bytes.toString())), VOICEPRINT_MODEL) ?? undefined;
+  } catch (error) {
+    if (error instanceof UnreadableNow) throw error;
+    return undefined;
+  }
+}
+
 /** One that cannot be read is none, for now or for good: meetings go on without it. */
 export function loadVoiceprint(): Voiceprint | null {
   const file = voiceprintFile();
   if (cached?.file !== file) {
-    const content = orElse(() => ({ text: readWhole(file)?.toString() ?? '' }), null);
-    if (!content) return null;
-    const stored: unknown = orElse(() => JSON.parse(contentOf(content.text)) as unknown, null);
-    cached = { file, voiceprint: readVoiceprint(stored, VOICEPRINT_MODEL) };
+    const read = orElse(() => ({ voiceprint: readKept(file, openVoiceprint) ?? null }), null);
+    if (!read) return null;
+    cached = { file, ...read };
   }
   return cached.voiceprint;
 }
 
 export function saveVoiceprint(voiceprint: Voiceprint): void {
   const file = voiceprintFile();
-  writeFileAtomic(file, contain(JSON.stringify(voiceprint)).content, { mode: OWNER_ONLY });
+  writeKept(file, contain(JSON.stringify(voiceprint)).content, { mode: OWNER_ONLY });
   cached = { file, voiceprint };
 }
 
