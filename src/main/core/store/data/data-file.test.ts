@@ -16,7 +16,7 @@ import { flushDataNow, readData, writeData } from './data-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';
 import { setIncognito } from '../incognito.ts';
-import { lexiconPasses, readLexicon } from './lexicon.ts';
+import { type LexiconPasses, lexiconPasses, readLexicon } from './lexicon.ts';
 import { markAiReviewed, markLegacyUnmuted, needsAiReview, needsLegacyUnmute } from './markers.ts';
 
 useFakeHost();
@@ -226,6 +226,15 @@ describe('the history', () => {
 });
 
 describe('the lexicon', () => {
+  const NO_PASSES: LexiconPasses = {
+    seedLockedBrands: () => 0,
+    seedTermLibrary: () => ({ rules: 0 }),
+    demoteDictationLearned: () => [],
+    pruneInferredRules: () => [],
+    pruneOrdinaryVariants: () => [],
+    pruneStaleCandidates: () => [],
+    syncProfileEntries: () => {},
+  };
   const entry = (id: string, source: string, locked = false) => ({
     id,
     canonical: id,
@@ -255,23 +264,43 @@ describe('the lexicon', () => {
     expect(readLexicon().entries).toHaveLength(1);
   });
 
+  test('is not filled anew while the file and its backup are held', () => {
+    for (const name of [FILE, BACKUP])
+      putFile(name, {
+        purgedLearnedAt: '2025-01-01',
+        lexicon: [{ ...entry('1', 'library'), canonical: 'GitHub' }],
+      });
+    onTestFinished(
+      lexiconPasses.fill({
+        ...NO_PASSES,
+        seedLockedBrands({ entries }) {
+          if (entries.some(({ canonical }) => canonical === 'GitHub')) return 0;
+          return entries.push({ ...entry(crypto.randomUUID(), 'library'), canonical: 'GitHub' } as never);
+        },
+      }),
+    );
+    const free = holdFiles((file) => file.startsWith(dataPath(FILE)) && !file.endsWith('.late'));
+    readLexicon();
+    upsertTranscript(transcript('new'));
+    flushDataNow();
+    free();
+    flushDataNow();
+    expect(readLexicon().entries).toHaveLength(1);
+    expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }], lexicon: [{ id: '1' }] });
+  });
+
   test('what a pass drops is logged and saved', () => {
     const lines = consoleLines();
     const rules = [1, 9, 4, 2].map((applied) => ({ from: 'a', to: 'b', applied }));
     putFile(FILE, { purgedLearnedAt: '2025-01-01', rules });
     onTestFinished(
       lexiconPasses.fill({
-        seedLockedBrands: () => 0,
-        seedTermLibrary: () => ({ rules: 0 }),
-        demoteDictationLearned: () => [],
+        ...NO_PASSES,
         pruneInferredRules(state) {
           const dropped = state.rules;
           state.rules = [];
           return dropped;
         },
-        pruneOrdinaryVariants: () => [],
-        pruneStaleCandidates: () => [],
-        syncProfileEntries: () => {},
       }),
     );
     readLexicon();

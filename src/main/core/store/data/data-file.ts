@@ -87,6 +87,11 @@ class DataFile {
     return data;
   }
 
+  /** What it holds is not known yet. */
+  get standsIn(): boolean {
+    return this.#standIn !== undefined;
+  }
+
   write(data: AppData): void {
     this.#data = data;
     this.#revision++;
@@ -197,6 +202,12 @@ export function readData(): AppData {
 
 export function writeData(data: AppData): void {
   dataFile().write(data);
+}
+
+/** The record stands in for a file that cannot be read now, so what it lacks may well be there. */
+export function dataStandsIn(): boolean {
+  readData();
+  return dataFile().standsIn;
 }
 
 /** Saves pending changes before returning. For quitting. */

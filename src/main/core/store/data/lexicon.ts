@@ -10,7 +10,7 @@ import type {
 import { learningThresholdOf } from '../../../../shared/settings/settings.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { logger } from '../../log/logger.ts';
-import { readData, writeData } from './data-file.ts';
+import { dataStandsIn, readData, writeData } from './data-file.ts';
 import { getSettings } from '../settings.ts';
 import { dateIsSure } from '../sure-date.ts';
 
@@ -40,6 +40,8 @@ export function readLexicon(): LexiconState {
     readData();
   const state = { entries: lexicon, rules, candidates, rejected, profile, stats: learning };
   const passes = lexiconPasses.current;
+  // What would be added now is in the file already, under ids of its own.
+  if (dataStandsIn()) return state;
 
   const brands = passes?.seedLockedBrands(state);
   if (brands) log.info(`seeded ${brands} locked brand name(s)`);
