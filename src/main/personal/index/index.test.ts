@@ -213,6 +213,22 @@ test('old dictations leave the history once the index has them, and are found af
   expect(await cited('lemon1599')).toEqual(['dict:old-1599']);
 });
 
+test('what leaves a full history while the index cannot run is found once it does', async () => {
+  putDataFile('flow-data.json', {
+    transcripts: Array.from({ length: 3100 }, (_, at) =>
+      transcript(`old-${at}`, { correctedText: `lemon${at}` }),
+    ),
+  });
+  dictate('d1', 'One more');
+  expect(readData().transcripts).toHaveLength(3000);
+  await startNow();
+  dictate('d2', 'Another');
+  await expect.poll(() => graph.isArchived('old-3099')).toBe(true);
+  expect(await cited('lemon3099')).toEqual(['dict:old-3099']);
+  dictate('d3', 'The last');
+  expect(readdirSync(dataPath())).not.toContain('history-waiting.json');
+});
+
 test('sets an index of another install key aside, and fills the new one from its sources', async () => {
   const foreign = openIndex(dataPath('graph'));
   ingest(foreign, { nodes: [{ id: 'note:1', kind: 'note', ts: 1, src: 'note', body: { text: 'Giza' } }] });

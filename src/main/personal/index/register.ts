@@ -2,6 +2,7 @@
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { flag } from '../../../shared/settings/flag.ts';
 import { onRunRecorded, onRunsDeleted } from '../../agent/store/runs.ts';
 import { historyArchiver, onTranscriptSaved, type HistoryArchiver } from '../../core/store/data/history.ts';
 import { onKeyOpened } from '../../core/store/install-key.ts';
@@ -26,15 +27,11 @@ function forgetRuns(ids: string[] | 'all'): void {
   void (ids === 'all' ? graph.deleteKinds(['run']) : graph.delete(ids.map(runNodeId)));
 }
 
-/** Old dictations wait for an index that is on its way, and not for one that is off. */
-function isRunning(): boolean {
-  const { state } = graph.status();
-  return state === 'starting' || state === 'ready';
-}
-
 const archiver: HistoryArchiver = {
   isArchived: graph.isArchived,
   archive(entries) {
+    // They are handed in again with each dictation, until it runs.
+    if (!graph.ready()) return;
     const missing = new Set(graph.markArchiving(entries.map(({ id }) => id)));
     const batches = entries.filter(({ id }) => missing.has(id)).map((entry) => dictationBatch(entry, null));
     void graph.ingest(joinBatches(batches));
@@ -48,7 +45,7 @@ export function registerIndex(): Unsubscribe {
     onRunRecorded((run) => void graph.ingest(runBatch(run))),
     onRunsDeleted(forgetRuns),
     archiveForExport.fill(archive),
-    historyArchiver.fill(() => (isRunning() ? archiver : null)),
+    historyArchiver.fill(() => (flag('DORVANE_FF_GRAPH') ? archiver : null)),
   ];
   return combinedUndo(undos);
 }

@@ -19,6 +19,7 @@ import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
 import { logger } from '../../log/logger.ts';
 import { readWholeInTime } from '../../store/atomic-file.ts';
+import { waitingHistory } from '../../store/data/waiting-history.ts';
 import { withoutCopies } from '../../store/second-copy.ts';
 import { archiveForExport, type ExportedDictation, type ExportedRequest } from '../slots.ts';
 import { stageCopy, stageFile, stageJson, stageList } from './staging.ts';
@@ -63,6 +64,7 @@ export const NEVER_EXPORTED = [
   'learned.json',
   'song-library.json',
   'unfinished-files.sealed',
+  'history-waiting.json',
   'skills',
   'outbox',
   'fileindex',
@@ -182,7 +184,7 @@ export async function writeLocalExport(
     log.warn('the older dictations and requests could not be read:', errorMessage(error));
     note = said('Your older dictations and requests could not be read, and are not included.');
   }
-  const dictations = (data.transcripts ?? []).map(dictationForExport);
+  const dictations = [...(data.transcripts ?? []), ...waitingHistory()].map(dictationForExport);
   await stageList(staging, 'dictations.json', withOlder(dictations, archive?.dictations(), onFailure));
   const requests = withOlder(await recentRequests(dataFolder), archive?.requests(), onFailure);
   const documents = Object.entries({

@@ -220,8 +220,11 @@ describe('the history', () => {
     putFile(FILE, { transcripts: history(3001) });
     upsertTranscript(transcript('new'));
     expect([ids().length, ids().at(-1), ids().includes('old-2000')]).toEqual([3000, 'old-2999', false]);
-    expect(archive.mock.lastCall?.[0]).toHaveLength(1500);
+    expect(archive.mock.lastCall?.[0]).toHaveLength(1501);
     expect(lines[0]).toContain('the index has not confirmed 1 old transcript(s)');
+    expect(archive.mock.lastCall?.[0].at(-1), 'what had to leave still waits for it').toMatchObject({
+      id: 'old-3000',
+    });
   });
 });
 

@@ -13,6 +13,7 @@ import { logger } from '../../log/logger.ts';
 import { readData, writeData } from './data-file.ts';
 import { retiredTotalsOf } from './data-form.ts';
 import { isIncognito } from '../incognito.ts';
+import { keepWaiting, nextWaiting } from './waiting-history.ts';
 
 const log = logger('history');
 
@@ -32,11 +33,11 @@ interface TrimPlan {
   retire: TranscriptEntry[];
   /** Those of `keep` that stay only because they are not archived yet. */
   waiting: TranscriptEntry[];
-  /** How many of `retire` were never archived. */
-  forced: number;
+  /** Those of `retire` that were never archived. */
+  forced: TranscriptEntry[];
 }
 
-/** The personal index; null while it does not run. Without it old transcripts remain as totals only. */
+/** The personal index; null when it is switched off. Without it old transcripts remain as totals only. */
 export const historyArchiver = new Slot<() => HistoryArchiver | null>('historyArchiver');
 
 const saved = new Emitter<[entry: TranscriptEntry]>();
@@ -74,13 +75,13 @@ function planTrim(
 ): TrimPlan {
   const head = entries.slice(0, keepCount);
   const tail = entries.slice(keepCount);
-  if (!archiver) return { keep: head, retire: tail, waiting: [], forced: 0 };
+  if (!archiver) return { keep: head, retire: tail, waiting: [], forced: [] };
   const { archived = [], unarchived = [] } = Object.groupBy(tail, ({ id }) =>
     archiver.isArchived(id) ? 'archived' : 'unarchived',
   );
   const waiting = unarchived.slice(0, ceiling - keepCount);
   const forced = unarchived.slice(waiting.length);
-  return { keep: [...head, ...waiting], retire: [...archived, ...forced], waiting, forced: forced.length };
+  return { keep: [...head, ...waiting], retire: [...archived, ...forced], waiting, forced };
 }
 
 function trimHistory(data: AppData): void {
@@ -91,10 +92,14 @@ function trimHistory(data: AppData): void {
     HISTORY_CEILING,
     archiver,
   );
-  if (waiting.length > 0) archiver?.archive(waiting);
-  if (forced > 0)
+  if (archiver) {
+    keepWaiting(forced);
+    const unarchived = [...waiting, ...nextWaiting(archiver.isArchived)];
+    if (unarchived.length > 0) archiver.archive(unarchived);
+  }
+  if (forced.length > 0)
     log.warn(
-      `the index has not confirmed ${forced} old transcript(s); trimmed anyway to keep the data file small`,
+      `the index has not confirmed ${forced.length} old transcript(s); trimmed anyway to keep the data file small`,
     );
   if (retire.length === 0) return;
   data.transcripts = keep;
