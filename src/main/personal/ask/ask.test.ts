@@ -32,6 +32,7 @@ import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
+import { withoutCopies } from '../../core/store/second-copy.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { finishRoutineRun } from '../../work/routines/after-run.ts';
@@ -425,8 +426,7 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
   const files = readdirSync(folder).map((name) => `${folder}/${name}`);
   expect(files.filter((file) => /zeppelin|velvet/.test(readFileSync(file, 'latin1')))).toEqual([]);
 
-  const damaged = files.find((file) => !file.includes(other?.id ?? ''));
-  writeFileSync(damaged ?? '', 'DVS1 but not really');
+  for (const file of files) if (!file.includes(other?.id ?? '')) writeFileSync(file, 'DVS1 but not really');
   forgetAskChats();
   expect(await meet.askChats('')).toMatchObject([
     { title: 'Where is the party?', preview: 'In the harbour.' },
@@ -450,7 +450,7 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
     message: 'Privacy mode changed. Ask again in the current mode.',
     chat: null,
   });
-  expect(readdirSync(folder)).toHaveLength(2);
+  expect(withoutCopies(readdirSync(folder))).toHaveLength(2);
   expect(listItems()).toEqual([]);
 
   script({ json: { answer: 'Noted.' } });

@@ -114,7 +114,9 @@ describe('making a video', () => {
     ]);
     const id = idIn(made);
     expect(readdirSync(projectDir(id)).toSorted()).toEqual(
-      'facts.txt issues.json project.json state.json storyboard.json telemetry.json timeline.json'.split(' '),
+      'facts.txt issues.json project.json project.json.bak state.json storyboard.json telemetry.json timeline.json'.split(
+        ' ',
+      ),
     );
     const card = () => agentDesk().runs.find(({ task }) => task === 'Making your video: Volcanoes');
     expect(card()?.video).toMatchObject({ state: 'rendering', projectId: id, width: 400, height: 600 });
@@ -430,7 +432,8 @@ describe('after a restart', () => {
     (await drawing(1)).end();
     expect((await exported).ok).toBe(true);
 
-    writeFileSync(path.join(projectDir(id), 'project.json'), '{"id":');
+    for (const name of ['project.json', 'project.json.bak'])
+      writeFileSync(path.join(projectDir(id), name), '{"id":');
     restart();
     expect((await call('video.status', { id })).text).toBe('There is no such video.');
     expect(readdirSync(projectDir(id)).join()).toContain('project.json.damaged-');

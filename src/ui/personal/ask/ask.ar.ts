@@ -5,6 +5,7 @@ export default {
   'What do you want to know?': 'ماذا تريد أن تعرف؟',
   "Answers come from your meetings, notes, what you've said and the apps you connected. To have work done, give it to the agent on the Agent page.":
     'تأتي الإجابات من اجتماعاتك وملاحظاتك وما قلته والتطبيقات التي ربطتها. ولإنجاز عملٍ ما، أعطه للوكيل في صفحة الوكيل.',
+  'The latest {n} chats are kept.': 'تُحفظ أحدث {n} محادثة.',
   'Ask anything…': 'اسأل عن أي شيء…',
   'Ask a follow-up…': 'اسأل سؤالًا آخر…',
   'What are you learning?': 'ماذا تتعلّم؟',

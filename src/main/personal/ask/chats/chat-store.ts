@@ -15,6 +15,7 @@ import type { AgentTurnState, AskChat, AskChatSummary, AskTurn } from '../../../
 import { isChatId, MAX_CHAT_TURNS, MAX_CHATS, sanitiseChat } from '../../../../shared/ask/stored-chat.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
+import { KeyShutNow } from '../../../core/store/atomic-file.ts';
 import { untilWritten } from '../../../core/store/until-written.ts';
 
 const log = logger('ask:chats');
@@ -33,13 +34,16 @@ export class AskChatStore {
   readonly #backend: AskChatBackend;
   readonly #chats = new Map<string, AskChat>();
   #loaded: Promise<void> | undefined;
+  #locked: KeyShutNow | undefined;
 
   constructor(backend: AskChatBackend) {
     this.#backend = backend;
   }
 
+  /** Throws, in words for the user, when the chats are locked and there is nothing else to show. */
   async list(query = ''): Promise<AskChatSummary[]> {
     await this.#load();
+    if (this.#locked && this.#chats.size === 0) throw this.#locked;
     return searchChats([...this.#chats.values()], query).map(summariseChat);
   }
 
@@ -128,6 +132,7 @@ export class AskChatStore {
     const pace = pacer();
     const at = new Date().toISOString();
     let isWhole = true;
+    this.#locked = undefined;
     for (const id of this.#storedIds()) {
       if (this.#chats.has(id)) continue;
       const stored = this.#readOne(id);
@@ -158,7 +163,8 @@ export class AskChatStore {
     try {
       const chat = sanitiseChat(parseJson(this.#backend.read(id) ?? ''));
       return chat?.id === id ? chat : null;
-    } catch {
+    } catch (error) {
+      if (error instanceof KeyShutNow) this.#locked = error;
       return undefined;
     }
   }

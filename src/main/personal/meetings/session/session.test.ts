@@ -15,6 +15,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { looksSealed } from '../../../core/store/sealed.ts';
 import { setSettings } from '../../../core/store/settings.ts';
+import { withoutCopies } from '../../../core/store/second-copy.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
 import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
@@ -136,7 +137,7 @@ describe('with a speech provider', () => {
     onTestFinished(wrapBuilder.override(() => writing.promise));
     await record();
     const stopped = app.meet.stop();
-    await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
+    await expect.poll(() => withoutCopies(fileNamesIn(dataPath('meet'))).length).toBe(1);
     await expect.poll(() => fileNamesIn(dataPath('meet-audio')).length).toBe(1);
     await expect.poll(phase).toBe('wrapping');
     expect(inEnglish(await app.meet.cancel())).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
@@ -172,7 +173,7 @@ describe('with a speech provider', () => {
     onTestFinished(undo);
     await record({ last: 1 });
     const first = app.meet.stop();
-    await expect.poll(() => fileNamesIn(dataPath('meet')).length).toBe(1);
+    await expect.poll(() => withoutCopies(fileNamesIn(dataPath('meet'))).length).toBe(1);
     const { meetingId: firstId } = await view();
 
     offerNotes('Zoom call — take notes?');
@@ -267,7 +268,7 @@ describe('with a speech provider', () => {
 
   it('stores what was heard also while it records, until the meeting is cancelled', async () => {
     await record();
-    const stored = () => fileNamesIn(dataPath('meet')).length;
+    const stored = () => withoutCopies(fileNamesIn(dataPath('meet'))).length;
     await expect.poll(stored).toBe(1);
     expect(listMeetings()).toEqual([]);
     await app.meet.cancel();

@@ -5,6 +5,7 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
 import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
@@ -48,8 +49,10 @@ export function listWraps(wraps: readonly Wrap[]): void {
     const newestFirst = [...wraps.map(summaryOf), ...others].toSorted((first, second) =>
       second.startedAt.localeCompare(first.startedAt),
     );
-    for (const { id } of newestFirst.slice(MAX_MEETINGS)) removeFiles(id);
-    return { meetings: newestFirst.slice(0, MAX_MEETINGS) };
+    // Who keeps meetings until they delete them keeps all of them.
+    const kept = (getSettings().meet.retentionDays ?? 0) > 0 ? MAX_MEETINGS : newestFirst.length;
+    for (const { id } of newestFirst.slice(kept)) removeFiles(id);
+    return { meetings: newestFirst.slice(0, kept) };
   });
 }
 

@@ -7,6 +7,7 @@ import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { finishLateWrites } from '../../../core/store/until-written.ts';
@@ -115,7 +116,7 @@ it('deletes a meeting whose files are held once they are free', () => {
   expect([wrapPath('held'), audioDir('held')].map((file) => fs.existsSync(file))).toEqual([false, false]);
 });
 
-it('keeps the newest 500 meetings', () => {
+it('keeps the newest 500 meetings, or all of them', () => {
   const { segments: _, ...about } = wrapOf();
   const meetings = Array.from({ length: 500 }, (_row, at) => ({
     ...about,
@@ -128,6 +129,10 @@ it('keeps the newest 500 meetings', () => {
   expect([ids().length, ids()[0], ids().includes('m499')]).toEqual([500, 'last', false]);
   expect(fs.existsSync(audioDir('m499'))).toBe(false);
   expect(deleteMeeting('last')).toHaveLength(499);
+
+  setSettings({ meet: { retentionDays: 0 } });
+  for (const meetingId of ['one', 'two']) saveWrap(wrapOf({ meetingId }));
+  expect(ids(), 'who keeps meetings until they delete them').toHaveLength(501);
 });
 
 it('forgets with a cancelled meeting only those who were first met in it', () => {

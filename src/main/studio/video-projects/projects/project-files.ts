@@ -104,7 +104,7 @@ export function saveProject(project: VideoProject): void {
 }
 
 export function saveState(id: string, state: SavedState): void {
-  writeStoredJson(stateFile(projectDir(id)), state, { indent: 2 });
+  writeStoredJson(stateFile(projectDir(id)), state, { indent: 2, hasNoCopy: true });
 }
 
 /** The stored project whose folder changed last. One whose planning never ended has nothing to work on. */

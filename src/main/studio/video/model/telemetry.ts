@@ -164,7 +164,7 @@ export function noteVideo<Kept extends Telemetry>(
   if (!telemetry) return telemetry;
   Object.assign(telemetry, extra);
   try {
-    writeStoredJson(fileIn(folder), telemetry, { indent: 2 });
+    writeStoredJson(fileIn(folder), telemetry, { indent: 2, hasNoCopy: true });
   } catch (error) {
     log.warn(`telemetry not written: ${errorMessage(error)}`);
   }

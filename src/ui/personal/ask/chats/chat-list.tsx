@@ -4,6 +4,7 @@ import { type Ref, useState } from 'react';
 import { agentLineFor } from '../../../../shared/ask/agent-turns.ts';
 import { type ChatGroup, groupChats } from '../../../../shared/ask/chat-list.ts';
 import type { AskChatSummary } from '../../../../shared/ask/records.ts';
+import { MAX_CHATS } from '../../../../shared/ask/stored-chat.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
@@ -115,6 +116,7 @@ export function ChatList(props: ChatListProps) {
 
   function content() {
     if (!chats) return <p className={styles.empty}>{t('Loading…')}</p>;
+    if (error) return <p className={styles.empty}>{t(error)}</p>;
     if (chats.length === 0)
       return (
         <p className={styles.empty}>{t(wanted ? 'No chats match that.' : 'Your chats will be kept here.')}</p>
@@ -158,6 +160,7 @@ export function ChatList(props: ChatListProps) {
         }}
       />
       <div className={styles.list}>{content()}</div>
+      <p className={styles.kept}>{t('The latest {n} chats are kept.', { n: MAX_CHATS })}</p>
     </div>
   );
 }
