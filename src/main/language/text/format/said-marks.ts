@@ -36,7 +36,8 @@ const PAUSES = 3;
 const NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
 /** So much of the clause before a name is looked at. */
 const CLAUSE_REACH = 80;
-const CLAUSE_BREAK = /[^\p{L}\p{N}\p{M}\s'’&%$-]/u;
+/** The parts of a word that stay, placeholders of masked ones among them */
+const CLAUSE_BREAK = /[^\p{L}\p{N}\p{M}\s'’&%$\u0002\u0003-]/u;
 
 // English: a name is a singular noun, so as a thing it stands behind a determiner.
 
@@ -44,7 +45,7 @@ const DETERMINERS = wordSet('a an the my your our their its his every each no an
 const POSSESSIVE = /(?<!^(?:it|that|he|she|there|what|who|here|where|how|let))['’]s$|s['’]$/;
 /** They end a clause as well: "I told her comma". */
 const MAY_END_CLAUSE = wordSet(
-  'this that these those her some any all both either much many few several enough one to',
+  'this that these those her some any all both either much many few several enough to',
 );
 /** Something has to follow these: "ends with comma". In a question it may have come before: "Who is it from?" */
 const GOVERNS = wordSet(`
@@ -108,6 +109,8 @@ const SPEAKS_OF_IT = wordSet('is was are were has of per');
 
 function pointsAfter(text: string, { symbol, end }: SaidName): number {
   const next = normalizeForMatch(wordAfter(text, end)) || wordAfter(text, end);
+  // A masked word
+  if (/^\s*\u0002/.test(text.slice(end, end + 2))) return 0;
   if (next === '') {
     // An item needs words, and hardly anybody ends in a comma.
     if (symbol.glyph.endsWith(' ')) return -2;

@@ -17,9 +17,9 @@ interface Sentence {
 const ARABIC_LETTER = /[\u0621-\u064A\u066E-\u06D3]/;
 const SENTENCE_END = /(?<![.!?؟…])([.!?؟…]+)(["'”’)\]]*(?:\s+|$))/g;
 const HESITATION = /^(?:[اأإ]م{3,}|م{3,}|[اآ]ه{2,}|[اآ]{2,}ه*)[،,]*$/;
-/** It says nothing only where a comma sets it apart: "يعني، مش عارف". */
-const FILLER = /^يعن[يى](?=[،,]|$)/;
-const ENDS_IN_COMMA = /[،,]$/;
+const FILLER = /^يعن[يى][،,]*$/;
+/** In "يعني إيه" it is the verb, and in "يعني إذا ما بدك تيجي" it explains. */
+const BELONGS_TO_YANI = /^(?:[إا]ي[هش]|شو|وش|شنو|[إا]ذا|لو|لما|[أإا]نه?)(?![\p{L}\p{M}])/u;
 const ARABIC_DIGITS = '٠١٢٣٤٥٦٧٨٩';
 /** Trimming never leaves a sentence fewer words than this. */
 const FEWEST_WORDS = 2;
@@ -56,12 +56,10 @@ function trimEdgeFillers(body: string): string {
   const wordAt = (position: number) => spans[position]?.[0] ?? '';
   let first = 0;
   let last = spans.length - 1;
-  const mayTrim = (position: number, commaAt: number) => {
-    const isApart = FILLER.test(wordAt(position)) && ENDS_IN_COMMA.test(wordAt(commaAt));
-    return last - first >= FEWEST_WORDS && (isApart || HESITATION.test(wordAt(position)));
-  };
-  while (mayTrim(first, first)) first++;
-  while (mayTrim(last, last - 1)) last--;
+  const mayTrim = (word: string) =>
+    last - first >= FEWEST_WORDS && (FILLER.test(word) || HESITATION.test(word));
+  while (mayTrim(wordAt(first)) && !BELONGS_TO_YANI.test(wordAt(first + 1))) first++;
+  while (mayTrim(wordAt(last))) last--;
   return trimBothOf(
     body.slice(spans[first]?.index, (spans[last]?.index ?? 0) + wordAt(last).length),
     /[،,\s]/,

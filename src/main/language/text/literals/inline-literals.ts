@@ -2,6 +2,7 @@
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { frequencyRank } from '../words/frequency.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { longOption } from './command-line.ts';
 import { isKnownExtension } from './extensions.ts';
 
@@ -76,7 +77,19 @@ function isVerb({ joiner, stem, word }: Link): boolean {
   return /^(?:dash|slash)$/.test(joiner) && BEFORE_A_VERB.has(stem.toLowerCase()) && !isPaired;
 }
 
+const OPENS_CLAUSE = CLASS.PRON | CLASS.WH | CLASS.NEG | CLASS.CONJ;
+
+/** "She is late dash we start without her": no compound begins or ends in such a word, but for "do-it-yourself". */
+function partsClauses(links: readonly Link[]): boolean {
+  const ends = [links[0]?.stem ?? '', links.at(-1)?.word ?? ''];
+  return (
+    links.every(({ joiner }) => JOINERS.get(joiner) === '-') &&
+    ends.some((word) => word.length > 1 && hasClass(word, OPENS_CLAUSE) && !/^all$|self$/i.test(word))
+  );
+}
+
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
+  if (partsClauses(links)) return false;
   const word = link.word.toLowerCase();
   const isEmphasis = link.joiner === 'underscore' && UNDERSCORED.has(word);
   // "The slash command", but "a slash b".

@@ -47,7 +47,9 @@ function exactly(literal: string, kind: LiteralKind, reason: string): LiteralInt
 /** No name holds such a word, but "why does he write in all caps" does. */
 const IN_SENTENCES_ONLY = CLASS.PRON | CLASS.AUX | CLASS.WH | CLASS.NEG | CLASS.CONJ;
 
-const WRITES_OR_ASKS = /^(?:writes?|writing|wrote|please)$/i;
+/** "Sam writes in all caps", "stop shouting in all caps" */
+const WRITES_OR_ASKS =
+  /^(?:(?:write|type|shout|text|post|reply|answer|talk)s?|(?:writ|typ|shout|text|post|reply|answer|talk)ing|wrote|please)$/i;
 
 /** "Sam writes", "Dad signed the letter", "the label says stop" */
 function isStatement([first = '', ...others]: readonly string[]): boolean {
