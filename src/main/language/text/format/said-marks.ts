@@ -45,7 +45,11 @@ const DETERMINERS = wordSet('a an the my your our their its his every each no an
 const POSSESSIVE = /(?<!^(?:it|that|he|she|there|what|who|here|where|how|let))['’]s$|s['’]$/;
 /** They end a clause as well: "I told her comma". */
 const MAY_END_CLAUSE = wordSet(
-  'this that these those her some any all both either much many few several enough to',
+  'this that these those her some any all both either much many few several enough one to',
+);
+/** "Line one new line line two" counts, and "I added one new paragraph" does not. */
+const COUNTED = wordSet(
+  'line item point step number part chapter phase day page option question this that which no',
 );
 /** Something has to follow these: "ends with comma". In a question it may have come before: "Who is it from?" */
 const GOVERNS = wordSet(`
@@ -63,6 +67,9 @@ function beforeInEnglish(words: readonly string[], name: string, isLast: boolean
   // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
   if (DETERMINERS.has(head) || POSSESSIVE.test(head)) return described > 0 && isLast ? -2 : 'thing';
   if (described > 0) return 1;
+  // "Her colon", but "I told her comma"
+  if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
+  if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
   if (FORMS_OF_BE.has(head)) return asks ? 1 : -1;
@@ -217,13 +224,10 @@ interface Judged extends SaidName {
 function judge(text: string, name: SaidName): Judged[] {
   const { points: own, hug } = name.symbol;
   const evidence = evidenceFor(text, name);
-  // Nothing stands in front of a first mark, and a break there would part nothing.
+  if (own === 'asked' || evidence === 'thing' || isRepeated(text, name)) return [];
+  // A first mark has nothing to stand behind. "New paragraph. Secondly, …" is still no part of the text.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
-  const isWord =
-    own === 'asked' ||
-    evidence === 'thing' ||
-    isRepeated(text, name) ||
-    (opens && !name.symbol.glyph.endsWith(' '));
+  const isWord = opens && !name.symbol.glyph.endsWith(' ') && !(hug === 'break' && evidence === PAUSES);
   return isWord ? [] : [{ ...name, points: own + evidence }];
 }
 
@@ -247,6 +251,8 @@ export function saidMarks(text: string): SaidName[] {
     const symbol = symbolNamed(name);
     return symbol ? [{ symbol, start, end: start + name.length }] : [];
   });
+  // "Question mark." on its own is the mark that the text in the field still lacks.
+  if (!/[\p{L}\p{N}]/u.test(text.replace(NAME, ''))) return names;
   const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
   const pairs = pairsOf(names.filter(isHalf)).map((name) => ({ ...name, points: SAYS_MARKS }));
   const single = names.filter((name) => !isHalf(name)).flatMap((name) => judge(text, name));

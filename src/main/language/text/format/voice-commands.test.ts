@@ -106,6 +106,10 @@ test.each([
     'I checked the logs, but there was nothing.',
   ],
   ['الدرس خلص، نقطة. في أسئلة؟ علامة استفهام.', 'الدرس خلص. في أسئلة؟'],
+  ['Question mark.', '?'],
+  ['فقرة جديدة. ثانيا، فاصلة، نطلب التعويض.', 'ثانيا، نطلب التعويض.'],
+  ['line one new line line two', 'line one\nLine two'],
+  ['She feels fine comma but her colon needs a look period', 'She feels fine, but her colon needs a look.'],
   ['Your period is late comma call the clinic period', 'Your period is late, call the clinic.'],
   // Maths.
   ['النسبة ثلاثة وثمانين بالمئة', 'النسبة 83%'],
