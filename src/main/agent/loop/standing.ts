@@ -1,5 +1,5 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
-import { basename, dirname, parse } from 'node:path';
+import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import { givesLeave, ownWords } from '../../../shared/agent/safety/leave.ts';
 import { type CallingRun, factsOf } from '../../../shared/agent/tool-facts.ts';
@@ -7,7 +7,6 @@ import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
-import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
@@ -21,7 +20,10 @@ import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
 import { isExecutable } from '../safety/executables.ts';
+import { namesFile } from '../safety/named-files.ts';
 import { placesOf } from '../safety/places.ts';
+import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
+import { readCall } from '../safety/shell/command.ts';
 import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
 
@@ -168,13 +170,6 @@ export function callingRun(run: RunSession): CallingRun {
   };
 }
 
-/** The words of a name, without its ending. */
-const wordsOfName = (path: string) =>
-  parse(path)
-    .name.toLowerCase()
-    .split(/[^\p{L}\p{N}]+/u)
-    .filter((word) => word.length > 2 && !/^\d+$/.test(word));
-
 /** What the person has said themselves. */
 function saidByPerson({ words }: RunSession): string {
   return ownWords(words).toLowerCase();
@@ -185,35 +180,23 @@ export function mayDelete({ words }: RunSession): boolean {
   return words.some((each) => givesLeave('deletes', each));
 }
 
-/** The names of the folders that a file lies in, up to the user's own ones, such as Documents. */
-function foldersAround(path: string): string[] {
-  const folder = dirname(path);
-  const isOutermost = folder === path || [homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].includes(folder);
-  return isOutermost ? [] : [basename(folder), ...foldersAround(folder)];
-}
-
-/** The person's own words name the file, or a folder of theirs that it lies in. */
-function asksAbout(run: RunSession, path: string): boolean {
-  const said = saidByPerson(run);
-  return (
-    wordsOfName(path).some((word) => said.includes(word)) ||
-    foldersAround(path).some((name) => name.length > 2 && said.includes(name.toLowerCase()))
-  );
+/** The person has just asked for what a command does, such as the tests of a project, and nobody else has had a say. */
+export function asksForCommand(run: RunSession, { args }: ToolCall): boolean {
+  if (args.command === undefined || hasSeenOthersWords(run)) return false;
+  return doesAsAsked(readCall(args), saidByPerson(run), mayWriteIn(run));
 }
 
 /**
  * Whether nobody need be asked about writing a file that is there. The run wrote it itself, as did the one before it in
- * the conversation, or was allowed to beforehand. Where the tool copies the file aside first, it is also enough that the
- * person asked about it. A program is changed only while nobody else has had a say.
+ * the conversation, or was allowed to beforehand, or the person has named it: whatever writes files copies them aside first.
+ * A program is changed only while nobody else has had a say.
  */
-export const mayWriteIn =
-  (run: RunSession, { copiesAside = false } = {}) =>
-  (path: string) =>
-    (wroteBy(run)(path) ||
-      isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
-      run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
-      (copiesAside && asksAbout(run, path))) &&
-    (!isExecutable(path) || !hasSeenOthersWords(run));
+export const mayWriteIn = (run: RunSession) => (path: string) =>
+  (wroteBy(run)(path) ||
+    isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
+    run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
+    namesFile(saidByPerson(run), path)) &&
+  (!isExecutable(path) || !hasSeenOthersWords(run));
 
 const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 
@@ -238,9 +221,6 @@ function speaksOf(run: RunSession, names: readonly string[]): boolean {
     return words.length > 0 && words.every((word) => said.has(word));
   });
 }
-
-/** All tools that write files do so, but a command does not. */
-export const copiesAside = ({ command }: UnknownRecord) => command === undefined;
 
 /** How a path is kept in `wrote`. */
 export function wroteKey(path: string): string {

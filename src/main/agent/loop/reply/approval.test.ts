@@ -125,10 +125,28 @@ it('asks once for a command that runs a project, and each time for what sends or
   ];
   const again = [run('cd /tmp && npm test 2>&1 | tail -5', '/'), run('npm test', '/tmp', true)];
   script(...asked, run('npm test'), ...again, step('page.peek'), run('npm test'), done());
-  const running = runTyped('npm test fails, mend it', { approval: 'sends' });
+  const running = runTyped('the shop does not open, mend it', { approval: 'sends' });
   for (const allowed of [true, true, true, true, true, true, false]) await answerNextCard(allowed);
   await running;
   expect(calls).toHaveLength(9);
+});
+
+it('asks nothing for the task of a project that the request names, until others have had a say', async () => {
+  const calls = acting(['shell.run'], { asks: true, launches: true, app: 'none' });
+  acting(['page.peek'], { actionClass: 'read', app: 'browser' });
+  const run = (command: string) => step('shell.run', { command, cwd: '/tmp' });
+  script(
+    run('npm test'),
+    run('npm run test:unit'),
+    run('npm run deploy'),
+    step('page.peek'),
+    run('npm test'),
+    done(),
+  );
+  const running = runTyped('Run the tests, please', { approval: 'sends' });
+  for (const allowed of [false, false]) await answerNextCard(allowed);
+  await running;
+  expect(calls.map(({ command }) => command)).toEqual(['npm test', 'npm run test:unit']);
 });
 
 it('asks nothing in the window that the request names, neither for it nor for the screen, until it sends', async () => {

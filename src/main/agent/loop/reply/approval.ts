@@ -48,10 +48,10 @@ import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import {
+  asksForCommand,
   asksForControl,
   asksForWindow,
   callingRun,
-  copiesAside,
   hasSeenOthersWords,
   languageOf,
   mayDelete,
@@ -115,9 +115,10 @@ function repeatsByLeave(run: RunSession, call: ToolCall): boolean {
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    risky(tool, args, mayWriteIn(run, { copiesAside: copiesAside(args) })) &&
+    risky(tool, args, mayWriteIn(run)) &&
     !actsByLeave(run, tool, args) &&
     !repeatsByLeave(run, { tool, args }) &&
+    !(factsOf(tool)?.launches && asksForCommand(run, { tool, args })) &&
     !agreed.has(args) &&
     !run.task.allows?.({ tool, args });
 

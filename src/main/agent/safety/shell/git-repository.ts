@@ -14,7 +14,7 @@ const HARMLESS = new Map<string, RegExp>([
     'core',
     keys(`repositoryformatversion filemode bare logallrefupdates symlinks ignorecase precomposeunicode autocrlf safecrlf
       eol longpaths abbrev quotepath untrackedcache protectntfs protecthfs commentchar whitespace preloadindex
-      sparsecheckout sparsecheckoutcone hidedotfiles`),
+      sparsecheckout sparsecheckoutcone hidedotfiles hookspath`),
   ],
   ['remote', keys('url pushurl fetch push tagopt prune mirror skipdefaultupdate gh-resolved')],
   ['branch', keys('remote pushremote merge rebase description vscode-merge-base gh-merge-base')],
@@ -42,12 +42,17 @@ const HARMLESS = new Map<string, RegExp>([
     .map((section) => [section, ANY_KEY] as const),
 ]);
 
+/** What git-lfs itself writes there. */
+const LFS_FILTER =
+  /^\s*(?:(?:clean|smudge)\s*=\s*git-lfs (?:clean|smudge)(?: --skip)? -- %f|process\s*=\s*git-lfs filter-process(?: --skip)?|required\s*=\s*true)\s*$/i;
+const LFS_HEADER = /^\s*\[filter "lfs"\]\s*$/i;
+
 const HEADER = /^\s*\[(\w+)(?:[ \t]+"(?:[^"\\]|\\.)*")?\]\s*(?:[#;].*)?$/;
 const ENTRY = /^\s*([a-z][a-z\d-]*)\s*(?:=(.*[^\\]|))?$/i;
 const NOTHING = /^\s*(?:[#;].*)?$/;
 const OFF = wordSet('false no off 0');
 
-/** The switches that can be set from outside: no file-system monitor, no hooks, no pager, and no bare repository. */
+/** Those that can be set from outside are, so hooks never run by themselves: no file-system monitor, no hooks, no pager, and no bare repository. */
 const quietSettings = () => [
   ['core.fsmonitor', 'false'],
   ['core.hooksPath', '/dev/null'],
@@ -95,6 +100,9 @@ function isHarmless(file: string, root: string): boolean {
   if (!text) return text !== null;
   let section = '';
   return text.split(/\r?\n/).every((line) => {
+    if (LFS_HEADER.test(line)) section = 'filter.lfs';
+    if (LFS_HEADER.test(line)) return true;
+    if (section === 'filter.lfs' && LFS_FILTER.test(line)) return true;
     const header = HEADER.exec(line)?.[1]?.toLowerCase();
     if (header) return HARMLESS.has((section = header));
     if (NOTHING.test(line)) return true;

@@ -1,10 +1,13 @@
 // The programs of a POSIX system that only read, with the options that keep them to it. What is not listed here may do
 // anything, and asks.
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { environmentHoldsSecrets } from './environment.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { environmentHoldsSecrets, variableWord } from './environment.ts';
 import { gitReads } from './git.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
 import { mayLookAt, maySearch } from './places.ts';
+import { looksOnly, tellsOfItself } from './programs/looking.ts';
+import { sedOnlyEdits } from './programs/sed.ts';
 import { pythonReads } from './python/reads-only.ts';
 import { asksVersion } from './versions.ts';
 import { type Place, plainWord, type Word } from './words.ts';
@@ -34,90 +37,79 @@ const prints = (options = ''): Program => ({ options, operands: 'places', prints
 const exactly = (operands: RegExp): Program => ({ operands });
 
 const GREP = {
-  ...prints(`-EFGPIivwxcLlqsHhnoabrzTU -e= -m= -A= -B= -C= -# --color --colour --recursive --ignore-case --line-number
-    --count --files-with-matches --files-without-match --only-matching --extended-regexp --fixed-strings --perl-regexp
-    --word-regexp --invert-match --no-messages --no-filename --with-filename --text --quiet --regexp= --max-count=
-    --context= --after-context= --before-context= --include= --exclude= --exclude-dir=`),
+  ...prints(`-EFGPIivwxcLlqsHhnoabrzTUZyu -e= -m= -A= -B= -C= -# --color --colour --recursive --ignore-case --no-ignore-case
+    --line-number --count --files-with-matches --files-without-match --only-matching --extended-regexp --fixed-strings
+    --perl-regexp --basic-regexp --word-regexp --line-regexp --invert-match --no-messages --no-filename --with-filename
+    --text --null --null-data --byte-offset --initial-tab --line-buffered --quiet --silent --regexp= --max-count=
+    --context= --after-context= --before-context= --include= --exclude= --exclude-dir= --binary-files= --label=
+    --directories= --devices=`),
   first: ANY_TEXT,
 };
-const DIGEST = about('-bctz --tag --check --quiet --status --ignore-missing --binary --text');
+/** It goes through folders without being told to. */
+const RIPGREP = {
+  ...prints(`-ivwcLlqsHhnoaxSFPUNIu.0p -e= -m= -A= -B= -C= -t= -T= -g= -j= -M= -r= --files --hidden --no-ignore --smart-case
+    --ignore-case --case-sensitive --line-number --no-line-number --count --count-matches --files-with-matches
+    --files-without-match --only-matching --fixed-strings --word-regexp --invert-match --multiline --heading --no-heading
+    --json --stats --text --quiet --column --vimgrep --sort= --type= --type-not= --glob= --iglob= --regexp= --context=
+    --after-context= --before-context= --max-count= --max-depth= --max-columns= --replace= --color= --colors= --no-config`),
+  first: ANY_TEXT,
+  enters: true,
+} satisfies Program;
 
 /** A script can run commands and write files, so only what prints lines and fields is let through. */
-const SED_PRINTS = /^(?:(?:\d+|\$)(?:,\+?(?:\d+|\$))?[pqd];?)+$/;
-const AWK_PRINTS = /^(?![^]*(?:system|getline|ENVIRON|ARGV|PROCINFO|SYMTAB))[^|>@]*$/;
+const AWK_STARTS = /system|getline|close|ENVIRON|ARGV|PROCINFO|SYMTAB|@/;
+/** A slash before a quote may begin a pattern, in which the quote is a letter. */
+const AWK_UNSURE = /\/[^/\n]*"/;
+
+function awkOnlyPrints(script: string): boolean {
+  if (AWK_STARTS.test(script.replace(/"(?:[^"\\]|\\.)*"/g, AWK_UNSURE.test(script) ? '$&' : '""')))
+    return false;
+  if (!/[|>]/.test(script)) return true;
+  if (AWK_UNSURE.test(script)) return false;
+  // Behind "print" these lead into a file or a program; elsewhere they compare.
+  const bare = script.replace(/"(?:[^"\\]|\\.)*"/g, '""').replace(/\|\|/g, '&&');
+  return !bare.includes('|') && !/\bprintf?\b(?:[^;{}\n(>]|\([^()]*\))*>/.test(bare);
+}
+
 const JQ_PRINTS = /^(?![^]*(?:\benv\b|\$ENV|\bimport\b|\binclude\b|\$__))/;
 
 const PROGRAMS = new Map(
   Object.entries<Program>({
-    ls: about(`-aAbBcCdfFgGhHiklLmnNopqQrRsStuUvxXZ1 -I= -w= --all --almost-all --color --human-readable --recursive
-      --group-directories-first --full-time --time-style= --sort= --time= --reverse --directory --size --classify
-      --inode --si --hide= --ignore=`),
-    cat: prints('-AbeEnstTuv --number --number-nonblank --show-all --squeeze-blank'),
-    zcat: prints(),
-    tac: prints(),
-    nl: prints('-b= -w= -s= -n='),
-    rev: prints(),
-    head: prints('-qv -n= -c= -# --lines= --bytes= --quiet'),
-    tail: prints('-qv -n= -c= -# --lines= --bytes= --quiet'),
     grep: GREP,
     egrep: GREP,
     fgrep: GREP,
-    wc: about('-clmwL --lines --words --bytes --chars --max-line-length'),
-    sort: prints(`-bdfghinMruRsVz -k= -t= --key= --field-separator= --reverse --unique --numeric-sort --version-sort
-      --human-numeric-sort --ignore-case`),
+    zgrep: GREP,
+    rg: RIPGREP,
+    sort: prints(`-bdfghinMruRsVzcCm -k= -t= -S= --key= --field-separator= --buffer-size= --parallel= --sort= --reverse
+      --unique --numeric-sort --general-numeric-sort --human-numeric-sort --version-sort --month-sort --random-sort
+      --ignore-case --ignore-leading-blanks --ignore-nonprinting --dictionary-order --stable --check --merge
+      --zero-terminated --debug`),
     uniq: {
-      ...prints('-cdDiuz -f= -s= -w= --count --repeated --all-repeated --unique --ignore-case'),
+      ...prints(`-cdDiuz -f= -s= -w= --count --repeated --all-repeated --group --unique --ignore-case --skip-fields= --skip-chars=
+        --check-chars= --zero-terminated`),
       one: true,
     },
-    cut: prints('-sz -d= -f= -c= -b= --delimiter= --fields= --characters= --output-delimiter= --complement'),
     tr: words('-cCdst --complement --delete --squeeze-repeats'),
-    column: prints('-tx -s= -c= -o= --table --separator='),
-    paste: prints('-sz -d='),
-    comm: prints('-123'),
-    fold: prints('-bs -w='),
-    strings: prints('-an -n='),
-    od: prints('-bcxv -A= -t= -N= -j='),
     xxd: { ...prints('-bpu -l= -s= -c= -g='), one: true },
     diff: {
-      ...prints(
-        '-uqbwBiEyZ -U= -W= --color --unified= --brief --side-by-side --suppress-common-lines --width=',
-      ),
+      ...prints(`-aBbcCdeEiNlnpqrstTuvwyZ -U= -W= -I= -x= -F= --color --color= --unified --unified= --context --context=
+        --brief --report-identical-files --side-by-side --suppress-common-lines --width= --recursive --new-file --text
+        --minimal --ignore-case --ignore-all-space --ignore-space-change --ignore-trailing-space --ignore-blank-lines
+        --ignore-tab-expansion --exclude= --strip-trailing-cr --expand-tabs --show-c-function --label= --normal
+        --speed-large-files --no-dereference --left-column`),
       enters: true,
     },
-    cmp: prints('-bls'),
-    sed: { ...prints('-nEr --quiet --silent --regexp-extended'), first: SED_PRINTS },
-    awk: { ...prints('-F='), first: AWK_PRINTS },
     jq: {
-      ...prints('-rcSsMCaenj --raw-output --compact-output --slurp --sort-keys --tab'),
+      ...prints(`-rcSsMCaenjR --raw-output --raw-input --compact-output --slurp --sort-keys --tab --indent= --null-input
+        --exit-status --color-output --monochrome-output --ascii-output --join-output --seq --stream`),
       first: JQ_PRINTS,
     },
     unzip: { ...prints('-lpvtqZ1C'), needs: /[lpvtZ]/ },
     zipinfo: prints('-1lsmvh'),
-    stat: about('-Lft -c= --format= --printf= --dereference --file-system --terse'),
-    file: about('-bkLiz --brief --mime --mime-type --mime-encoding --dereference'),
-    du: about(
-      '-achskmxbS0 -d= --max-depth= --summarize --human-readable --total --apparent-size --exclude= --all',
-    ),
-    df: about('-ahHikTPlm -t= -x= --human-readable --output --total --local'),
-    tree: about(
-      `-adfhpugsDrtCinNQS -L= -I= -P= --du --dirsfirst --noreport --filelimit= --gitignore --prune --si`,
-    ),
-    ...Object.fromEntries(
-      splitWords('md5sum sha1sum sha224sum sha256sum sha384sum sha512sum b2sum cksum').map((name) => [
-        name,
-        DIGEST,
-      ]),
-    ),
-    realpath: about('-emqsz --relative-to='),
-    readlink: about('-efmnqz'),
-    basename: words('-az -s= --suffix='),
-    dirname: words('-z'),
     echo: words(),
-    seq: words('-w -s= -f='),
-    sleep: words(),
-    true: words(),
     // Not -v nor -R, which run what stands in the index of a list.
     test: about('-abcdefghknLoprsStuwxzGNO'),
+    '[': about('-abcdefghknLoprsStuwxzGNO'),
     which: words('-a'),
     whereis: words('-bms'),
     type: words('-afptP'),
@@ -127,31 +119,12 @@ const PROGRAMS = new Map(
       options: '-uR -d= -r@ --date= --utc --iso-8601 --rfc-3339= --reference@',
       operands: /^(?:\+[^]*)?$/,
     },
-    free: { options: '-bhkmgtwl --human --mega --giga --total --wide', operands: 'none' },
-    uname: { options: '-asnrvmpio --all', operands: 'none' },
-    whoami: nothing,
-    id: words('-ugGnr'),
-    groups: words(),
-    nproc: { options: '--all', operands: 'none' },
-    arch: nothing,
-    uptime: { options: '-ps --pretty --since', operands: 'none' },
-    who: { options: '-abHqu', operands: 'none' },
     hostname: { options: '-fisIdA --fqdn --short --ip-address --all-ip-addresses', operands: 'none' },
-    lsb_release: { options: '-aidrcs --all --short', operands: 'none' },
-    locale: words('-a'),
-    lscpu: { options: '-ae -p --json --parse', operands: 'none' },
-    lsblk: { options: '-abdflmnprStJP -o= --json --output= --fs --bytes', operands: /^(?:\/dev\/\w+ ?)*$/ },
-    lsusb: { options: '-tv', operands: 'none' },
-    lspci: { options: '-vknmt', operands: 'none' },
-    lsmod: nothing,
     mount: nothing,
     // Without a dash, "e" adds the environment that each process was started with, and the keys in it.
-    ps: exactly(
-      /^(?!.*environ)(?:(?:[ajlruvwxfTS]+|[ajlruvwxfTS]*o [\w,=%]+|-[AadefFjlHTMwyL]+|-[AadefFjlHTMwyL]*[opCuU] [\w,=%.-]+|--(?:sort|no-headers|forest|ppid|pid)(?:[= ][\w,+%-]+)?)(?: |$))*$/,
-    ),
     ip: exactly(/^(?:-(?:br|brief|c|color|4|6|s|o|j|p) )*\w+(?: (?:show|list|ls|get)(?: [\w.:/]+)*)?$/),
     nmcli: exactly(
-      /^(?:(?:-[tp]|--terse|--pretty|(?:-[fgm]|--fields|--get-values|--mode) [\w.,-]+) )*(?:general|connection|con|device|dev|networking|radio)(?: (?:show|status|hostname|connectivity|list)(?: [\w.:@-]+)?)?$/,
+      /^(?:(?:-[tp]|--terse|--pretty|(?:-[fgm]|--fields|--get-values|--mode) [\w.,-]+) )*(?:(?:general|connection|con|device|dev|networking|radio|g|c|d)(?: wifi)?(?: (?:show|status|hostname|connectivity|list)(?: [\w.:@-]+)?)?)?$/,
     ),
     apt: exactly(
       /^(?:list|show|search|policy)(?: (?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only|full|quiet)|[\w.+:*][\w.+:*-]*))*$/,
@@ -162,15 +135,8 @@ const PROGRAMS = new Map(
     rpm: exactly(
       /^-q[acdfilsR]*(?: (?:--(?:all|list|info|changelog|requires|provides|last)|[\w.+/][\w.+/-]*))*$/,
     ),
-    flatpak: exactly(/^(?:list|info|search)(?: [\w.][\w.-]*)*$/),
-    snap: exactly(/^(?:list|info|find)(?: [\w.][\w.-]*)*$/),
-    systemctl: exactly(
-      /^(?:--user )?(?:status|list-units|list-unit-files|list-timers|is-active|is-enabled|show)(?: (?:--(?:no-pager|all|failed|type=\w+|state=\w+)|-[al]|[\w.@][\w.@:-]*))*$/,
-    ),
     gsettings: exactly(/^(?:get|list-keys|list-schemas|list-recursively|range|describe)(?: [\w./-]+)*$/),
     'xdg-mime': exactly(/^query (?:default|filetype) [\w./+-]+$/),
-    timedatectl: exactly(/^(?:status|show|list-timezones)?$/),
-    hostnamectl: exactly(/^(?:status)?$/),
   }),
 );
 
@@ -218,8 +184,25 @@ function filesNamed(options: ReadonlySet<string>, given: readonly Word[], place:
   return files;
 }
 
+/** The pictures that `mogrify` works on. Null with an option that is not known. */
+export const filesOfPictures = (given: readonly Word[], place: Place) =>
+  filesNamed(new Set([...IMAGE_CHANGES, 'path=']), given, place);
+
+/** Of a film: its parts, its size and how it is packed. A filter could read other files. */
+const FILM_CHANGES = longOptions(`
+  i n y vn an sn hide_banner nostdin ss= t= to= c= c:v= c:a= codec= vcodec= acodec= b:v= b:a= q:v= q:a= qscale:a= crf= preset=
+  r= ar= ac= s= map= loglevel= v= movflags= pix_fmt= frames:v= vframes= threads= aspect= tune=`);
+/** These are programs of their own. */
+const OF_MAGICK = wordSet('mogrify identify compare composite montage conjure stream import display animate');
+
 /** The programs that make one new file of others, and name it last. Null for any other call. */
 export function filesOfMaker(name: string, given: readonly Word[], place: Place): Word[] | null {
+  if (
+    given.some(({ matched }, at) => matched && at === given.length - 1) ||
+    OF_MAGICK.has(given[0]?.text ?? '')
+  )
+    return null;
+  if (name === 'ffmpeg') return filesNamed(FILM_CHANGES, given, place);
   if (name === 'pdfunite') return filesNamed(new Set(), given, place);
   return /^(?:convert|magick)$/.test(name) ? filesNamed(IMAGE_CHANGES, given, place) : null;
 }
@@ -231,14 +214,13 @@ const OWN_GRAMMAR = new Map<string, (given: readonly Word[], place: Place) => bo
   ['pdftotext', pdfIsPrinted],
   ['python3', pythonLooks],
   ['python', pythonLooks],
-  ['env', environmentIsPlain],
+  ['env', (given, place) => given.length === 0 && environmentIsPlain(given, place)],
   ['printenv', environmentIsPlain],
-  [
-    'tar',
-    ([letters, ...files], place) =>
-      listsArchive(letters) &&
-      files.every((file) => isPlace(file, place) && !ON_OTHER_COMPUTER.test(file.text)),
-  ],
+  ['tar', archiveIsListed],
+  ['sed', linesArePrinted],
+  ['awk', fieldsArePrinted],
+  ['gawk', fieldsArePrinted],
+  ['mawk', fieldsArePrinted],
 ]);
 
 function pythonLooks(given: readonly Word[], place: Place): boolean {
@@ -248,8 +230,12 @@ function pythonLooks(given: readonly Word[], place: Place): boolean {
 /** To tar, "host:file" is a file of another computer, at which it signs in. */
 const ON_OTHER_COMPUTER = /^[^/]+:/;
 
-function environmentIsPlain(given: readonly Word[]): boolean {
-  return given.length === 0 && !environmentHoldsSecrets();
+/** A secret is masked in what is printed, where it looks like one. One that only has the name of a secret does not. */
+function environmentIsPlain(given: readonly Word[], place: Place): boolean {
+  if (given.length === 0) return !environmentHoldsSecrets();
+  return given.every(
+    ({ text, unknown }) => !unknown && /^\w+$/.test(text) && !variableWord(text, place).secret,
+  );
 }
 
 /** Without the last dash, it writes a file beside the PDF. */
@@ -266,8 +252,60 @@ function pdfIsPrinted(given: readonly Word[], place: Place): boolean {
   );
 }
 
-function listsArchive(letters?: Word): boolean {
-  return /^-?(?=[a-zA-Z]*t)[tvzjJf]+$/.test(letters?.text ?? '');
+const TAR_LISTS =
+  optionTable(`-tvzjJa -f= -C= --list --verbose --gzip --bzip2 --xz --zstd --auto-compress --file=
+  --directory= --full-time --numeric-owner --wildcards --exclude=`);
+
+/** Its first word is made of letters also without a dash. */
+function archiveIsListed([first, ...rest]: readonly Word[], place: Place): boolean {
+  if (!first) return false;
+  const lead = /^[a-zA-Z]+$/.test(first.text) ? { ...first, text: `-${first.text}` } : first;
+  const call = takeApart([lead, ...rest], TAR_LISTS);
+  const files = [...(call?.operands ?? []), ...(call?.options ?? []).flatMap(({ value }) => value ?? [])];
+  return (
+    call !== null &&
+    call.options.some(({ name }) => /^(?:-t|--list)$/.test(name)) &&
+    files.every((file) => isPlace(file, place) && !ON_OTHER_COMPUTER.test(file.text))
+  );
+}
+
+/** Of a program that works on lines by a script: that one is harmless, and the files may be shown. */
+function scriptIsHarmless(
+  given: readonly Word[],
+  place: Place,
+  {
+    options,
+    isHarmless,
+  }: { options: ReturnType<typeof optionTable>; isHarmless: (script: string) => boolean },
+): boolean {
+  const call = takeApart(given, options);
+  const scripts = call?.options.flatMap(({ name, value }) =>
+    /^(?:-e|--expression)$/.test(name) && value ? value : [],
+  );
+  const [script, ...files] = call?.operands ?? [];
+  if (!scripts || (scripts.length === 0 && !script)) return false;
+  const named = scripts.length > 0 && script ? [script, ...files] : files;
+  const found = named.flatMap((word) => word.found ?? []);
+  return (
+    (scripts.length > 0 ? scripts : [script]).every((word) => word && !word.found && isHarmless(word.text)) &&
+    named.every((word) => mayLookAt(word, place)) &&
+    found.every((search) => maySearch(search, place))
+  );
+}
+
+const SED = {
+  options: optionTable(
+    '-nErsuz -e= --quiet --silent --regexp-extended --expression= --separate --null-data --posix --debug',
+  ),
+  isHarmless: sedOnlyEdits,
+};
+const AWK = { options: optionTable('-F= -v= --field-separator= --assign= --csv'), isHarmless: awkOnlyPrints };
+function linesArePrinted(given: readonly Word[], place: Place): boolean {
+  return scriptIsHarmless(given, place, SED);
+}
+
+function fieldsArePrinted(given: readonly Word[], place: Place): boolean {
+  return scriptIsHarmless(given, place, AWK);
 }
 
 function isPlace(word: Word, place: Place): boolean {
@@ -277,8 +315,11 @@ function isPlace(word: Word, place: Place): boolean {
 /** Whether a program only reads when it is called like this, and reads nothing that the file guard keeps back. */
 export function programReads(name: string, given: readonly Word[], place: Place): boolean {
   if (given.some(({ secret }) => secret)) return false;
+  const looks = looksOnly(name, given, place);
+  if (looks !== null) return looks || tellsOfItself(name, given);
   const own = OWN_GRAMMAR.get(name);
-  if (own) return own(given, place);
+  if (own?.(given, place) || tellsOfItself(name, given)) return true;
+  if (own) return false;
   const media = ABOUT_MEDIA.get(name);
   if (media) return filesNamed(media, given, place) !== null;
   // Whatever it is given, it only says it.

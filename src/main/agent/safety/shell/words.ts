@@ -10,6 +10,8 @@ export interface Found {
   folders: readonly string[];
   /** Patterns for the names of files. Empty for any name. */
   names: readonly string[];
+  /** Only what lies in the folders themselves, and not in those below. */
+  flat?: boolean;
 }
 
 export interface Word {
@@ -27,7 +29,7 @@ export interface Word {
   found?: Found;
   /** How it ends, where only that is known. */
   ending?: string;
-  /** PowerShell hands it on as text, so it names no file to search. */
+  /** A text, and no object that could do something. PowerShell searches it, and not a file of that name. */
   isText?: boolean;
 }
 

@@ -27,6 +27,7 @@ import {
   PROPERTIES,
   STATIC_MEMBERS,
   TELLS,
+  TEXT_METHODS,
   USERS_FOLDERS,
   VALUE_PARAMETERS,
   VALUE_TYPES,
@@ -36,7 +37,8 @@ import {
 type Values = Word[];
 
 const UNKNOWN: Values = [UNKNOWN_WORD];
-const LINES: Values = [{ ...UNKNOWN_WORD, isText: true }];
+const TEXT: Word = { ...UNKNOWN_WORD, isText: true };
+const LINES: Values = [TEXT];
 /** The content of a file that lies in an archive. */
 const OPENED: Word = { ...UNKNOWN_WORD };
 /** Of a file that was found, these still name it. */
@@ -176,10 +178,14 @@ class Reading {
     const prints = PRINT_FILES.has(name);
     if (!aboutPlaces && !prints && !OTHERS.has(name)) return this.program(written, given, passed);
 
+    const looksUp = /^test-\w*connection$/.test(name);
     for (const { parameter = '', value } of given) {
-      const known = [PLACE_PARAMETERS, VALUE_PARAMETERS, OTHER_PARAMETERS].some((names) =>
-        names.has(parameter.toLowerCase()),
-      );
+      const known =
+        [PLACE_PARAMETERS, VALUE_PARAMETERS, OTHER_PARAMETERS].some((names) =>
+          names.has(parameter.toLowerCase()),
+        ) ||
+        (looksUp &&
+          /^(?:computername|cn|informationlevel|tcpport|commontcpport|timeoutseconds)$/i.test(parameter));
       this.need(!parameter || known, `-${parameter}`);
       // A word with a dash that is no parameter here may be one there.
       this.need(value?.kind !== 'text' || !/^-\D/.test(value.text), 'a parameter');
@@ -275,7 +281,7 @@ class Reading {
       );
     if (prints) return name === 'import-csv' ? UNKNOWN : LINES;
     if (!/^get-(?:childitem|item)$/.test(name)) return UNKNOWN;
-    return [{ text: 'found', found: foundBelow(all, names) }];
+    return [{ text: 'found', found: { ...foundBelow(all, names), ...(!goesDeep && { flat: true }) } }];
   }
 
   /** `levels`: how far below a key of the registry it shows what is there. */
@@ -347,7 +353,11 @@ class Reading {
 
   /** A program gets its words as text, with the dashes and the case in which they were written. */
   private program(written: string, given: readonly Argument[], passed: Values | null): Values {
-    const values = given.map(({ parameter, value }) => ({ parameter, values: value && this.value(value) }));
+    const values = given.map(({ parameter, value }) => ({
+      parameter,
+      // A new name may be worked out for each file that comes down the pipe.
+      values: value && this.value(value, { runs: /^(?:rename-item|rni|ren)$/.test(written) }),
+    }));
     const words = values.flatMap(({ parameter, values: list = [] }): Word[] => {
       const whole = list.length > 1 ? [plainWord(list.map(({ text }) => text).join(',')), ...list] : list;
       if (parameter === undefined) return whole;
@@ -444,6 +454,13 @@ class Reading {
 
   private operation(operators: readonly string[], operands: readonly Expression[]): Values {
     const values = operands.map((operand) => this.value(operand));
+    const [operator = ''] = operators;
+    // `'trip-{0}.jpg' -f 1` ends as its form does.
+    const [form] = values[0] ?? [];
+    if (operator === '-f' && form && !form.unknown)
+      return [{ ...TEXT, ending: form.text.replace(/^.*\}/s, '') }];
+    if (/^-[ci]?replace$/.test(operator) && operators.length === 1) return [replaced(form, values[1] ?? [])];
+    if (/^-(?:[ci]?replace|join|f)$/.test(operator)) return LINES;
     return operators.every((operator) => operator === '+') && operands.length > 1
       ? [joined(values)]
       : UNKNOWN;
@@ -492,7 +509,10 @@ class Reading {
           ? [plainWord(homeFolder())]
           : UNKNOWN;
     }
-    this.need(tells || METHODS.has(name), `.${name}()`);
+    const owner = this.value(of);
+    // A method is judged by what it is called on: of a text it gives another one, and of a file it may replace that.
+    const isText = owner.length > 0 && owner.every(isTextual);
+    this.need(tells || METHODS.has(name) || (isText && TEXT_METHODS.has(name)), `.${name}()`);
     // Without a way to open it, this is something in an archive, and only read.
     this.need(name !== 'open' || !given || given.length === 0, name);
     // A folder by its number is one of Windows' own, such as the Recycle Bin. A shortcut is made only once it is saved.
@@ -503,12 +523,17 @@ class Reading {
       );
     // What a process was started with is, for lack of better, what this one was.
     this.need(!name.startsWith('environment') || !environmentHoldsSecrets(), name);
-    const owner = this.value(of);
     if (name === 'open' && given) return [OPENED];
     // The members of a group are what was put into it.
     const names = (word: Word) =>
       word.found && (name === 'group' || (isOnDrives(word) ? NAMES_DRIVE : NAMES_FILE).test(name));
-    return given ? UNKNOWN : owner.map((word) => (names(word) ? word : UNKNOWN_WORD));
+    if (given) return isText || GIVES_TEXT.test(name) ? LINES : UNKNOWN;
+    return owner.map((word) => {
+      if (names(word)) return word;
+      // The names of a file that was found end as its pattern does.
+      const ending = /^(?:name|extension)$/.test(name) ? endingOf(word.found?.names) : undefined;
+      return word.found && TEXT_PROPERTIES.test(name) ? { ...TEXT, ...(ending && { ending }) } : UNKNOWN_WORD;
+    });
   }
 }
 
@@ -524,6 +549,11 @@ const FILE_METHODS = new Map<string, 'write' | 'add' | 'copy' | 'move' | 'delete
   ['io.directory.createdirectory', 'folder'],
 ]);
 
+/** Of the files that were found, these are texts. */
+const TEXT_PROPERTIES = /^(?:name|basename|extension|directoryname|versioninfo)$/;
+const GIVES_TEXT =
+  /^(?:to(?:string|lower|upper|short\w+|long\w+|titlecase)|trim\w*|substring|pad\w+|getstring|readtoend)$/;
+
 const withoutSystem = (type: string) => type.replace(/^system\./, '');
 
 function isTable(statement: Statement): boolean {
@@ -538,13 +568,33 @@ function listsDrives(name: string, values: Values): boolean {
   return /^get-(?:psdrive|ciminstance|wmiobject)$/.test(name) && values.some(({ text }) => drives.test(text));
 }
 
-/** One text of several, or nothing that can be told. */
+const isTextual = ({ unknown, found, isText, isNumber }: Word) => !found && (!unknown || isText || isNumber);
+
+/** A pattern for names tells how they end, unless a star is the last of it. */
+function endingOf(names: readonly string[] = []): string | undefined {
+  return names.length === 1 ? /\.\w+$/.exec(names[0] ?? '')?.[0] : undefined;
+}
+
+/** `-replace 'IMG', 'Rome'` leaves the ending as it is, unless that holds what is replaced. */
+function replaced(text: Word | undefined, given: Values): Word {
+  const [from, to] = given.map((word) => (word.unknown || word.found ? undefined : word.text));
+  const ending = text?.ending ?? (text && !text.unknown ? /\.\w+$/.exec(text.text)?.[0] : undefined);
+  const isPlain = from !== undefined && /^[\w\s-]+$/.test(from) && /^[\w\s-]*$/.test(to ?? '');
+  const isKept = isPlain && ending && !ending.toLowerCase().includes(from.toLowerCase());
+  return { ...TEXT, ...(isKept && { ending }) };
+}
+
+/** One text of several, or nothing that can be told but its ending. */
 function joined(parts: readonly Values[]): Word {
   const words = parts.map((part) => (part.length === 1 ? part[0] : undefined));
   const [drive, ...rest] = words;
   // Whatever follows the name of a drive lies on it.
   if (drive && isOnDrives(drive) && rest.every((word) => word && !word.unknown && !word.found)) return drive;
-  if (words.some((word) => !word || word.unknown || word.found)) return UNKNOWN_WORD;
+  if (words.some((word) => !word || word.unknown || word.found)) {
+    const last = words.at(-1);
+    const ending = last?.ending ?? (last && !last.unknown && !last.found ? last.text : undefined);
+    return { ...TEXT, ...(ending && { ending }) };
+  }
   return plainWord(words.map((word) => word?.text ?? '').join(''));
 }
 
@@ -558,9 +608,13 @@ function foundBelow(places: Values, names: Values): NonNullable<Word['found']> {
   const folders = places.flatMap(
     ({ text, found }) => found?.folders ?? text.replace(/[^\\/]*[*?[].*$/s, '') ?? '.',
   );
+  const [pattern] =
+    names.length === 0 && places.length === 1
+      ? (/[^\\/]*[*?][^\\/]*$/.exec(places[0]?.text ?? '') ?? [])
+      : [];
   return {
     folders: folders.map((folder) => folder || '.'),
-    names: names.some(({ unknown }) => unknown) ? [] : names.map(({ text }) => text),
+    names: names.some(({ unknown }) => unknown) ? [] : pattern ? [pattern] : names.map(({ text }) => text),
   };
 }
 

@@ -150,11 +150,14 @@ export const PROPERTIES = wordSet(`
   displayname status title version`);
 
 export const METHODS = wordSet(`
-  tostring trim trimstart trimend tolower toupper split replace substring contains startswith endswith indexof
+  tostring trim trimstart trimend tolower toupper split substring contains startswith endswith indexof
   lastindexof padleft padright equals compareto getvalue toint32 toint64 todouble
   adddays addhours addminutes addmonths addseconds addyears subtract tolocaltime touniversaltime toshortdatestring
   toshorttimestring tolongdatestring totitlecase dispose containskey isinrole getstring getpropertyitem
   namespace createshortcut items getdetailsof getentry open readtoend close`);
+
+/** Other things have methods of these names too, which change them. */
+export const TEXT_METHODS = wordSet('replace insert remove normalize');
 
 /** What New-Object may make by its name. The methods above are all that is called of it. */
 export const COM_OBJECTS = wordSet('shell.application wscript.shell');

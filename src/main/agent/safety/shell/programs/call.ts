@@ -1,9 +1,9 @@
 // One program as a line starts it, and what its words say of files.
-import { isAbsolute, resolve } from 'node:path';
+import { isAbsolute, join, resolve } from 'node:path';
 import type { FileChange } from '../../../../../shared/agent/tool-facts.ts';
 import type { Acts } from '../acts.ts';
 import { isElsewhere, matchesOf, withHome } from '../places.ts';
-import type { Place, Word } from '../words.ts';
+import type { Found, Place, Word } from '../words.ts';
 
 export interface Call {
   /** As the shell finds it, without ".exe". */
@@ -19,7 +19,7 @@ export interface Call {
 export function pathsOf(word: Word, place: Place): string[] | null {
   const { folder, windows } = place;
   const { text, unknown, secret, found, matched } = word;
-  if (found) return found.folders.map((each) => resolve(folder, withHome(each)));
+  if (found) return pathsFound(found, place);
   if (unknown || secret || matched === 'not yet' || !text) return null;
   const path = windows ? withHome(text) : text;
   // On Windows the programs put in names for `*` themselves.
@@ -28,6 +28,18 @@ export function pathsOf(word: Word, place: Place): string[] | null {
     return matches.length > 0 ? matches : null;
   }
   return [isAbsolute(path) || isElsewhere(path) ? path : resolve(folder, path)];
+}
+
+/** Each file where they lie in one folder, and else the folders. */
+function pathsFound({ folders, names, flat }: Found, place: Place): string[] | null {
+  if (folders.some(isElsewhere)) return null;
+  const patterns = names.length > 0 ? names : ['*'];
+  const paths = folders.flatMap((each) =>
+    flat
+      ? patterns.flatMap((name) => matchesOf(join(withHome(each), name), { ...place, windows: true }) ?? [])
+      : [withHome(each)],
+  );
+  return paths.length > 0 ? [...new Set(paths.map((path) => resolve(place.folder, path)))] : null;
 }
 
 /** Hands the paths of all words to `act`, or notes that it cannot be told what is changed. */

@@ -81,6 +81,8 @@ export function changesWindowsFiles(
   const { acts, place } = call;
   const via = call.via ?? call.name;
   const { places, targets, others, named, isKnown } = sort(given);
+  // "/L" only lists what it would do.
+  if (call.name === 'robocopy' && named.has('l')) return true;
   if (!isKnown) acts.unknown(call.name);
   if (places.length === 0)
     places.push(...(others.shift() ?? (kind === 'write' || kind === 'add' ? [] : (piped ?? []))));
@@ -108,7 +110,7 @@ export function changesWindowsFiles(
     return true;
   }
   const from = paths.flatMap((each) => each ?? []);
-  const isMany = places.some(({ found }) => found);
+  const isMany = places.some(({ found }) => found && !found.flat);
   act(call, kind, { from, targets, named, via, isMany });
   return true;
 }
@@ -153,15 +155,19 @@ function act({ acts, place }: Omit<Call, 'given'>, kind: Kind, changing: Changin
     }
     case 'rename': {
       const [path] = from;
-      if (!path || from.length > 1 || !target || more.length > 0) return acts.untold('move', via);
-      // It replaces nothing, and keeps the file in its folder.
-      if (target.unknown || target.found || isMany) return acts.rename(path, target.ending, via);
+      if (!path || !target || more.length > 0) return acts.untold('move', via);
+      // It replaces nothing, and keeps each file in its folder.
+      if (target.unknown || target.found || isMany || from.length > 1) {
+        for (const each of from) acts.rename(each, target.ending, via);
+        return;
+      }
       return acts.move([path], join(dirname(path), target.text), { via });
     }
     default: {
       const [to, ...others] = (target && pathsOf(target, place)) ?? [];
       const action = ACTIONS[kind];
       if (!to || more.length > 0 || others.length > 0) return acts.untold(action, via);
+      // Files of several folders can have one name.
       if (isMany) acts.unknown(via);
       acts[kind](from, to, { via });
     }

@@ -3,6 +3,7 @@
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from '../options.ts';
 import { mayLookAt } from '../places.ts';
+import { filesOfPictures } from '../posix-programs.ts';
 import { plainWord, type Word } from '../words.ts';
 import { type Call, pathsOf, withPaths } from './call.ts';
 import { sedOnlyEdits } from './sed.ts';
@@ -128,6 +129,21 @@ const PROGRAMS: ReadonlyMap<string, FileProgram> = new Map([
   ['sort', { options: SORTS, does: sorts }],
 ]);
 
+/** Each picture is changed in its place, unless there is a folder for the new ones. */
+function mogrifies(call: Call): void {
+  const files = filesOfPictures(call.given, call.place);
+  const at = call.given.findIndex(({ text }) => text === '-path');
+  const folder = call.given[at + 1];
+  const [to] = (at >= 0 && folder && pathsOf(folder, call.place)) || [];
+  if (!files || (at >= 0 && !to)) return call.acts.untold('write', call.name);
+  withPaths(call, files, { via: call.name, action: 'write' }, (paths) => {
+    for (const path of paths) {
+      if (to) call.acts.copy([path], to, { via: call.name });
+      else call.acts.write(path, call.name);
+    }
+  });
+}
+
 /** `sed -i` changes the files that it is given. With an ending behind the option it keeps the old ones under that. */
 function sedEdits(call: Call): void {
   const isInPlace = ({ text }: Word) => /^(?:-i(?:\.\w+)?|--in-place(?:=\.\w+)?|-[nEr]*i)$/.test(text);
@@ -147,8 +163,9 @@ function sedEdits(call: Call): void {
 /** False for a program that is none of these. */
 export function changesFiles(call: Call): boolean {
   const { name, given, acts } = call;
-  if (name === 'sed') {
-    sedEdits(call);
+  if (name === 'sed' || name === 'mogrify') {
+    if (name === 'sed') sedEdits(call);
+    else mogrifies(call);
     return true;
   }
   const program = PROGRAMS.get(name);

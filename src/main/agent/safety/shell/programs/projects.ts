@@ -8,10 +8,10 @@ import type { Word } from '../words.ts';
 const RUNNERS: ReadonlyMap<string, RegExp> = new Map(
   Object.entries({
     'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[\w:.-]+)$/,
-    'make just task': /^(?<task>[\w:.-]+)$/,
+    'make just task': /^(?:-j ?\d* ?|-s ?|-k ?|-n ?|--dry-run ?)*(?<task>\w[\w:.-]*)?$/,
     'cargo go dotnet mvn mvnw gradle gradlew swift zig':
       /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b[^|&;]*$/,
-    'pytest vitest jest mocha ctest phpunit rspec tox': /^(?:run ?)?(?:[\w./:-]+ ?)*$/,
+    'pytest unittest vitest jest mocha ctest phpunit rspec tox': /^(?:run ?)?(?:[\w./:=-]+ ?)*$/,
     'tsc eslint prettier oxlint oxfmt ruff black mypy': /^(?:(?:--?[\w=-]+|[\w./-]+) ?)*$/,
   }).flatMap(([names, form]) => splitWords(names).map((name) => [name, form] as const)),
 );
@@ -25,6 +25,7 @@ const OF_PROGRAM: Readonly<Record<string, string>> = {
   prettier: 'format',
   oxfmt: 'format',
   black: 'format',
+  make: 'make',
 };
 
 /** Of npm itself: these are no scripts of the project. */

@@ -1,5 +1,6 @@
 // The same as run.ts for Windows' shells, whose commands also open windows and set how Windows looks.
 import type { Acts } from '../acts.ts';
+import { gitBranches } from '../git.ts';
 import { lookSet, makesColoursKey } from '../looks.ts';
 import { opensOnly } from '../opening.ts';
 import { packingOf } from '../packing.ts';
@@ -8,6 +9,8 @@ import { pythonReads } from '../python/reads-only.ts';
 import type { Place, Word } from '../words.ts';
 import { type CmdletArgument, changesWindowsFiles } from './cmdlets.ts';
 import { deedOf } from './deeds.ts';
+import { isLight } from './light.ts';
+import { isEverywhere, looksOnly } from './looking.ts';
 import { notePacking } from './packed.ts';
 import { projectTask } from './projects.ts';
 
@@ -52,15 +55,20 @@ function innerLine(name: string, words: readonly Word[]): string | null {
 export function runWindowsProgram(call: WindowsCall): void {
   const { name, words, given, place, acts, piped = null, builtIns } = call;
   if (windowsProgramReads(name, words, place, { builtIns })) return;
+  if (isEverywhere(name) && looksOnly(name, words, place)) return;
   const texts = words.map(({ text }) => text);
   const inner = innerLine(name, words);
   if (inner !== null) return acts.read(name === 'cmd' ? 'prompt' : 'powershell', inner, place.folder);
+  // What it is called on, and how bright, cannot do more.
+  if (isLight(name, texts) && (words.every(isTold) || name === 'invoke-cimmethod'))
+    return acts.note({ kind: 'light' });
   // What comes down the pipe can be any word.
   const all = piped ? [...words, ...piped] : words;
   if (all.every(isTold)) {
     if (opensOnly(name, words, place)) return acts.note({ kind: 'light' });
     const look = lookSet(name, texts);
     if (look) return acts.note({ kind: 'light', text: look });
+    if (name === 'git' && gitBranches(words, place)) return acts.note({ kind: 'light' });
     if (makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
   }
   if (/^(?:python3?|py)$/.test(name) && !piped) {

@@ -3,6 +3,7 @@
 import { resolve } from 'node:path';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { findRuns } from '../find.ts';
+import { gitBranches } from '../git.ts';
 import { lookSet, makesColoursKey } from '../looks.ts';
 import { packingOf } from '../packing.ts';
 import { filesOfMaker, programReads } from '../posix-programs.ts';
@@ -12,6 +13,7 @@ import { foundWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import type { Call } from './call.ts';
 import { deedOf } from './deeds.ts';
 import { changesFiles } from './files.ts';
+import { isLight } from './light.ts';
 import { notePacking } from './packed.ts';
 import { projectTask } from './projects.ts';
 
@@ -105,6 +107,16 @@ function makesFile(call: Call): boolean {
 export function runProgram(call: Call): void {
   const { name, given, place, acts } = call;
   if (programReads(name, given, place)) return;
+  // Some programs are called by what they do: "magick mogrify", "python -m pytest".
+  const [first, second] = given;
+  if (name === 'magick' && /^(?:mogrify|convert|identify)$/.test(first?.text ?? ''))
+    return runProgram({ ...call, name: first?.text ?? '', given: given.slice(1) });
+  if (
+    /^python3?$/.test(name) &&
+    first?.text === '-m' &&
+    /^(?:pytest|unittest|ruff|black|mypy)$/.test(second?.text ?? '')
+  )
+    return runProgram({ ...call, name: second?.text ?? '', given: given.slice(2) });
   const inner = launched(call);
   if (inner) return runProgram({ ...call, ...inner });
   if (name === 'xargs') return runFound(call);
@@ -118,6 +130,9 @@ export function runProgram(call: Call): void {
   const texts = given.map(({ text }) => text);
   const look = lookSet(name, texts);
   if (look) return acts.note({ kind: 'light', text: look });
+  if (isLight(name, texts) && given.every(({ unknown, found }) => !unknown && !found))
+    return acts.note({ kind: 'light' });
+  if (name === 'git' && gitBranches(given, place)) return acts.note({ kind: 'light' });
   if (makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
   if (/^python3?$/.test(name) && runsPython(call)) return;
   const packing = given.some(({ unknown, found }) => unknown || found)

@@ -1,0 +1,48 @@
+// Whether the person has asked for a task of a project in so many words, as "run the tests" asks for `npm test`.
+import type { Act } from './acts.ts';
+import { canBeUndone } from './acts.ts';
+
+/** What people also call a task. Others are called as they are. */
+const ALSO_CALLED: Readonly<Record<string, string>> = {
+  test: 'test|tests|testing|tested|pytest|specs?|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر',
+  build: 'build|builds|building|compile|(?:ال)?بناء|ابني|ابن',
+  make: 'make|build|compile',
+  all: 'make|build|compile',
+  lint: 'lint|linter|linting|eslint',
+  check: 'check|checks|types?|typecheck|افحص',
+  typecheck: 'types?|typecheck',
+  format: 'format|formats|formatter|prettier|نسق|تنسيق',
+  fmt: 'format|formats|formatter',
+  commit: 'commit|commits|كوميت',
+  pull: 'pull|pulls|newest|latest|اسحب',
+  fetch: 'fetch|pull',
+  switch: 'switch|branch|check ?out',
+  checkout: 'switch|branch|check ?out',
+  add: 'add|stage|commit',
+  start: 'start|run|serve|شغل',
+  dev: 'dev|development|start|run|serve|شغل',
+  serve: 'serve|start|run|شغل',
+  run: 'run|start|شغل',
+};
+
+function namesTask(said: string, task: string): boolean {
+  const parts = task
+    .toLowerCase()
+    .split(/[:._-]+/)
+    .filter(Boolean);
+  const [first = '', ...others] = parts;
+  const says = (part: string) => {
+    const names = ALSO_CALLED[part] ?? part.replace(/[^\p{L}\p{N}]/gu, '.');
+    return new RegExp(String.raw`(?<![\p{L}\p{N}])(?:${names})(?![\p{L}\p{N}])`, 'iu').test(said);
+  };
+  // "test:unit" is one of the tests.
+  return says(first) || others.some((part) => part in ALSO_CALLED && says(part));
+}
+
+/** Whether all that a command does besides looking is what was asked for, or can be undone. */
+export function doesAsAsked(acts: readonly Act[], said: string, wrote?: (path: string) => boolean): boolean {
+  return (
+    acts.some(({ kind }) => kind === 'project') &&
+    acts.every((act) => (act.kind === 'project' ? namesTask(said, act.task) : canBeUndone(act, wrote)))
+  );
+}
