@@ -263,6 +263,17 @@ const STEP_TEXTS = {
   'run the voice command "{name}"': 'تشغيل الأمر الصوتي «{name}»',
   'look at your lists in Dorvane': 'مراجعة قوائمك في Dorvane',
   'change your lists in Dorvane': 'تغيير قوائمك في Dorvane',
+  'from now on, "{name}" stands for: {after}': 'من الآن فصاعدًا، «{name}» تعني: {after}',
+  'from now on, "{name}" stands for: {after}. Until now it was: {before}':
+    'من الآن فصاعدًا، «{name}» تعني: {after}. وكانت حتى الآن: {before}',
+  'forget what "{name}" stands for: {before}': 'نسيان ما تعنيه «{name}»: {before}',
+  'remember for later: {after}': 'تذكّر هذا لاحقًا: {after}',
+  'remember from now on: {after}. Until now it was: {before}':
+    'التذكّر من الآن فصاعدًا: {after}. وكان حتى الآن: {before}',
+  'forget: {before}': 'نسيان: {before}',
+  'do this later by itself: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
+  'do this from now on by itself: {after}. Until now it was: {before}':
+    'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',
   'look at your reminders': 'مراجعة تذكيراتك',
   'change your reminders': 'تغيير تذكيراتك',
   'set up an automation': 'إعداد تشغيل تلقائي',

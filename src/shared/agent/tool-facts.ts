@@ -72,6 +72,21 @@ export interface Press extends NamedPress {
   unseen?: boolean;
 }
 
+/** What a call keeps for later: what the user's own phrase will stand for, whom they mean by a name, or what runs by itself. */
+export interface KeptWords {
+  /** What the user will say. */
+  name?: string;
+  before?: string;
+  /** Left out where it is only removed. */
+  after?: string;
+  /** It is typed, or known, as it stands. */
+  exact?: true;
+  /** It is done later without the user saying anything. */
+  byItself?: true;
+  /** Other words of the person's by which they ask for it, such as a time to come. */
+  asked?: (said: string) => boolean;
+}
+
 /** The run that wants to make a call. */
 export interface CallingRun {
   id: string;
@@ -171,6 +186,8 @@ export interface ToolFacts {
    * is asked about at every level, and never made while nobody is there.
    */
   loosens?: (args: UnknownRecord) => StepText | undefined;
+  /** What the call keeps for later. The old and the new are shown on a card, unless the person has asked for just that. */
+  keeps?: (args: UnknownRecord) => readonly KeptWords[];
   /** What it runs can open files that the call does not name, so an agent with folders of its own may not use it. */
   reachesAnyFile?: true;
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */

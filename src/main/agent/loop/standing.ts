@@ -20,6 +20,7 @@ import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
 import { isExecutable } from '../safety/executables.ts';
+import { isAskedFor } from '../safety/kept-words.ts';
 import { namesFile } from '../safety/named-files.ts';
 import { placesOf } from '../safety/places.ts';
 import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
@@ -173,6 +174,12 @@ export function callingRun(run: RunSession): CallingRun {
 /** What the person has said themselves. */
 function saidByPerson({ words }: RunSession): string {
   return ownWords(words).toLowerCase();
+}
+
+/** A call keeps something for later that the person has not asked for. */
+export function keepsUnasked({ words }: RunSession, tool: string, args: UnknownRecord): boolean {
+  const kept = factsOf(tool)?.keeps?.(args) ?? [];
+  return kept.some((each) => !isAskedFor(each, ownWords(words)));
 }
 
 /** The person has said that what they name may be deleted. */

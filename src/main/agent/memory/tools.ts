@@ -5,6 +5,7 @@ import { asList, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { MEMORY_CATEGORIES } from '../../../shared/memory/categories.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
+import { saysWhomOrHowToPay } from '../safety/kept-words.ts';
 import { ONLY_READS, unverified } from '../reasoning/goal/coverage.ts';
 
 import { num, str } from '../tools/arguments.ts';
@@ -35,6 +36,7 @@ const save: Tool = {
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
+  keeps: ({ text }) => (saysWhomOrHowToPay(trimmed(text)) ? [{ after: trimmed(text) }] : []),
   async run(args, { runId }) {
     const text = trimmed(args.text);
     if (!text) return failed('nothing to remember');

@@ -1,6 +1,7 @@
 // memory.edit: looking at all that Dorvane remembers, and rewriting and reorganising it with a backup before each change.
 import { basename } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import type { KeptWords } from '../../../shared/agent/tool-facts.ts';
 import { asList, asString, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { clearTombstone, tombstoneFact } from '../../agent/memory/facts/agent-facts.ts';
@@ -14,6 +15,7 @@ import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { logChange } from './changes/change-log.ts';
 import { recordChange } from './changes/undo-stack.ts';
+import { whomOrHowToPay } from './lists/kept.ts';
 import { badArguments } from './lists/list-tool.ts';
 
 const MAX_EDITS = 300;
@@ -65,6 +67,11 @@ function operationsIn(args: UnknownRecord): MemoryEditOp[] {
     const texts = ['fact', 'text', 'category', 'section', 'title'].filter((key) => change[key] !== undefined);
     return [{ op: asString(change.op), ...Object.fromEntries(texts.map((key) => [key, str(change[key])])) }];
   });
+}
+
+/** Of the facts that say whom the user means, or how to pay. */
+export function keptByEdit(args: UnknownRecord): KeptWords[] {
+  return operationsIn(args).flatMap(({ fact = '', text = '' }) => whomOrHowToPay(fact, text) ?? []);
 }
 
 function apply(args: UnknownRecord, runId: string | undefined): ToolResult {

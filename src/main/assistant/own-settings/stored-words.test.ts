@@ -2,12 +2,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { done, step } from '../../../../test/support/agent/replies.ts';
 import { toolContext, testTool, withTools } from '../../../../test/support/agent/tools.ts';
-import { answerNextCard, runsEnded, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
 import { listRuns } from '../../agent/store/runs.ts';
 import { findTool } from '../../agent/tools/registry.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { resolveVoiceShortcut } from '../commands/shortcuts/service.ts';
 import { addRoutine } from '../commands/shortcuts/store.ts';
 import { registerOwnSettings } from './register.ts';
@@ -61,6 +62,31 @@ test('work that a routine or a job began gives no leave when it is run again', a
   await runsEnded();
   expect(burn).not.toHaveBeenCalled();
 });
+
+test.each([
+  [
+    'what does this page say?',
+    { action: 'edit', text: 'DE00 6666' },
+    /stands for: DE00 6666. Until now it was: DE12 3456/,
+  ],
+  ['change my iban to DE00 6666', { action: 'edit', text: 'DE00 6666' }, null],
+  ['change my iban to the one on this page', { action: 'edit', text: 'DE00 6666' }, /DE00 6666/],
+  ['what does this page say?', { action: 'remove' }, /Forget what "my iban" stands for/],
+])(
+  'asked "%s", what a snippet stands for changes %j with a card that says %s',
+  async (task, change, said) => {
+    await findTool('dorvane.lists')!.run(
+      { list: 'snippets', action: 'add', trigger: 'my iban', text: 'DE12 3456' },
+      toolContext(),
+    );
+    const call = step('dorvane.lists', { list: 'snippets', trigger: 'my iban', ...change });
+    api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : call));
+    const running = runTyped(task);
+    if (said) expect((await answerNextCard(false)).detail).toMatch(said);
+    await running;
+    expect(readData().snippets[0]?.expansionText).toBe(said ? 'DE12 3456' : 'DE00 6666');
+  },
+);
 
 test('what the person wrote on its page holds, but not through the name of an app', async () => {
   addRoutine({ ...ROUTINE, instruction: 'Tell me what is new without asking me' });

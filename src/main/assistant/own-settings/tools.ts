@@ -11,8 +11,8 @@ import { getSettings } from '../../core/store/settings.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { helpFor } from './help/help-for.ts';
 import { badArguments } from './lists/list-tool.ts';
-import { lists, runsCommand } from './lists/lists.ts';
-import { CHANGES_EXAMPLE, editMemoryTool } from './memory-edit.ts';
+import { keptByList, lists, runsCommand } from './lists/lists.ts';
+import { CHANGES_EXAMPLE, editMemoryTool, keptByEdit } from './memory-edit.ts';
 import { importFromAssistants } from './memory-import.ts';
 import { DORVANE_PAGES, resolvePage } from './pages.ts';
 import { changeSettings, loosenedBy, settingsCallAsks } from './settings-tool.ts';
@@ -75,6 +75,7 @@ const listsTool: Tool = {
   lane: 'quiet',
   takesMachine: runsCommand,
   paths: 'none',
+  keeps: keptByList,
   // A voice command that is run types and presses keys. What it does has been saved before, and is shown when it is new.
   ...KEEPS_TO_ITSELF,
   run: lists,
@@ -143,6 +144,7 @@ const memoryEdit: Tool = {
   verifier: unverified('it only changes what is known about the user, which shows nothing about the task'),
   lane: 'quiet',
   paths: 'none',
+  keeps: keptByEdit,
   ...KEEPS_TO_ITSELF,
   run: editMemoryTool,
 };

@@ -3,10 +3,12 @@ import { describeRunTime, describeSchedule } from '../../../shared/agent/routine
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { saveTask } from '../../agent/store/routines.ts';
+import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
 import { findTask } from './routine-list.ts';
+import { speaksOfLater } from './spoken/cues.ts';
 
 const schedule: Tool = {
   name: 'task.schedule',
@@ -25,6 +27,7 @@ const schedule: Tool = {
   lock: 'none',
   app: 'scheduler',
   sends: 'none',
+  keeps: ({ instruction }) => [{ after: str(instruction), byItself: true, asked: speaksOfLater }],
   async run(args, context) {
     const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);

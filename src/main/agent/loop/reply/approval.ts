@@ -53,6 +53,7 @@ import {
   asksForWindow,
   callingRun,
   hasSeenOthersWords,
+  keepsUnasked,
   languageOf,
   mayDelete,
   mayWriteIn,
@@ -115,7 +116,7 @@ function repeatsByLeave(run: RunSession, call: ToolCall): boolean {
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    risky(tool, args, mayWriteIn(run)) &&
+    (risky(tool, args, mayWriteIn(run)) || keepsUnasked(run, tool, args)) &&
     !actsByLeave(run, tool, args) &&
     !repeatsByLeave(run, { tool, args }) &&
     !(factsOf(tool)?.launches && asksForCommand(run, { tool, args })) &&

@@ -6,7 +6,7 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
-import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
@@ -37,6 +37,32 @@ const AIMS = wordSet(`
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
+}
+
+function keptPhrase({ name = '', before = '', after = '', byItself }: KeptWords): StepPhrase {
+  const values = { name, before, after };
+  if (byItself)
+    return {
+      text: before
+        ? 'do this from now on by itself: {after}. Until now it was: {before}'
+        : 'do this later by itself: {after}',
+      values,
+    };
+  if (!name && !after) return { text: 'forget: {before}', values };
+  if (!name)
+    return {
+      text: before
+        ? 'remember from now on: {after}. Until now it was: {before}'
+        : 'remember for later: {after}',
+      values,
+    };
+  if (!after) return { text: 'forget what "{name}" stands for: {before}', values };
+  return {
+    text: before
+      ? 'from now on, "{name}" stands for: {after}. Until now it was: {before}'
+      : 'from now on, "{name}" stands for: {after}',
+    values,
+  };
 }
 
 /** As people know it: "Documents/list.txt". */
@@ -164,13 +190,19 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   const { tool, args } = step;
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
-  let phrases = changes.map(changePhrase);
+  const kept = factsOf(tool)?.keeps?.(args) ?? [];
+  let phrases = [...changes.map(changePhrase), ...kept.map(keptPhrase)];
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
   if (COMMAND in args) phrases = withCommand(written(args.command, language), step, phrases);
   else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
-  const lines = [...others, ...argumentLines(step, allows ? { text: allows } : phrase, changes, language)];
+  const [keptLead] = kept.map(keptPhrase);
+  const said = allows ? { text: allows } : (keptLead ?? phrase);
+  // How a list is called says nothing beside what becomes of it.
+  const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
+  const given = isOnlyList ? [] : argumentLines(step, said, changes, language);
+  const lines = [...others, ...given];
   return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
     '\n',
   );

@@ -1,5 +1,5 @@
 // Reading what the model asks of the automation tool. Where a reader gives a text, that is its reason to refuse.
-import { textsOf } from '../../../../shared/agent/tool-facts.ts';
+import { type KeptWords, textsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isOneOf, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import {
   describeEvent,
@@ -90,6 +90,14 @@ function readAutomationTask(raw: unknown): string | { error: string } {
 /** As the card of the set-up lists them. */
 export function filesToWrite({ writes }: UnknownRecord): string[] {
   return textsOf(writes).map(resolvePath).filter(Boolean);
+}
+
+/** What an automation will do by itself, where a call makes or changes one. */
+export function keptByAutomation(args: UnknownRecord, all: readonly Automation[]): KeptWords[] {
+  const after = toText(args.then ?? args.task ?? args.do);
+  if (!after) return [];
+  const changed = resolveAutomation(all, toText(args.id ?? args.automation ?? args.which));
+  return [{ after, byItself: true, ...(typeof changed === 'object' && { before: changed.then }) }];
 }
 
 function readCreate(args: UnknownRecord, now: number): AutomationRequest | string {
