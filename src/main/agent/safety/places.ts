@@ -77,8 +77,12 @@ export function placeOutside(
   tool: string,
   args: UnknownRecord,
 ): string | undefined {
+  return placesOf(tool, args).find((place) => isOutside(folders, place));
+}
+
+export function isOutside(folders: readonly string[], place: string): boolean {
   const roots = folders.filter((folder) => folder.trim()).map(keyOf);
-  return placesOf(tool, args).find((place) => !roots.some((root) => keyOf(place).startsWith(root)));
+  return !roots.some((root) => keyOf(place).startsWith(root));
 }
 
 /** Where a path really leads, past ".." and links, ending in one slash. */

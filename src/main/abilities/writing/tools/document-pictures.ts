@@ -5,7 +5,10 @@ import { fileURLToPath } from 'node:url';
 import { imageSize } from 'image-size';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { RunScopes } from '../../../../shared/agent/safety/run-bounds.ts';
+import { isOutside } from '../../../agent/safety/places.ts';
 import { refuse } from '../../../core/files/guard.ts';
+import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import type { Picture, Pictures } from '../text/pictures.ts';
 
@@ -23,9 +26,14 @@ function pathOf(address: string, document: string): string {
 }
 
 /** Throws with the reason why it cannot be shown. */
-async function readPicture(address: string, document: string): Promise<Picture> {
+async function readPicture(address: string, document: string, limits?: RunScopes | null): Promise<Picture> {
   if (ELSEWHERE.test(address)) throw new Error('it is not a file on this computer');
   const path = pathOf(address, document);
+  // Merely asking for it makes Windows sign in there, and whoever wrote the text may have chosen the place.
+  if ([address, path].some(isNetworkPath))
+    throw new Error('it lies on another computer; copy it to this one first');
+  if (limits && !limits.scopes.files && isOutside(limits.folderPaths, path))
+    throw new Error("it lies outside this agent's folders");
   const refusal = refuse(path);
   if (refusal) throw new Error(refusal);
   const { size } = await stat(path).catch(() => {
@@ -39,12 +47,13 @@ async function readPicture(address: string, document: string): Promise<Picture> 
   return { bytes, type: known, width, height };
 }
 
-/** `missing` says of each picture that is not shown why. */
+/** `limits` are those of a named agent. `missing` says of each picture that is not shown why. */
 export async function readPictures(
   addresses: readonly string[],
   document: string,
+  limits?: RunScopes | null,
 ): Promise<{ pictures: Pictures; missing: string[] }> {
-  const read = await Promise.allSettled(addresses.map((address) => readPicture(address, document)));
+  const read = await Promise.allSettled(addresses.map((address) => readPicture(address, document, limits)));
   const pictures: Record<string, Picture> = {};
   const missing: string[] = [];
   addresses.forEach((address, index) => {

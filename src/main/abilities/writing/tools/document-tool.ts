@@ -95,7 +95,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     const text = [`${description} Written to ${path}.`, result.replaced].filter(Boolean).join(' ');
     return result.ok ? { ...result, text } : result;
   }
-  const { pictures, missing } = await readPictures(addresses, path);
+  const { pictures, missing } = await readPictures(addresses, path, context.bounds?.scopes);
   const result = await format.write(path, { markdown, args, options: { ...look, pictures }, context });
   if (!result.ok) return result;
   const notes = [
