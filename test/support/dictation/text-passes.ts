@@ -131,6 +131,8 @@ export const PROVOKING_PIECES: readonly string[] = [
     'fire emoji ',
     'emoji ',
     'period ',
+    'comma ',
+    'نقطة ',
   ],
   [
     'make it caps ',

@@ -61,6 +61,9 @@ const NO_NAME = /^(?:an?\b|\w+ as\b)/i;
 /** "Report.pdf and send it to me" */
 const GOES_ON_AFTER_NAME = /\w\.[a-z]\w*\s+\p{L}/iu;
 
+/** Whoever says the full stop writes a sentence: "rename the folder to old underscore data full stop" */
+const SAYS_FULL_STOP = /\s(?:full[\s-]stop|period)[\s.]*$/i;
+
 function stripPoliteness(text: string): string {
   return text.replace(POLITENESS, '');
 }
@@ -95,6 +98,7 @@ function runsOn(literal: string, rest: string): boolean {
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {
+  if (SAYS_FULL_STOP.test(text)) return undefined;
   const said = stripPoliteness(text);
   for (const { kind, pattern } of DIRECTIVES) {
     const [matched, opener] = pattern.exec(said) ?? [];

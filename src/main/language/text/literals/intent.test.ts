@@ -48,6 +48,8 @@ test.each([
   "Exactly, that's my point.",
   'the dot com era',
   'the hyphen is optional',
+  'Rename the folder to photos full stop',
+  'Stop shouting in all caps',
   'She used the word dash in her essay.',
   'My dash cam saw it, and the front dash cam too',
   'we finished period then left',
