@@ -252,7 +252,9 @@ export function saidMarks(text: string): SaidName[] {
     return symbol ? [{ symbol, start, end: start + name.length }] : [];
   });
   // "Question mark." on its own is the mark that the text in the field still lacks.
-  if (!/[\p{L}\p{N}]/u.test(text.replace(NAME, ''))) return names;
+  const isAlone =
+    names.some(({ symbol }) => symbol.hug !== 'break') && !/[\p{L}\p{N}]/u.test(text.replace(NAME, ''));
+  if (isAlone) return names;
   const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
   const pairs = pairsOf(names.filter(isHalf)).map((name) => ({ ...name, points: SAYS_MARKS }));
   const single = names.filter((name) => !isHalf(name)).flatMap((name) => judge(text, name));
