@@ -76,6 +76,10 @@ Can you send me the report by Friday? Thanks.
 Please sign the form and send it.
 Type your password and press enter.
 Don't press enter yet.
+To run the command, press enter.
+We have maths in third period today.
+There is no comma before that in this sentence.
+Put the colon back in the title.
 I forgot to hit enter.
 Then start a new paragraph.
 Type literally anything and see what happens.
@@ -107,6 +111,7 @@ The second bullet point on your slide is wrong.
 من شروط العقد دفع مقدم.
 أيوه كلامك صح.
 أحمد محمد محمد علي بيحب كأس أمم أفريقيا.
+خلاص فهمت هو زعلان ليه.
 عندي نقطة واحدة عايز أتكلم فيها.`;
 
 it('types what was said, and does nothing else', async () => {
