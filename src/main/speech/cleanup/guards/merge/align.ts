@@ -73,66 +73,98 @@ function matcher(
   };
 }
 
-export function alignUnits(said: readonly Unit[], answer: readonly Unit[]): Pair[] {
-  const [rows, columns] = [said.length + 1, answer.length + 1];
-  const reach = BAND + Math.abs(rows - columns);
-  const width = 2 * reach + 1;
-  const firstColumn = (row: number) => Math.round((row * columns) / rows) - reach;
+/** The cheapest cost of each place of the two texts within the band, and where it was reached from. */
+class Costs {
+  readonly rows: number;
+  readonly columns: number;
+  readonly #reach: number;
+  readonly #width: number;
   /** Each place has two cells: behind a match, and within a difference. */
-  const costs = new Float32Array(2 * rows * width).fill(Infinity);
-  const origins = new Int32Array(costs.length);
-  const cellAt = (row: number, column: number, isApart: number) => {
-    const place = column - firstColumn(row);
-    return row < rows && place >= 0 && place < width ? 2 * (row * width + place) + isApart : -1;
-  };
-  const reachCell = (cell: number, cost: number, origin: number) => {
-    if (cell < 0 || cost >= (costs[cell] ?? 0)) return;
-    costs[cell] = cost;
-    origins[cell] = origin;
-  };
+  readonly costs: Float32Array;
+  readonly origins: Int32Array;
 
-  const matchesAt = matcher(said, answer);
-  costs[cellAt(0, 0, 0)] = 0;
-  let least = 0;
-  for (let row = 0; row < rows; row++) {
-    const worthwhile = least + HOPELESS;
-    least = Infinity;
-    const last = Math.min(columns, firstColumn(row) + width) - 1;
-    for (let column = Math.max(0, firstColumn(row)); column <= last; column++) {
-      const behindMatch = cellAt(row, column, 0);
-      const apart = behindMatch + 1;
-      const opened = (costs[behindMatch] ?? Infinity) + COST.opened;
-      if (opened < (costs[apart] ?? Infinity)) reachCell(apart, opened, behindMatch);
-      const [best, skipped] = [
-        Math.min(opened - COST.opened, costs[apart] ?? Infinity),
-        (costs[apart] ?? 0) + COST.skipped,
-      ];
-      if (best > worthwhile && row < rows - 1) continue;
-      least = Math.min(least, best);
-      if (row < rows - 1) reachCell(cellAt(row + 1, column, 1), skipped, apart);
-      if (column < columns - 1) reachCell(cellAt(row, column + 1, 1), skipped, apart);
-      const from = best === costs[apart] ? apart : behindMatch;
-      for (const [saidCount, answerCount, cost] of matchesAt(row, column))
-        reachCell(cellAt(row + saidCount, column + answerCount, 0), best + cost, from);
-    }
+  constructor(saidCount: number, answerCount: number) {
+    this.rows = saidCount + 1;
+    this.columns = answerCount + 1;
+    this.#reach = BAND + Math.abs(saidCount - answerCount);
+    this.#width = 2 * this.#reach + 1;
+    this.costs = new Float32Array(2 * this.rows * this.#width).fill(Infinity);
+    this.origins = new Int32Array(this.costs.length);
   }
 
+  #firstColumn(row: number): number {
+    return Math.round((row * this.columns) / this.rows) - this.#reach;
+  }
+
+  /** The columns of a row that lie in the band. */
+  band(row: number): [from: number, to: number] {
+    const first = this.#firstColumn(row);
+    return [Math.max(0, first), Math.min(this.columns, first + this.#width)];
+  }
+
+  /** Of a place behind a match. That within a difference is the next. */
+  cellAt(row: number, column: number): number {
+    return 2 * (row * this.#width + column - this.#firstColumn(row));
+  }
+
+  placeOf(cell: number): [row: number, column: number] {
+    const place = Math.floor(cell / 2);
+    const row = Math.floor(place / this.#width);
+    return [row, place - row * this.#width + this.#firstColumn(row)];
+  }
+
+  reach(row: number, column: number, isApart: boolean, cost: number, origin: number): void {
+    const [from, to] = row < this.rows ? this.band(row) : [0, 0];
+    if (column < from || column >= to) return;
+    const cell = this.cellAt(row, column) + Number(isApart);
+    if (cost >= (this.costs[cell] ?? 0)) return;
+    this.costs[cell] = cost;
+    this.origins[cell] = origin;
+  }
+}
+
+function findCosts(said: readonly Unit[], answer: readonly Unit[]): Costs {
+  const table = new Costs(said.length, answer.length);
+  const { rows, columns, costs } = table;
+  const matchesAt = matcher(said, answer);
+  costs[table.cellAt(0, 0)] = 0;
+  let least = 0;
+  for (let row = 0; row < rows; row++) {
+    const worthwhile = row < rows - 1 ? least + HOPELESS : Infinity;
+    least = Infinity;
+    const [from, to] = table.band(row);
+    let cell = table.cellAt(row, from);
+    for (let column = from; column < to; column++, cell += 2) {
+      const matched = costs[cell] ?? Infinity;
+      const apart = Math.min(matched + COST.opened, costs[cell + 1] ?? Infinity);
+      if (Math.min(matched, apart) > worthwhile || apart === Infinity) continue;
+      least = Math.min(least, matched, apart);
+      const origin = apart < (costs[cell + 1] ?? Infinity) ? cell : cell + 1;
+      if (row < rows - 1) table.reach(row + 1, column, true, apart + COST.skipped, origin);
+      if (column < columns - 1) table.reach(row, column + 1, true, apart + COST.skipped, origin);
+      const [best, bestOrigin] = matched <= apart ? [matched, cell] : [apart, origin];
+      for (const [saidCount, answerCount, cost] of matchesAt(row, column))
+        table.reach(row + saidCount, column + answerCount, false, best + cost, bestOrigin);
+    }
+  }
+  return table;
+}
+
+export function alignUnits(said: readonly Unit[], answer: readonly Unit[]): Pair[] {
+  const table = findCosts(said, answer);
   const pairs: Pair[] = [];
-  const placeOf = (cell: number): [row: number, column: number] => {
-    const row = Math.floor(cell / 2 / width);
-    return [row, Math.floor(cell / 2) - row * width + firstColumn(row)];
-  };
-  const end = cellAt(rows - 1, columns - 1, 0);
-  let cell = (costs[end] ?? 0) <= (costs[end + 1] ?? 0) ? end : end + 1;
-  while (cell !== cellAt(0, 0, 0)) {
-    const origin = origins[cell] ?? 0;
+  const end = table.cellAt(said.length, answer.length);
+  const start = table.cellAt(0, 0);
+  let cell = (table.costs[end] ?? 0) <= (table.costs[end + 1] ?? 0) ? end : end + 1;
+  while (cell !== start) {
+    const origin = table.origins[cell] ?? start;
     if (cell % 2 === 0) {
-      const [[row, column], [toRow, toColumn]] = [placeOf(origin), placeOf(cell)];
-      const isSame =
-        said[row]?.key === answer[column]?.key || Boolean(said[row]?.digits && answer[column]?.digits);
+      const [[row, column], [toRow, toColumn]] = [table.placeOf(origin), table.placeOf(cell)];
+      const [one, other] = [said[row], answer[column]];
+      const isSame = one?.key === other?.key || Boolean(one?.digits && other?.digits);
       pairs.push({ said: [row, toRow], answer: [column, toColumn], isSame });
     }
     cell = origin;
   }
-  return pairs.reverse();
+  return pairs.toReversed();
 }

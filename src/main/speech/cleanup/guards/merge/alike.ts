@@ -17,6 +17,9 @@ const NUMBERS_BY_SOUND = new Map([
   ['ate', '8'],
 ]);
 
+/** Words too short to be told by their sounds. */
+const SHORT_HOMOPHONES = ['to too', 'of off', 'by buy bye'].map((words) => words.split(' '));
+
 /** Letters that sound much the same in an unstressed syllable. */
 const SAME_VOWELS = ['ae', 'ei', 'iy', 'ou'];
 const LONG_VOWELS: readonly (readonly [RegExp, string])[] = [
@@ -64,8 +67,9 @@ const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
 const LONG_ARABIC_WORD = 6;
 
 function arabicForm(word: string): string {
-  const bare = withoutArticle(word.replace(/^[وف](?=\p{L}{3})/u, '')).replace(/(?<=\p{L}{2})[اويه]$/u, '');
-  return ARABIC_FOLDS.reduce((text, [letters, plain]) => text.replace(letters, plain), bare);
+  const folded = ARABIC_FOLDS.reduce((text, [letters, plain]) => text.replace(letters, plain), word);
+  const bare = withoutArticle(folded.replace(/^[وف](?=\p{L}{3})/u, ''));
+  return bare.replace(/(?<=\p{L}{2})[اويه]$/u, '');
 }
 
 /** The first letters say who does it, and the last whose it is: «هتروح» and «هنروح», «كتابك» and «كتابه». */
@@ -143,20 +147,30 @@ export class Likeness {
     // «ايرور» and "error"
     if (one.isArabic !== other.isArabic) return one.skeleton() !== '' && one.skeleton() === other.skeleton();
     if (one.stem() === other.stem()) return true;
-    if (one.isArabic) return isArabicSlip(one.stem(), other.stem());
-    if (Math.min(said.key.length, answer.key.length) < SHORTEST) return false;
+    if (one.isArabic) return isArabicSlip(withoutArticle(said.key), withoutArticle(answer.key));
+    if (Math.min(said.key.length, answer.key.length) < SHORTEST) {
+      return SHORT_HOMOPHONES.some((words) => words.includes(said.key) && words.includes(answer.key));
+    }
     return (
       (one.sound() === other.sound() && haveSameVowels(said.key, answer.key)) ||
       isSlip(one, other, answer.isName)
     );
   }
 
+  /** "Work" and "worked", which depend on the words around them, and not "regads" and "regards" */
+  isOtherForm(said: Unit, answer: Unit): boolean {
+    return said.key !== answer.key && this.#formsOf(said.key).stem() === this.#formsOf(answer.key).stem();
+  }
+
   /** "A lot" for "alot", "Kubernetes" for "cooper netties" */
   areOneWord(parts: readonly Unit[], whole: Unit): boolean {
     if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
-    // "Its" for "it's"
-    if (parts.every(({ letters }) => letters === whole.key)) return true;
-    if (parts.map(({ key }) => key).join('') === whole.key) return true;
+    // "Its" for "it's", "your" for "you're"
+    const isContraction = parts[0]?.end === parts.at(-1)?.end;
+    const joined = isContraction ? (parts[0]?.letters ?? '') : parts.map(({ key }) => key).join('');
+    // «قال لي» for «قالي»
+    if (joined === whole.key || (joined.length > SHORTEST && boundedDistance(joined, whole.key, 1) >= 0))
+      return true;
     const sound = this.#formsOf(whole.key).skeleton();
     return (
       sound.length >= FEWEST_SOUNDS &&

@@ -1,7 +1,7 @@
 // Judges each place where an answer differs from what was said.
 import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
 import { canBeVerb } from '../../../../language/text/words/word-forms.ts';
-import { GRAMMAR_WORDS } from '../tokens.ts';
+import { GRAMMAR_WORDS, keySet } from '../tokens.ts';
 import { Likeness } from './alike.ts';
 import type { Stretch } from './stretches.ts';
 import { Repeats } from './repeats.ts';
@@ -10,6 +10,8 @@ import type { Unit } from './units.ts';
 import { JOINING_WORDS, SMALL_WORDS, THANKS } from './words.ts';
 
 const NEARBY = { before: 8, after: 12 };
+/** The answer may have the sign itself: "sara@example.com", "140/90". */
+const SPOKEN_SIGNS = keySet('at dot point slash dash hyphen underscore over colon', 'نقطه شرطه سلاش');
 const LIST_NUMBER = /^\d{1,2}$/;
 
 export interface Judgement {
@@ -61,6 +63,7 @@ export function judgeChanges(comparison: Comparison): Judgement[] {
     if (!unit || repeats.isCopied(at, count)) return true;
     if (unit.negates) return isIdleNo(said, at);
     if (unit.digits || THANKS.test(unit.key)) return false;
+    if (SPOKEN_SIGNS.has(unit.key) && isInsideWord(answer, change.answer[0])) return true;
     if (JOINING_WORDS.has(unit.key) || (SMALL_WORDS.has(unit.key) && isNearby(at))) return true;
     // "The red car" and "the blue one" did not change places.
     const isReplaced = !editor && answer.slice(...change.answer).some(({ key }) => !JOINING_WORDS.has(key));
@@ -76,10 +79,13 @@ export function judgeChanges(comparison: Comparison): Judgement[] {
   };
 
   return changes.map((change): Judgement => {
-    const isFine = { lost: [], invented: [], isBound: false };
-    if (change.kind === 'respelled') return isFine;
     const [from, to] = change.said;
     const added = answer.slice(...change.answer);
+    const isFine = { lost: [], invented: [], isBound: false };
+    if (change.kind === 'respelled') {
+      const [one, other] = [said[from], added[0]];
+      return { ...isFine, isBound: Boolean(one && other && likeness.isOtherForm(one, other)) };
+    }
     const core = repeats.meant.filter((at) => at >= from && at < to);
     const unitsAt = (places: readonly number[]) => places.flatMap((at) => said[at] ?? []);
     const holdsFact = [...unitsAt(core), ...added].some(({ negates, digits }) => negates || digits);
@@ -101,6 +107,10 @@ export function judgeChanges(comparison: Comparison): Judgement[] {
       isBound: !isRepeat && !isOtherForm,
     };
   });
+}
+
+function isInsideWord(units: readonly Unit[], at: number): boolean {
+  return at > 0 && units[at]?.end === units[at - 1]?.end;
 }
 
 /**

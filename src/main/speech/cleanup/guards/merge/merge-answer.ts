@@ -53,7 +53,7 @@ function heardBetter(said: string, answer: string, vocabulary: readonly string[]
 function withBoundOnes(wrong: readonly Stretch[], bound: readonly Stretch[]): Stretch[] {
   const isNear = (change: Stretch, other: Stretch) => {
     const [first, second] = change.said[0] <= other.said[0] ? [change, other] : [other, change];
-    return second.said[0] - first.said[1] <= (change.kind === 'respelled' ? 0 : WORDS_TOGETHER);
+    return second.said[0] - first.said[1] <= WORDS_TOGETHER;
   };
   const more = bound.filter((change) => wrong.some((other) => isNear(change, other)));
   if (more.length === 0) return [...wrong];
@@ -108,9 +108,7 @@ export function mergeAnswer(saidText: string, answerText: string, options: Merge
     ? wrong.some(({ answer: [from, to] }) => to > from)
     : shared < LEAST_SHARED * answerUnits.length;
   if (isRewritten) return refuse('it rewrote what was said', invented);
-  const bound = changes.filter(
-    (change, at) => !wrong.includes(change) && (change.kind === 'respelled' || judgements[at]?.isBound),
-  );
+  const bound = changes.filter((change, at) => !wrong.includes(change) && judgements[at]?.isBound);
   const back = withBoundOnes(wrong, bound);
   const replaced = back.reduce((sum, { answer: [from, to] }) => sum + to - from, 0);
   if (replaced > MOST_PUT_BACK * answerUnits.length)

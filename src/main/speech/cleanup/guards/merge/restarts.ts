@@ -6,14 +6,17 @@ import type { Unit } from './units.ts';
 import { JOINING_WORDS, SUBJECTS } from './words.ts';
 
 const MOST_TAKEN_BACK = 4;
+/** "On chapter five no on chapter six" */
+const LONGEST_WAY_BACK = 3;
 /** Nobody ends a clause in one of these: "I was hoping maybe we should stay". */
-const UNFINISHED = keySet('maybe perhaps will would can could should might going want need think was were');
+const UNFINISHED = keySet('maybe perhaps will would can could should might going was were');
 
 /** "No, that is fine", but not "no fever" */
 export function isIdleNo(said: readonly Unit[], at: number): boolean {
   const [unit, next] = [said[at], said[at + 1]];
   const opens = at === 0 || unit?.pause !== 'none';
-  return unit?.key === 'no' && opens && (next?.pause === 'comma' || SUBJECTS.has(next?.key ?? ''));
+  if (unit?.key !== 'no' || !opens || next?.pause === 'stop') return false;
+  return next?.pause === 'comma' || SUBJECTS.has(next?.key ?? '');
 }
 
 /**
@@ -31,14 +34,15 @@ export function isCorrected(
   const first = core.slice(0, last + 1).findLastIndex((at) => !isCue(at)) + 1;
   const cue = core.slice(first, last + 1);
   const [start = to, end = to] = [cue[0], cue.at(-1)];
-  const [corrected, next] = [said[start - 1], said[to]];
+  const corrected = said[start - 1];
   const before = lost.filter((at) => at < start);
-  if (cue.length === 0 || !corrected || !next || lost.some((at) => at > end)) return false;
+  if (cue.length === 0 || !corrected || to >= said.length || lost.some((at) => at > end)) return false;
   if (before.length === 0 || before.length > MOST_TAKEN_BACK) return false;
   // "Fever no cough" corrects nothing, and "Tuesday no Wednesday" does.
   const isPaused = said[start]?.pause !== 'none' || said[end + 1]?.pause !== 'none';
-  const isSameKind = Boolean(corrected.digits && next.digits) || (corrected.isDate && next.isDate);
-  return cue.length > 1 || isPaused || isSameKind;
+  const isSameKind = ({ digits, isDate }: Unit) =>
+    (digits !== '' && corrected.digits !== '') || (isDate && corrected.isDate);
+  return cue.length > 1 || isPaused || said.slice(to, to + LONGEST_WAY_BACK).some(isSameKind);
 }
 
 /** "I was hoping maybe we should stay": the clause broke off, and another begins. */

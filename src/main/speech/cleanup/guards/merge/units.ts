@@ -51,6 +51,7 @@ const LONG_FORMS = new Map(
     gonna: 'going to',
     wanna: 'want to',
     gotta: 'got to',
+    dunno: 'do not know',
     kinda: 'kind of',
     "let's": 'let us',
     lets: 'let us',

@@ -3,7 +3,7 @@ import { keySet } from '../tokens.ts';
 
 /** They join other words, and a sentence can do without one or with another. */
 export const JOINING_WORDS = keySet(
-  'a an the is are am be of to in on at for and but that it there then which who do does have has had',
+  'a an the is are am be of to in on at for and but that it there then which who do does have has had oclock',
   'و ان انه انها هو هي ال ل ب ف',
 );
 
