@@ -16,6 +16,7 @@ it.each([
   ['It was like really late.', '"like" ×1'],
   ['It took like three hours.', '"like" ×1'],
   ['open the The door', '"the" twice'],
+  ['the plan plan is good', '"plan" twice'],
   ['bye bye bye bye', '"bye bye" twice'],
   ['we should go we should go tomorrow', '"we should go" said twice'],
   ['no no, that is right', 'a restart'],

@@ -2,7 +2,8 @@
 import { hasArabic } from '../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
-import { isNumberWord, isStutter } from '../../language/text/tidy/repeats.ts';
+import { wordSet } from '../../../shared/text/word-sets.ts';
+import { isNumberWord } from '../../language/text/tidy/repeats.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../../language/text/words/word-classes.ts';
 import { canBeAdjective, canBeVerb } from '../../language/text/words/word-forms.ts';
 
@@ -22,6 +23,9 @@ const LIST_CUE = new RegExp(
   wholeWords('(?:first|second|third)(?:ly)?|number (?:one|two|three)|bullet|point (?:one|two)'),
   'gi',
 );
+
+/** Words that people double on purpose.. */
+const KEPT_DOUBLES = wordSet('that had very so no bye ha');
 
 const ARABIC_EDGE = String.raw`[\s،,.؟?!]`;
 const ARABIC_END = `(?=${ARABIC_EDGE}|$)`;
@@ -87,7 +91,7 @@ function doubledWords(forms: readonly string[]): string | null {
   for (const [at, form] of forms.entries()) {
     const previous = forms[at - 1];
     if (!form || !previous) continue;
-    if (form === previous && isStutter(form, forms.slice(0, at - 1).join(' '))) return `"${form}" twice`;
+    if (form === previous && !KEPT_DOUBLES.has(form)) return `"${form}" twice`;
     if (form === forms[at - 2] && previous === forms[at - 3]) return `"${previous} ${form}" twice`;
   }
   return null;

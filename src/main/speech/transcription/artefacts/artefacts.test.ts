@@ -25,6 +25,7 @@ test.each([
   ['Speaker 1: we start now', 'we start now'],
   ['Es geht los. Musik. Gut', 'Es geht los. Gut'],
   ['and then we go and then we go and then we go home', 'and then we go home'],
+  ['no, no, no', 'no'],
   ['12/03/2024 2024', '12/03/2024'],
   ['in 2023 2023 2023', 'in 2023'],
 ])('%s is cut to %s', (text, left) => {
@@ -39,6 +40,8 @@ test.each([
   'Got it. Thank you very much!',
   "I'll see you in the next video call.",
   'Subscribe to our channel for updates.',
+  'Subscribe.',
+  'This one is full. See you in the next one.',
   'Never, never, never give up.',
   'thanks for watching the children',
   'no, no',

@@ -19,8 +19,10 @@ function withoutRepeatedYears(text: string): string {
   return text.replace(DATE_WITH_YEAR_REPEATED, '$1').replace(YEAR_REPEATED, '$1');
 }
 
+/** "No, no, no" */
+const FEWEST_ALONE = 3;
 const REPETITIONS: readonly [(text: string) => string, string][] = [
-  [(text) => collapseLoops(text).text, '(a repeated phrase the model got stuck on)'],
+  [(text) => collapseLoops(text, FEWEST_ALONE).text, '(a repeated phrase the model got stuck on)'],
   [withoutRepeatedYears, '(a year written twice)'],
 ];
 

@@ -1,10 +1,17 @@
 // Collapses a phrase that the recogniser got stuck on, in any script.
 import { lettersAndDigits } from '../../../../shared/text/letters.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOnlyNumbers } from './numbers.ts';
 
 /** By the words of the phrase: people say "no, no, no, no, no", and "not now, not now", but no long phrase thrice. */
 const FEWEST_REPEATS = [0, 6, 4, 3, 3, 3, 3];
+/** Of one word, when nothing else is said. */
+const FEWEST_ALONE = 4;
+
+function withoutMarks(word = ''): string {
+  return trimEndOf(word, /[^\p{L}\p{M}\p{N}]/u);
+}
 
 /** How often the phrase of `length` words at `start` occurs back to back. */
 function occurrences(forms: readonly string[], start: number, length: number): number {
@@ -15,17 +22,24 @@ function occurrences(forms: readonly string[], start: number, length: number): n
   return Math.floor((end - start) / length);
 }
 
-export function collapseLoops(text: string): { text: string; removed: string } {
+export function collapseLoops(text: string, fewestAlone = FEWEST_ALONE): { text: string; removed: string } {
   const tokens = splitWords(text);
   const forms = tokens.map(lettersAndDigits);
   const removed: string[] = [];
-  for (const [length, fewest] of FEWEST_REPEATS.entries()) {
+  const isAlone = new Set(forms).size === 1;
+  for (const [length, usual] of FEWEST_REPEATS.entries()) {
     if (length === 0) continue;
+    const fewest = isAlone && length === 1 ? fewestAlone : usual;
     for (let start = 0; start + length * fewest <= tokens.length; start++) {
       const count = occurrences(forms, start, length);
       if (count < fewest) continue;
       const surplus = (count - 1) * length;
-      removed.push(tokens.splice(start + length, surplus).join(' '));
+      const copies = tokens.splice(start + length, surplus);
+      removed.push(copies.join(' '));
+      // The sentence goes on from the last copy: "no, no, no" is "no".
+      const last = start + length - 1;
+      tokens[last] =
+        withoutMarks(tokens[last]) + (copies.at(-1) ?? '').slice(withoutMarks(copies.at(-1)).length);
       forms.splice(start + length, surplus);
     }
   }

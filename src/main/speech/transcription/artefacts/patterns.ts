@@ -58,13 +58,11 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
   ),
 
   // The last words of videos, as a sentence of their own.
+  afterSentence(`thanks?(?: you)? for watching(?: (?:(?:this|the|my|our) )?videos?)?${WHOLE_SENTENCE}`),
   afterSentence(
-    `thanks?(?: you)?(?: so much)? for watching(?: (?:(?:this|the|my|our) )?videos?)?${WHOLE_SENTENCE}`,
+    `(?:please )?(?:don'?t forget to )?(?:like and subscribe|(?:like and )?subscribe to (?:my|our|the) channel)${WHOLE_SENTENCE}`,
   ),
-  afterSentence(
-    `(?:please )?(?:don'?t forget to )?(?:(?:like and )?subscribe(?: to (?:my|our|the) channel)?)${WHOLE_SENTENCE}`,
-  ),
-  afterSentence(`(?:i'?ll )?see you (?:in )?the next (?:video|one)${WHOLE_SENTENCE}`),
+  afterSentence(`(?:i'?ll )?see you (?:in )?the next video${WHOLE_SENTENCE}`),
 
   // Stray words, transcript credits, and the recogniser's own prompt.
   anywhere(String.raw`(?<=^|[.!?\s])ja da dachtel[.!]?${ON_ITS_OWN}`),
