@@ -58,7 +58,10 @@ function fittedToClip(
     return '';
   }
   const snap = snapShortClip(text, durationMs);
-  if (snap.snapped) log.info(`a ${Math.round(durationMs)}ms clip read "${text}" — that is "${snap.text}"`);
+  if (snap.snapped)
+    log.info(
+      `a ${Math.round(durationMs)}ms clip of ${text.length} chars was read as one of the short answers`,
+    );
   return snap.text;
 }
 

@@ -134,7 +134,7 @@ export class LanguageArbiter {
     const { language, text } = ruling;
     return this.#askAgain(
       language,
-      `heard "${language}" but the text is not written in its alphabet — asking again pinned to "${language}": ${text.slice(0, 60)}`,
+      `heard "${language}" but the text is not written in its alphabet — asking again pinned to "${language}" (${text.length} chars)`,
     );
   }
 
