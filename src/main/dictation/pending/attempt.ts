@@ -1,5 +1,4 @@
 // One try at transcribing a kept dictation, on this computer or in the cloud.
-import fs from 'node:fs/promises';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { healSeams } from '../../speech/cleanup/seams/heal-seams.ts';
@@ -18,7 +17,7 @@ import { localReady, transcribeLocally } from '../../speech/transcription/offlin
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
-import { jobPath, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
+import { readJobFile, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
 
 const log = logger('offline');
 
@@ -55,9 +54,9 @@ function partsOf({ index, hardCut, overlapMs }: StoredPiece, text: string): Know
   return text.trim() ? [{ index, text, hardCut, overlapMs }] : [];
 }
 
-async function readSamples(file: string): Promise<Float32Array> {
+async function readSamples(id: string, file: string): Promise<Float32Array> {
   // Copied, because a Buffer need not begin on a multiple of four bytes.
-  return new Float32Array(new Uint8Array(await fs.readFile(file)).buffer);
+  return new Float32Array(new Uint8Array(await readJobFile(id, file)).buffer);
 }
 
 /** Null leaves the job untouched. */
@@ -66,7 +65,7 @@ async function onThisComputer(job: PendingDictationJob, settings: Settings): Pro
   for (const piece of job.pieces) {
     if (!piece.pcm) return null;
     try {
-      const samples = await readSamples(jobPath(job.id, piece.pcm));
+      const samples = await readSamples(job.id, piece.pcm);
       parts.push(...partsOf(piece, await transcribeLocally(samples, job.language)));
     } catch (error) {
       log.warn(
@@ -94,7 +93,7 @@ async function transcribePiece(job: PendingDictationJob, piece: StoredPiece): Pr
   const name = `job ${job.id} piece ${piece.index}`;
   let audioBuffer: Uint8Array;
   try {
-    audioBuffer = await fs.readFile(jobPath(job.id, piece.file));
+    audioBuffer = await readJobFile(job.id, piece.file);
   } catch (error) {
     if (errorCode(error) === 'ENOENT') return '';
     log.warn(`could not read ${name} just now — keeping it:`, error);

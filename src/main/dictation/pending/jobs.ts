@@ -14,11 +14,12 @@ import {
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
 import { logger } from '../../core/log/logger.ts';
-import { writeFileAtomic } from '../../core/store/atomic-file.ts';
+import { writeDurably, writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { sizeOf, statOrNull } from '../../core/store/file-facts.ts';
 import { readJsonFile } from '../../core/store/stored-json.ts';
-import { fileNamesIn } from '../../core/store/upkeep.ts';
+import { untilWritten } from '../../core/store/until-written.ts';
+import { fileNamesIn, removeQuietly } from '../../core/store/upkeep.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import type { FailedPiece, KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 
@@ -81,13 +82,49 @@ export function storedPieceFor(piece: FailedPiece): StoredPiece {
   return { index, file: `piece-${index}.bin`, mimeType, durationMs, hardCut, overlapMs, pcm };
 }
 
+interface HeldJob {
+  job: PendingDictationJob;
+  /** By name, as they belong in the job's folder. */
+  files: Map<string, Uint8Array>;
+}
+
+/** Jobs that no disk would take, by their ids. They wait in memory until one does, and are tried again like any other. */
+const heldInMemory = new Map<string, HeldJob>();
+
 /** Throws when it cannot be written; the earlier manifest is then as it was. */
 export function writeManifest(job: PendingDictationJob): void {
   writeFileAtomic(jobPath(job.id, MANIFEST), JSON.stringify(job, null, 2));
 }
 
+function writeHeldJob(id: string): void {
+  const held = heldInMemory.get(id);
+  if (!held) return;
+  try {
+    for (const [name, content] of held.files) writeDurably(jobPath(id, name), content);
+    writeManifest(held.job);
+    heldInMemory.delete(id);
+  } catch (error) {
+    // Half of it would keep a full disk full.
+    removeQuietly(jobPath(id));
+    throw error;
+  }
+}
+
+/** On disk, as soon as that is possible. */
+export function keepJob(job: PendingDictationJob, files: Map<string, Uint8Array>): void {
+  heldInMemory.set(job.id, { job, files });
+  untilWritten(jobPath(job.id), () => writeHeldJob(job.id));
+}
+
+export async function readJobFile(id: string, name: string): Promise<Uint8Array> {
+  return heldInMemory.get(id)?.files.get(name) ?? fs.promises.readFile(jobPath(id, name));
+}
+
 /** False when the manifest could not be written. */
 export function updateJob(job: PendingDictationJob): boolean {
+  const held = heldInMemory.get(job.id);
+  if (held) held.job = job;
+  if (held) return true;
   try {
     writeManifest(job);
     return true;
@@ -99,6 +136,9 @@ export function updateJob(job: PendingDictationJob): boolean {
 
 /** Without `file`, the whole job. */
 export function removeJob(id: string, ...file: string[]): void {
+  const [name] = file;
+  if (name === undefined) heldInMemory.delete(id);
+  else heldInMemory.get(id)?.files.delete(name);
   try {
     fs.rmSync(jobPath(id, ...file), { recursive: true, force: true });
   } catch (error) {
@@ -203,7 +243,8 @@ function withoutCopies(jobs: PendingDictationJob[]): PendingDictationJob[] {
 export function listJobs(): { jobs: PendingDictationJob[]; unreadable: number } {
   const jobs: PendingDictationJob[] = [];
   let unreadable = 0;
-  for (const id of jobFolders().filter((folder) => !heldJobIds.has(folder))) {
+  for (const { job } of heldInMemory.values()) jobs.push(job);
+  for (const id of jobFolders().filter((folder) => !heldJobIds.has(folder) && !heldInMemory.has(folder))) {
     const reading = readJsonFile(jobPath(id, MANIFEST), isRecord);
     if (reading.state === 'unreadable') {
       log.warn(`could not read job ${id} just now — keeping it: ${reading.problem}`);

@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
+import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
@@ -9,6 +10,7 @@ import { chunkSessionExists } from '../../speech/cleanup/pieces/sessions.ts';
 import { noteCloudOutcome } from '../../speech/transcription/cloud/health.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { finishLateWrites } from '../../core/store/until-written.ts';
 import { stopDictationService } from '../register.ts';
 import { cancelActiveRecording } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';
@@ -76,6 +78,25 @@ describe('a recording that did not transcribe', () => {
     speech().always(SAID[0]);
     await expect.poll(() => road().pasted).toEqual([SAID[0]]);
     expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText: SAID[0] }], []]);
+  });
+
+  test('is not lost where the disk is full too', async () => {
+    const free = fillDisk(dataPath());
+    onTestFinished(free);
+    await road().dictate(DOWN);
+    expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
+    speech().always(SAID[0]);
+    await expect.poll(() => road().pasted).toEqual([SAID[0]]);
+
+    stopOfflineRecovery();
+    await road().dictate(DOWN);
+    stopOfflineRecovery();
+    free();
+    finishLateWrites();
+    expect(folders()).toHaveLength(1);
+    speech().always(SAID[0]);
+    await sweep();
+    expect([road().pasted, folders()]).toEqual([[SAID[0], SAID[0]], []]);
   });
 
   test('is kept until there is a provider, when none is set', async () => {

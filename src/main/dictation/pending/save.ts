@@ -1,10 +1,8 @@
 // Writes what is missing of a dictation to disk, to be retried.
 import { randomUUID } from 'node:crypto';
-import fs from 'node:fs';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
-import { writeDurably } from '../../core/store/atomic-file.ts';
 import type { RecoveryAddress } from '../../shell/delivery/type-back.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { returnAddresses } from './bring-back.ts';
@@ -12,14 +10,12 @@ import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
 import { takeDraft } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';
 import {
-  jobPath,
+  keepJob,
   listJobs,
   recordingName,
   removeJob,
   storedPieceFor,
-  writeManifest,
   type PendingDictationJob,
-  type StoredPiece,
 } from './jobs.ts';
 import { armSweep, FIRST_RETRY_MS, WHOLE_RETRY_MS } from './sweep.ts';
 
@@ -37,16 +33,14 @@ interface SaveOptions {
   recordedAs?: string;
 }
 
-function writePiece(id: string, failed: FailedPiece): StoredPiece {
+/** The piece as it is listed, with its files. */
+function storedForm(failed: FailedPiece) {
   const piece = storedPieceFor(failed);
-  writeDurably(jobPath(id, piece.file), failed.audio);
-  try {
-    if (piece.pcm && failed.samples) fs.writeFileSync(jobPath(id, piece.pcm), failed.samples);
-  } catch {
-    // The cloud needs only the audio.
-    delete piece.pcm;
-  }
-  return piece;
+  const { audio, samples } = failed;
+  const files: [string, Uint8Array][] = [[piece.file, audio]];
+  if (piece.pcm && samples)
+    files.push([piece.pcm, new Uint8Array(samples.buffer, samples.byteOffset, samples.byteLength)]);
+  return { piece, files };
 }
 
 function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): void {
@@ -58,7 +52,7 @@ function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): v
   noteInHistory({ jobId: id, savedAt, text: texts.join(' '), status: 'kept' });
 }
 
-/** False when nothing was kept. Either way the session's draft is gone. */
+/** False when there was nothing to keep. Either way the session's draft is gone. */
 export function saveForLater(
   sessionId: string,
   {
@@ -73,27 +67,20 @@ export function saveForLater(
   const draft = takeDraft(sessionId);
   if (!draft || draft.failed.size + (evenIfAllRead ? draft.known.length : 0) === 0) return false;
   const id = randomUUID();
-  try {
-    const pieces = [...draft.failed.values()].map((failed) => writePiece(id, failed));
-    const recording = recordingName(recordedAs);
-    const job = {
-      id,
-      savedAt: Date.now(),
-      pieces,
-      known: draft.known,
-      attempts: 0,
-      whole,
-      language,
-      noteKind: noteKind ?? undefined,
-      recording,
-    };
-    writeManifest(job);
-    announce(job);
-  } catch (error) {
-    log.error('could not keep the audio:', error);
-    removeJob(id);
-    return false;
-  }
+  const stored = [...draft.failed.values()].map(storedForm);
+  const job = {
+    id,
+    savedAt: Date.now(),
+    pieces: stored.map(({ piece }) => piece),
+    known: draft.known,
+    attempts: 0,
+    whole,
+    language,
+    noteKind: noteKind ?? undefined,
+    recording: recordingName(recordedAs),
+  };
+  keepJob(job, new Map(stored.flatMap(({ files }) => files)));
+  announce(job);
   if (whole && returnTo) returnAddresses.set(id, returnTo);
   armSweep(whole ? WHOLE_RETRY_MS : FIRST_RETRY_MS);
   return true;
