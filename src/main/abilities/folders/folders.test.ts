@@ -163,6 +163,17 @@ it('takes in what changed on the disk, and nothing that holds secrets', async ()
   expect(fs.existsSync(inAcme('credentials.json'))).toBe(true);
 });
 
+it('reads again what a sync program had taken away for a while', async () => {
+  await addFile('Acme', putFile('a.txt', 'The first text'));
+  fs.rmSync(inAcme('originals/a.txt'));
+  expect(await refreshFolder('Acme')).toMatchObject({ unchanged: 1 });
+  putInAcme('originals/a.txt', 'A later text');
+  expect(await refreshFolder('Acme')).toMatchObject({ reread: 1 });
+  expect((await readPart('Acme', 'S1')).text).toBe('A later text');
+  putInAcme('originals/a.txt', 'The latest text');
+  expect(await refreshFolder('Acme')).toMatchObject({ reread: 1 });
+});
+
 describe('what the user does by hand', () => {
   it('never makes a file a duplicate of what is not there any more, and deletes none for good', async () => {
     await addFile('Acme', putFile('contract.txt', 'Ten years'));
@@ -302,7 +313,7 @@ describe('a link', () => {
     await expect(fetchLink(`${site}/stalls`, undefined, 50)).rejects.toThrow('took too long to answer');
     await expect(addLink('Acme', 'nonsense')).rejects.toThrow('that is not a web link');
     expect((await getFolder('Acme')).entries).toEqual([]);
-    expect(fs.readdirSync(inAcme('.dorvane'))).toEqual(['manifest.json']);
+    expect(fs.readdirSync(inAcme('.dorvane'))).toEqual(['manifest.json', 'manifest.json.bak']);
   });
 
   it('keeps its old item until the changed page is in, what the user wrote into it, and the manifest', async () => {

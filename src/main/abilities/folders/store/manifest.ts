@@ -23,7 +23,7 @@ import { readSaid, readSayable, said, type Said, type Sayable } from '../../../.
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
-import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { readJsonOrCopy, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { OWN_FOLDER, parentOf } from './names.ts';
 
 export const MANIFEST_VERSION = 1;
@@ -51,6 +51,8 @@ export interface FolderEntry {
   /** Its Markdown file. */
   md: string;
   original?: string;
+  /** An original that was gone at the last look. A sync program may have taken it away for a while. */
+  away?: string;
   /** Of the original, of the text that was given, or of the note as it was found. */
   sha256: string;
   /** Of its Markdown file as last written or read. */
@@ -115,8 +117,9 @@ function staysInside(path: string): boolean {
 function readEntry(value: unknown): FolderEntry[] {
   if (!isRecord(value)) return [];
   const id = asString(value.id);
-  const [sub, md, original] = [asString(value.sub), asString(value.md), asString(value.original)];
-  if (!/^S\d+$/.test(id) || !md || ![sub, md, original].every(staysInside)) return [];
+  const [sub, md] = [asString(value.sub), asString(value.md)];
+  const [original, away] = [asString(value.original), asString(value.away)];
+  if (!/^S\d+$/.test(id) || !md || ![sub, md, original, away].every(staysInside)) return [];
   const error = readSayable(value.error);
   return [
     {
@@ -128,6 +131,7 @@ function readEntry(value: unknown): FolderEntry[] {
       sub,
       md,
       ...(original && { original }),
+      ...(away && { away }),
       sha256: asString(value.sha256),
       mdHash: asString(value.mdHash),
       size: asNumber(value.size),
@@ -154,7 +158,7 @@ export function leavesDirectory(dir: string): (path: string) => boolean {
 async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<Set<string>> {
   const leadsOut = leavesDirectory(dir);
   const found = new Set<string>();
-  const parents = new Set(entries.flatMap(({ md, original }) => [md, original ?? md]).map(parentOf));
+  const parents = new Set(entries.flatMap(({ md, away, original = away }) => [md, original ?? md]).map(parentOf));
   for (const parent of parents) {
     if (parent && leadsOut(parent)) found.add(parent);
     for (const item of await readEntries(join(dir, parent)).catch(() => [])) {
@@ -169,12 +173,12 @@ async function insideOnly(dir: string, entries: FolderEntry[]): Promise<FolderEn
   const out = await linksOut(dir, entries);
   if (out.size === 0) return entries;
   const isOut = (path: string) => out.has(path) || out.has(parentOf(path));
-  return entries.filter(({ md, original }) => !isOut(md) && !(original && isOut(original)));
+  return entries.filter(({ md, away, original = away }) => !isOut(md) && !(original && isOut(original)));
 }
 
 /** Undefined when there is none, or when it is damaged. Fails when it cannot be read at this moment. */
 export function readManifest(dir: string): StoredManifest | undefined {
-  const reading = readJsonFile(manifestFile(dir), isManifest);
+  const reading = readJsonOrCopy(manifestFile(dir), isManifest);
   if (reading.state === 'unreadable')
     throw new SaidError(
       said('the list of files in this folder cannot be read right now — try again in a moment'),

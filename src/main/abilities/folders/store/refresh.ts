@@ -2,7 +2,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import type { Dirent, Stats } from 'node:fs';
 import { basename, extname, join } from 'node:path';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import type { RefreshCounts } from '../../../../shared/folders/folder.ts';
 import { entryFilter } from '../../../core/files/guard.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
@@ -26,7 +26,20 @@ const IS_MARKDOWN = /\.(?:md|markdown)$/i;
 /** "noted" is unchanged too, but for what is remembered of its file. */
 type Outcome = 'reread' | 'unchanged' | 'noted' | 'removed' | 'failed';
 
-const facts = (path: string) => stat(path).catch(() => null);
+/** Null for what is gone. Throws for what only cannot be looked at now. */
+async function facts(path: string): Promise<Stats | null> {
+  try {
+    return await stat(path);
+  } catch (error) {
+    if (errorCode(error) === 'ENOENT') return null;
+    throw error;
+  }
+}
+
+interface OnDisk {
+  original: Stats | null;
+  item: Stats | null;
+}
 
 function isSame(entry: FolderEntry, { size, mtimeMs }: Stats): boolean {
   return entry.size === size && Math.round(entry.mtimeMs) === Math.round(mtimeMs);
@@ -43,11 +56,16 @@ function noteText(entry: FolderEntry, text: string, hash: string): void {
 async function refreshEntry(
   folder: Folder,
   entry: FolderEntry,
-  original: Stats | null,
-  item: Stats | null,
+  { original, item }: OnDisk,
 ): Promise<Outcome> {
   const path = join(folder.path, entry.md);
+  if (entry.away !== undefined && original) {
+    const isTaken = folder.entries.some((other) => other.original === entry.away);
+    if (!isTaken) entry.original = entry.away;
+    delete entry.away;
+  }
   if (entry.original !== undefined && !original && item) {
+    entry.away = entry.original;
     delete entry.original;
     // The item does not hold what the original held, so the same file is welcome again.
     Object.assign(entry, { sha256: '', size: item.size, mtimeMs: item.mtimeMs });
@@ -133,10 +151,24 @@ async function takeStray(folder: Folder, stray: string): Promise<void> {
   await importFile(folder, { path, sub: parentOf(stray), origin: 'dropped', source: path, move: true });
 }
 
+async function lookAt(
+  folder: Folder,
+  entry: FolderEntry,
+  onDisk: PromiseSettledResult<OnDisk> | undefined,
+): Promise<Outcome> {
+  try {
+    if (onDisk?.status !== 'fulfilled') throw onDisk?.reason;
+    return await refreshEntry(folder, entry, onDisk.value);
+  } catch (error) {
+    log.warn(`${entry.id} could not be looked at: ${errorMessage(error)}`);
+    return 'failed';
+  }
+}
+
 /** Whether something is to be remembered although nothing changed. */
 async function refreshEntries(folder: Folder, counts: RefreshCounts): Promise<boolean> {
-  const onDisk = await Promise.all(
-    folder.entries.map(async ({ md, original }) => ({
+  const onDisk = await Promise.allSettled(
+    folder.entries.map(async ({ md, away, original = away }): Promise<OnDisk> => ({
       original: original === undefined ? null : await facts(join(folder.path, original)),
       item: await facts(join(folder.path, md)),
     })),
@@ -144,11 +176,7 @@ async function refreshEntries(folder: Folder, counts: RefreshCounts): Promise<bo
   const kept: FolderEntry[] = [];
   let isNoted = false;
   for (const [index, entry] of folder.entries.entries()) {
-    const { original = null, item = null } = onDisk[index] ?? {};
-    const outcome = await refreshEntry(folder, entry, original, item).catch((error: unknown): Outcome => {
-      log.warn(`${entry.id} could not be looked at: ${errorMessage(error)}`);
-      return 'failed';
-    });
+    const outcome = await lookAt(folder, entry, onDisk[index]);
     counts[outcome === 'noted' ? 'unchanged' : outcome]++;
     isNoted ||= outcome === 'noted';
     if (outcome !== 'removed') kept.push(entry);
