@@ -26,10 +26,10 @@ export function storedText(folder = dataPath()): string {
 }
 
 /** The names under which copies of a file were set aside, oldest first. */
-export function setAsideNames(name: string): string[] {
+export function setAsideNames(name: string, why = 'damaged'): string[] {
   return fs
     .readdirSync(dataPath())
-    .filter((entry) => entry.startsWith(`${name}.damaged-`))
+    .filter((entry) => entry.startsWith(`${name}.${why}-`))
     .sort();
 }
 

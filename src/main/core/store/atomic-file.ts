@@ -202,10 +202,10 @@ export function writeFileAtomic(file: string, content: Content, options: WriteOp
 
 /**
  * Moves a file that cannot be used out of the way, or copies it, keeping its bytes for someone to rescue. Throws when it
- * cannot.
+ * cannot. "newer" is one of a later version, which is sound.
  */
-export function setAside(file: string, move = renamePatiently): void {
-  const nameAt = (time: number) => `${file}.damaged-${time.toString(36)}`;
+export function setAside(file: string, why: 'damaged' | 'newer' = 'damaged', move = renamePatiently): void {
+  const nameAt = (time: number) => `${file}.${why}-${time.toString(36)}`;
   let time = Date.now();
   while (fs.existsSync(nameAt(time))) time++;
   try {
@@ -219,7 +219,7 @@ export function setAside(file: string, move = renamePatiently): void {
 /** Puts the second copy, which is sound, in the place of a damaged file. While that is not possible the next write does it. */
 export function recoverFile(file: string): void {
   try {
-    bringCopyBack(file, () => setAside(file, fs.copyFileSync));
+    bringCopyBack(file, () => setAside(file, 'damaged', fs.copyFileSync));
     unseen.delete(file);
   } catch (error) {
     logger('store').warn(`${path.basename(file)} stays damaged for now: ${errorMessage(error)}`);

@@ -18,6 +18,7 @@ const inWords = wordedBy({
   'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
     'لم يضِع شيء. افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
   'A file of Dorvane was damaged': 'ملف تابع لـ Dorvane كان تالفًا',
+  'This Dorvane is older than some of its files': 'هذا الإصدار من Dorvane أقدم من بعض ملفاته',
   'It is kept as {name}. Click to see it in its folder.': 'حُفظ باسم {name}. انقر لرؤيته في مجلده.',
   '{n} files are kept, the last as {name}. Click to see them in their folder.':
     'حُفظت {n} من الملفات، وآخرها باسم {name}. انقر لرؤيتها في مجلدها.',
@@ -46,8 +47,11 @@ export function tellOfFileTroubles(): Unsubscribe {
             name,
           });
     gathered = [];
+    const title = /\.newer-\w+$/.test(name)
+      ? 'This Dorvane is older than some of its files'
+      : 'A file of Dorvane was damaged';
     tell(
-      inWords('A file of Dorvane was damaged'),
+      inWords(title),
       body,
       () =>
         void platform()

@@ -52,7 +52,8 @@ test('what a later version of the program wrote is set aside before an earlier f
   const later = { version: 3, words: [], rhymes: ['milk'] };
   putFile('notes.json', later);
   for (const version of [2, 2, 3]) write({ version, words: read()?.words });
-  expect(setAsideNames('notes.json').map(fileJson)).toEqual([later]);
+  expect(setAsideNames('notes.json', 'newer').map(fileJson)).toEqual([later]);
+  expect(setAsideNames('notes.json')).toEqual([]);
 });
 
 test('a write waits out a short lock; a lasting failure reaches the caller and changes nothing', () => {

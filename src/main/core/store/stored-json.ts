@@ -93,7 +93,7 @@ function noteVersion(file: string, value: unknown): void {
 export function makeRoomForVersion(file: string, nextVersion = Infinity): void {
   makeRoom(file);
   if ((versions.get(file) ?? 0) <= nextVersion) return;
-  setAside(file);
+  setAside(file, 'newer');
   versions.delete(file);
 }
 

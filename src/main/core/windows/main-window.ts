@@ -4,7 +4,7 @@ import type { AppWindow } from '../../../platform/windows.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { STUDY_SEED } from '../../../shared/ask/study-seed.ts';
 import { toText } from '../../../shared/basics/records.ts';
-import { within } from '../../../shared/basics/time.ts';
+import { sleep, within } from '../../../shared/basics/time.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { push } from '../bridge/push.ts';
 import { logger } from '../log/logger.ts';
@@ -19,6 +19,7 @@ const log = logger('window');
 
 const CHALK = '#EEF0EA';
 const REVEAL_ANYWAY_MS = 4000;
+const LOOK_MS = 100;
 const PAGE_ANSWER_MS = 5000;
 const PLAIN_ROUTE = /^\/[a-z0-9/-]*$/;
 const STUDY_SEED_CHARS = 300;
@@ -40,6 +41,13 @@ export function mainWindow(): AppWindow | undefined {
 /** The main window while the user can see it. */
 export function visibleMainWindow(): AppWindow | undefined {
   return mainWindow()?.isVisible() ? mainWindow() : undefined;
+}
+
+/** For a message that nobody asked for: without a parent it can open behind the main window, also one that opens now. */
+export async function windowInFront(): Promise<AppWindow | undefined> {
+  for (let waited = 0; mainWindow() && !visibleMainWindow() && waited < REVEAL_ANYWAY_MS; waited += LOOK_MS)
+    await sleep(LOOK_MS);
+  return visibleMainWindow();
 }
 
 /** Dropped when there is no main window. */

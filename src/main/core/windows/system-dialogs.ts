@@ -25,6 +25,10 @@ const ARABIC = {
   'Dorvane could not detect hotkeys': 'تعذّر على Dorvane رصد الاختصارات',
   'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.':
     'تعذّر بدء مراقبة لوحة المفاتيح. امنح Dorvane إذن مراقبة الإدخال أو تسهيلات الاستخدام، ثم أعد تشغيله.',
+  'The global keyboard hook failed to start. A security program may be blocking it. Allow Dorvane there, then restart Dorvane.':
+    'تعذّر بدء مراقبة لوحة المفاتيح. قد يكون برنامج حماية يمنعها. اسمح لـ Dorvane فيه، ثم أعد تشغيله.',
+  'The global keyboard hook failed to start. It needs an X11 session: choose one when you sign in, then start Dorvane.':
+    'تعذّر بدء مراقبة لوحة المفاتيح. تحتاج إلى جلسة X11: اختر واحدة عند تسجيل الدخول، ثم شغّل Dorvane.',
   OK: 'حسنًا',
 };
 

@@ -158,7 +158,9 @@ export function leavesDirectory(dir: string): (path: string) => boolean {
 async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<Set<string>> {
   const leadsOut = leavesDirectory(dir);
   const found = new Set<string>();
-  const parents = new Set(entries.flatMap(({ md, away, original = away }) => [md, original ?? md]).map(parentOf));
+  const parents = new Set(
+    entries.flatMap(({ md, away, original = away }) => [md, original ?? md]).map(parentOf),
+  );
   for (const parent of parents) {
     if (parent && leadsOut(parent)) found.add(parent);
     for (const item of await readEntries(join(dir, parent)).catch(() => [])) {

@@ -2,7 +2,8 @@
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { showMessageBox } from '../../../core/windows/system-dialogs.ts';
-import { isLinux, runningOs } from '../../../core/machine/os.ts';
+import { windowInFront } from '../../../core/windows/main-window.ts';
+import { isLinux, isWindows, runningOs } from '../../../core/machine/os.ts';
 import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
 import { onGlobalMouseDown, onGlobalMouseMove, onGlobalMouseUp, onGlobalWheel } from '../dispatch/pointer.ts';
 import { HookProcess } from './hook-process.ts';
@@ -39,16 +40,29 @@ function askForAccessibility(): void {
   log.info('macOS accessibility permission requested — grant it for the keyboard hook to work');
 }
 
+/** What helps differs by system. */
+function wayOut() {
+  if (isWindows())
+    return 'The global keyboard hook failed to start. A security program may be blocking it. Allow Dorvane there, then restart Dorvane.';
+  if (isLinux())
+    return 'The global keyboard hook failed to start. It needs an X11 session: choose one when you sign in, then start Dorvane.';
+  return 'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.';
+}
+
+async function tellOfFailedStart(): Promise<void> {
+  await showMessageBox({
+    type: 'error',
+    title: 'Dorvane could not detect hotkeys',
+    message: wayOut(),
+    buttons: ['OK'],
+    parent: await windowInFront(),
+  });
+}
+
 function reportFailedStart(error: unknown): void {
   log.error('FAILED to start system-wide keyboard hook:', error);
   askForAccessibility();
-  showMessageBox({
-    type: 'error',
-    title: 'Dorvane could not detect hotkeys',
-    message:
-      'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.',
-    buttons: ['OK'],
-  }).catch((failure: unknown) => log.warn('could not show the error box:', failure));
+  tellOfFailedStart().catch((failure: unknown) => log.warn('could not show the error box:', failure));
 }
 
 function systemHook(): GlobalHook {

@@ -131,13 +131,15 @@ it('puts the hook back after a stall unless it still hears, and backs off while 
   expect(hookStatus()).toEqual({ hookRepairs: 0, hookRunning: true });
 });
 
-it('reports a failed first start, and does not try again', () => {
+it('reports a failed first start, and does not try again', async () => {
   stopGlobalHooks();
   hook = Object.assign(new FakeHook(), { failsToStart: true });
   startGlobalHooks(hook);
-  seconds(60);
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(restarts()).toBe(0);
-  expect(host().dialogs.shown).toMatchObject([{ title: 'Dorvane could not detect hotkeys' }]);
+  expect(host().dialogs.shown).toMatchObject([
+    { title: 'Dorvane could not detect hotkeys', message: expect.stringContaining('X11') },
+  ]);
 });
 
 it('keeps the newest 400 events of the key trace', () => {
