@@ -157,23 +157,34 @@ const STEMS = new Map([
   ['خمسو', 5],
   ['سبعو', 7],
 ]);
-const A_THOUSAND = /^(?:الفا?|الاف|تلاف)$/;
-const TWO_THOUSAND = /^الف(?:ين|ان)$/;
-const MOST_PARTS = 4;
-const LONGEST_AMOUNT = 2 * MOST_PARTS;
+
+interface Scale {
+  size: number;
+  /** One of it, or several: "ألف", "آلاف" */
+  name: RegExp;
+  two: RegExp;
+}
+
+const SCALES: readonly Scale[] = [
+  { size: 1e3, name: /^(?:الفا?|الاف|تلاف)$/, two: /^الف(?:ين|ان)$/ },
+  { size: 1e6, name: /^(?:مليونا?|ملايين)$/, two: /^مليون(?:ين|ان)$/ },
+  { size: 1e9, name: /^(?:مليارا?|مليارات)$/, two: /^مليار(?:ين|ان)$/ },
+];
+/** Round millions are easier to read in words. */
+const WRITTEN_OUT = 1e6;
+const LONGEST_AMOUNT = 16;
 
 interface Part {
   value: number;
   /** How many words it takes. */
   count: number;
-  /** What follows it is smaller than this: hundreds after thousands. */
+  /** What follows it is smaller than this: tens after hundreds. */
   above: number;
 }
 
+/** One piece of what counts thousands or single things: "خمسمية", "خمس مئة", "خمسة وعشرين", "ستة" */
 function partOf([first = '', second = '']: readonly string[]): Part | null {
   const one = (value: number, above: number): Part => ({ value, count: 1, above });
-  if (first === 'الف' || first === 'الفا') return one(1000, 1000);
-  if (TWO_THOUSAND.test(first)) return one(2000, 1000);
   if (A_HUNDRED.test(first)) return one(100, 100);
   if (TWO_HUNDRED.test(first)) return one(200, 100);
   const stem = HUNDREDS.exec(first)?.[1] ?? '';
@@ -182,9 +193,18 @@ function partOf([first = '', second = '']: readonly string[]): Part | null {
   const pair = ARABIC_NUMBERS.get(`${first} ${second}`);
   if (pair) return { value: pair, count: 2, above: 0 };
   // «الرياضة تنعش الجسم»: only of an hour is this twelve.
-  const value = first === 'تنعش' ? 0 : ARABIC_NUMBERS.get(first);
+  const value = first === 'تنعش' ? 0 : (ARABIC_NUMBERS.get(first) ?? 0);
+  if (value > 2 && value < 10 && A_HUNDRED.test(second)) return { value: 100 * value, count: 2, above: 100 };
   return value ? one(value, 0) : null;
 }
+
+/** "ألف" and "مليونين", which say their number themselves */
+function roundOf(word: string): { value: number; size: number } | null {
+  const scale = SCALES.find(({ name, two }) => name.test(word) || two.test(word));
+  return scale ? { value: scale.two.test(word) ? 2 * scale.size : scale.size, size: scale.size } : null;
+}
+
+const isNumberPart = (words: readonly string[]) => partOf(words) !== null || roundOf(words[0] ?? '') !== null;
 
 /** "بتلات آلاف", "من عشرين لتلاتين", "خبز وعشرين بيضة": the number is joined to the word before it. */
 const JOINED_TO = /^(?:و?[بل]|و(?!احد))(?=\p{L}{2})/u;
@@ -192,28 +212,57 @@ const JOINED_TO = /^(?:و?[بل]|و(?!احد))(?=\p{L}{2})/u;
 /** "ألف ومتين": alone, "متين" is "solid". */
 const joinedPart = (word: string) => word.slice(1).replace(/^متين$/, 'ميتين');
 
+const roundNumbers = new Set(SCALES.flatMap(({ size }) => [size, 2 * size]));
 /** Up to ten stay words, as do "مية", which is water too, and the thousand of "ألف مبروك". */
-const isFigure = (value: number) => value > 10 && value !== 100 && value !== 1000 && value !== 2000;
+const isFigure = (value: number) => value > 10 && value !== 100 && !roundNumbers.has(value);
 
-/** The amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف". */
+/** "مليون ومئتين ألف" */
+const goesOn = ([next = '', ...more]: readonly string[]) =>
+  next.startsWith('و') && isNumberPart([joinedPart(next), ...more]);
+
+/**
+ * The whole amount that the words begin with, when it says more than a round number: "ألف وخمسمية", "خمسة وعشرين ألف".
+ * Its groups fall from one scale to the next.
+ */
 function amountOf(words: readonly string[]): { value: number; count: number } | null {
-  let value = 0;
+  let total = 0;
+  let group = 0;
   let above = Infinity;
+  let scale = Infinity;
   let parts = 0;
   let count = 0;
-  while (count < words.length && parts < MOST_PARTS) {
+  while (count < words.length) {
     const [first = '', second = ''] = words.slice(count);
     const isJoined = count > 0 && first.startsWith('و');
-    const read = partOf([isJoined ? joinedPart(first) : first, second]);
+    const word = isJoined ? joinedPart(first) : first;
+    const round = group === 0 && (count === 0 || isJoined) ? roundOf(word) : null;
+    const part = round ? null : partOf([word, second]);
     // "تلتمية خمسة وعشرين" needs no "و" between its parts.
-    const part = count === 0 || isJoined || (above === 100 && (read?.value ?? 0) > 10) ? read : null;
-    const isInThousands = part !== null && A_THOUSAND.test(words[count + part.count] ?? '');
-    if (!part || part.value >= above || (isInThousands && value + part.value >= 1000)) break;
-    value = (value + part.value) * (isInThousands ? 1000 : 1);
-    above = isInThousands ? 1000 : part.above;
-    count += part.count + Number(isInThousands);
+    const isNext = count === 0 || isJoined || (above === 100 && (part?.value ?? 0) > 10);
+    if (round && round.size < scale) {
+      total += round.value;
+      scale = round.size;
+      above = Infinity;
+      count++;
+    } else if (part && isNext && part.value < Math.min(above, scale)) {
+      group += part.value;
+      above = part.above;
+      count += part.count;
+      const size = SCALES.find(({ name }) => name.test(words[count] ?? ''))?.size ?? Infinity;
+      if (size < scale) {
+        if (size >= WRITTEN_OUT && total === 0 && !goesOn(words.slice(count + 1))) break;
+        total += group * size;
+        group = 0;
+        scale = size;
+        above = Infinity;
+        count++;
+      }
+    } else {
+      break;
+    }
     parts++;
   }
+  const value = total + group;
   return parts > 1 || isFigure(value) ? { value, count } : null;
 }
 
@@ -240,13 +289,13 @@ function endsInWords(words: readonly string[]): boolean {
   if (!UP_TO.test(first) && !/^ل\p{L}{2}/u.test(first)) return false;
   const end = UP_TO.test(first) ? more : [first.slice(1), ...more];
   const amount = amountOf(end);
-  return amount ? HALF_PAST.test(end[amount.count] ?? '') : partOf(end) !== null;
+  return amount ? HALF_PAST.test(end[amount.count] ?? '') : isNumberPart(end);
 }
 
 /** "من عشرة الصبح لحداشر", "بين خمسة وستة آلاف": the words before the end of a range close with a number that stayed in words. */
 function beganInWords(words: readonly string[]): boolean {
   const last = words.findLast((word) => !BESIDE_HOUR.test(word)) ?? '';
-  return partOf([last.replace(JOINED_TO, '')]) !== null || partOf([last]) !== null;
+  return isNumberPart([last.replace(JOINED_TO, '')]) || isNumberPart([last]);
 }
 
 const WORD = /\S+/g;

@@ -7,6 +7,7 @@ import {
   phonesInDigits,
 } from '../../../../shared/language/arabic-numbers.ts';
 import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { SCALES, spokenDigits, spokenNumber } from './spoken-number.ts';
@@ -40,21 +41,34 @@ const ARTICLE = String.raw`an?${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
 const AND = String.raw`(?:(?<=\b(?:hundred|thousand)[ \t]+)and${GAP})?`;
 const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD})*`;
 /** An amount is no longer than this, which keeps a long run of numbers from being rescanned. */
-const SHORT_SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD}){1,12}`;
+const SHORT_SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD}){1,20}`;
 const NUMBER = `${WRITTEN}|${SPOKEN}`;
 const VARIABLE = String.raw`[a-z]\d+|[b-hj-np-z]`;
 const OPERAND = `${NUMBER}|${VARIABLE}`;
+const DIGIT = String.raw`(?:\d|${anyPhrase([...UNITS.slice(0, 10), 'oh'])})\b`;
+
 /** A match never starts inside a word or a number, which also keeps a long run of them from being rescanned. */
-const START = String.raw`\b(?=\w)(?<![\p{L}'’]|\d[.,])(?!${NUMBER_WORD}(?<=\b${NUMBER_WORD}${WORD_GAP}[a-z]+))`;
+const EARLIER = String.raw`(?:${NUMBER_WORD}|(?:oh|double|triple)\b)`;
+const START = String.raw`\b(?=\w)(?<![\p{L}'’]|\d[.,])(?!${NUMBER_WORD}(?<=\b${EARLIER}${WORD_GAP}[a-z]+))`;
+/** Nor does it end inside one: a number is written in digits as a whole, or stays as it was said. */
+const MORE = anyPhrase([
+  ...UNITS,
+  ...TENS,
+  ...[...UNITS.slice(4), ...SCALES.keys()].map((word) => `${word}th`),
+  ...splitWords('oh double triple fifth eighth ninth twelfth'),
+  ...TENS.map((word) => word.replace(/y$/, 'ieth')),
+]);
+const GOES_ON = String.raw`(?:${WORD_GAP}|(?<=\b(?:${anyPhrase(SCALES.keys())}))${GAP}and${GAP})${MORE}\b`;
 
 const POINT = `${GAP}point${GAP}`;
 const SEGMENT_WORD = String.raw`(?:${NUMBER_WORD}|oh\b)`;
 const SEGMENT = String.raw`\d{1,4}|${SEGMENT_WORD}(?:${WORD_GAP}${SEGMENT_WORD}){0,2}`;
-const DIGIT = String.raw`(?:\d|${anyPhrase(UNITS.slice(0, 10))})\b`;
 
 const HOUR = anyOf(UNITS.slice(1, 13).join(', '));
-const ORDINAL = String.raw`(?:first|second|third|\p{L}+th)`;
-/** More than a round number */
+/** "Two thousand five" is no amount before "hundred", nor "two hundred and twenty" before "second". */
+const MORE_OF_AMOUNT = anyPhrase([...SCALES.keys(), 'first', 'second', 'third']);
+/** "Two thousand five hundred" is round, and "twenty-two thousand five hundred" is not. */
+const LEAST_EXACT = 100;
 const EXACT = /\b(?:zero|oh|hundred|thousand|million)\b.*(?<!hundred|thousand|million|billion)$/i;
 
 const ARITHMETIC_WORD = anyOf(`
@@ -81,7 +95,7 @@ const OPERATORS = [
 ];
 
 function phrase(source: string, notBefore = '(?!)'): RegExp {
-  return new RegExp(String.raw`${START}${source}${WORD_END}(?!${GAP}${notBefore}\b)`, 'giu');
+  return new RegExp(String.raw`${START}${source}${WORD_END}(?!${GOES_ON})(?!${GAP}${notBefore}\b)`, 'giu');
 }
 
 const VERSION: Rewrite = {
@@ -113,22 +127,24 @@ const PERCENTAGE: Rewrite = {
 
 /** "One thousand two hundred and fifty", but "five thousand", "a hundred and one reasons" and "One hundred and ten came" */
 const AMOUNT: Rewrite = {
-  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})`, ORDINAL),
+  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})`, MORE_OF_AMOUNT),
   label: 'amount',
   mentions: /\b(?:hundred|thousand|million)\b/i,
   write([said = ''], rest) {
-    if (!EXACT.test(said) || /\band one$/i.test(said) || /^-\p{L}/u.test(rest)) return undefined;
+    if (/\band one$/i.test(said) || /^-\p{L}/u.test(rest)) return undefined;
     const number = spokenNumber(said);
-    return number && inThousands(Number(number));
+    const isExact = EXACT.test(said) || Number(number?.replace(/0+$/, '')) >= LEAST_EXACT;
+    return number && isExact ? inThousands(Number(number)) : undefined;
   },
 };
 
 /** One digit of a number that is read out: "seven", "oh", "double four" */
-const READ_OUT = String.raw`(?:(?:double|triple)${GAP})?(?:${DIGIT}|oh\b)`;
+const DOUBLED = `(?:(?:double|triple)${GAP})?`;
+const READ_OUT = DOUBLED + DIGIT;
 
 /** "Zero two zero seven nine four six …", "oh seven seven double oh, nine double oh, …" */
 const PHONE: Rewrite = {
-  pattern: phrase(`((?:zero|oh)(?:,?${GAP}${READ_OUT}){6,14})`),
+  pattern: phrase(`(${DOUBLED}(?:zero|oh)(?:,?${GAP}${READ_OUT}){5,18})(?!,?${GAP}${READ_OUT})`),
   label: 'phone',
   mentions: /\b(?:zero|oh)\b/i,
   write([said = '']) {
