@@ -157,7 +157,12 @@ export class Release implements SpokenDictation {
 
   withSpokenFormatting(text: string): string {
     const { voiceCommandsEnabled, emojiSkinTone } = this.settings;
-    const options = { emojiSkinTone, dictionary: this.data.dictionary, surface: this.focus?.kind };
+    const options = {
+      emojiSkinTone,
+      dictionary: this.data.dictionary,
+      surface: this.focus?.kind,
+      isLayoutAskedFor: this.clip.requestedCue !== undefined,
+    };
     return applyVoiceCommands(text, this.formatMode, voiceCommandsEnabled, options);
   }
 

@@ -1,9 +1,11 @@
 // A spoken request for a layout ("as a checklist", "turn this into an email") anywhere in a dictation.
+import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
 import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
 import { trimEndOf, trimStartOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { readSpokenList } from './spoken-list.ts';
 
 export interface StructureCue {
   mode: ListMode | 'email' | 'caption';
@@ -33,8 +35,7 @@ const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
     'numbered',
     cuePattern(
       `${optional(LEAD_IN)}(?:numbered list|ordered list|numbered steps)`,
-      // Not "number these boxes"
-      String.raw`number (?:them|it|(?:these|this)(?!\s+\w))`,
+      'number (?:them|it|these|this)',
       '(?:as|in) steps',
     ),
   ],
@@ -49,6 +50,15 @@ const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
   ],
   ['email', cuePattern(`(?:${DOCUMENT_LEAD_IN}) (?:an? )?email`)],
   ['caption', cuePattern(`(?:${DOCUMENT_LEAD_IN}) (?:a )?caption`)],
+];
+
+/** "كقائمة نقطية", "على شكل نقاط". They ask only behind the items themselves. */
+const arabicCue = (name: string) =>
+  new RegExp(String.raw`(?<!\p{L})${anySpelling(`(?:ك|(?:في|علي) (?:شكل |هيئه )?)${name}`)}(?!\p{L})`, 'u');
+const ARABIC_CUES: typeof CUES = [
+  ['checklist', arabicCue('قائمه مهام')],
+  ['numbered', arabicCue('(?:قائمه مرقمه|خطوات)')],
+  ['bullets', arabicCue('(?:قائمه(?: نقطيه| نقاط)?|نقاط)')],
 ];
 
 const REPORT_REACH = 60;
@@ -95,6 +105,8 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   const opens = POLITENESS.test(before) || /[,.!?;:—-]\s*$/.test(before);
   const pauses = !/^\s*[\p{L}\p{N}]/u.test(after);
   if (!ASKS.test(cue)) return !opens || !pauses;
+  // "Number these boxes"
+  if (/^number\s+th/i.test(cue) && !pauses) return true;
   if (opens && /^(?:as|in|into)\s/i.test(cue) && SPEAKS_OF_IT.test(after)) return true;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
   // "My boss writes the minutes in bullet points."
@@ -103,14 +115,24 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   return opens ? !pauses && goesOn(cue, after) : !isLast || isTooShort;
 }
 
+/** Whether a list stands right before or behind the cue: "milk eggs bread as a checklist" */
+function closesList(before: string, cue: string, after: string): boolean {
+  const opens = POLITENESS.test(before);
+  if (!(ASKS.test(cue) || hasArabic(cue)) || (!opens && /[\p{L}\p{N}]/u.test(after))) return false;
+  const list = readSpokenList(opens ? after : before.replace(ASKED_FOR, ''), true);
+  // "Sam writes minutes in bullet points" tells how, and "we need chairs and tables in bullet points" asks.
+  return list !== undefined && (list.lead !== '' || /,/.test(before + after) || !/^in\s/i.test(cue));
+}
+
 export function detectStructure(text: string): StructureCue | undefined {
   const said = text.trim();
-  for (const [mode, pattern] of CUES) {
+  for (const [mode, pattern] of hasArabic(said) ? [...ARABIC_CUES, ...CUES] : CUES) {
     const match = pattern.exec(said);
     if (!match) continue;
     const before = said.slice(0, match.index);
     const after = said.slice(match.index + match[0].length).replace(THANKS, '');
-    if (isPlainSpeech(before, match[0], after)) continue;
+    const isList = mode !== 'email' && mode !== 'caption' && closesList(before, match[0], after);
+    if (!isList && (hasArabic(match[0]) || isPlainSpeech(before, match[0], after))) continue;
     const kept = POLITENESS.test(before) ? '' : trimEndOf(before.replace(ASKED_FOR, ''), /[\s,;:—-]/);
     const following = trimStartOf(after, ASKED_FOR.test(before) ? /[\s,;:.?—-]/ : /[\s,;:.—-]/);
     const body = collapseSpaces(`${kept} ${following}`);

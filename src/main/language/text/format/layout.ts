@@ -2,7 +2,7 @@
 import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
 import { trimEndOf, trimStartOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { readSpokenList, type SpokenList } from '../cues/spoken-list.ts';
 
 const LISTS: Record<ListMode, { marker: RegExp; prefix: (position: number) => string }> = {
   bullets: { marker: /^\s*[-*•]\s/, prefix: () => '- ' },
@@ -31,16 +31,6 @@ const SEQUENCE_BREAK = new RegExp(
 /** Not after "Mr." or an initial. */
 const SENTENCE_BREAK = /(?<=[.!?])(?<!\b(?:Mrs?|Ms|Dr|Prof|St|No|vs|\p{Lu})\.)\s+(?=[\p{Lu}\d])/u;
 
-/** An item that holds one of these is a clause, so its commas are not those of a list. */
-const CLAUSE_WORD = new RegExp(
-  String.raw`\b${anyOf(`
-    when, which, whom, whose, where, while, because, although, though, since, unless, whether, if, so, but, that, who,
-    was, were, is, are, am, be, been, being, has, have, had, do, does, did, will, would, shall, should, can, could,
-    may, might, must, got, went, said, think, thought, know, knew`)}\b`,
-  'i',
-);
-const FEWEST_COMMA_ITEMS = 3;
-const MOST_WORDS_IN_COMMA_ITEM = 4;
 const FEWEST_SENTENCES_TO_BREAK = 5;
 /** "It was late. It was cold." goes on in one paragraph for longer. */
 const FEWEST_WORDS_TO_BREAK = 50;
@@ -52,40 +42,34 @@ function cleanItems(pieces: readonly string[]): string[] {
     .filter(Boolean);
 }
 
-function splitCommaList(text: string): string[] {
-  const parts = cleanItems(text.split(','));
-  if (parts.length < FEWEST_COMMA_ITEMS) return [];
-  const items = cleanItems([...parts.slice(0, -1), ...(parts.at(-1) ?? '').split(/\b(?:and|or)\b/i)]);
-  const isItem = (item: string) =>
-    splitWords(item).length <= MOST_WORDS_IN_COMMA_ITEM && !CLAUSE_WORD.test(item);
-  return items.length >= FEWEST_COMMA_ITEMS && items.every(isItem) ? items : [];
-}
-
 /** From the surest sign of a list to the weakest. */
 const SPLITS: readonly ((text: string) => string[])[] = [
   (text) => text.split(/[\n;]+/),
   (text) => collapseSpaces(text).split(SEQUENCE_BREAK),
   (text) => text.split(SENTENCE_BREAK),
-  splitCommaList,
 ];
 
 function splitSpokenItems(text: string): string[] {
-  if (!text) return [];
   for (const split of SPLITS) {
     const items = cleanItems(split(text));
     if (items.length > 1 && items.every((item) => item.length > 1)) return items;
   }
-  return [text];
+  return [];
 }
 
-function toList(text: string, mode: ListMode): string {
+const NO_LIST: SpokenList = { lead: '', items: [] };
+
+function toList(text: string, mode: ListMode, isAskedFor: boolean): string {
   const trimmed = text.trim();
   const { marker, prefix } = LISTS[mode];
   const lines = trimmed.split('\n').filter((line) => line.trim());
   if (lines.length >= 2 && lines.every((line) => marker.test(line))) return trimmed;
-  const items = splitSpokenItems(trimmed);
-  if (items.length < 2) return trimmed;
-  return items.map((item, index) => prefix(index + 1) + upperFirst(item)).join('\n');
+  const split = splitSpokenItems(trimmed);
+  const { lead, items } =
+    split.length > 0 ? { lead: '', items: split } : (readSpokenList(trimmed, isAskedFor) ?? NO_LIST);
+  if (items.length === 0) return trimmed;
+  const listed = items.map((item, index) => prefix(index + 1) + upperFirst(item));
+  return [...(lead ? [`${lead}:`] : []), ...listed].join('\n');
 }
 
 /** Breaks one long line into paragraphs. A text that has line breaks of its own is left as it is. */
@@ -99,8 +83,9 @@ function paragraphs(text: string): string {
   return Array.from(groups.values(), (group) => group.join(' ')).join('\n\n');
 }
 
-export function formatInstant(text: string, formatMode: FormatMode): string {
+/** `isAskedFor` says that the person asked for this layout with the words themselves. */
+export function formatInstant(text: string, formatMode: FormatMode, isAskedFor = false): string {
   if (formatMode === 'prose') return paragraphs(text);
   const isList = formatMode === 'bullets' || formatMode === 'numbered' || formatMode === 'checklist';
-  return isList ? toList(text, formatMode) : text;
+  return isList ? toList(text, formatMode, isAskedFor) : text;
 }

@@ -20,6 +20,8 @@ export interface VoiceCommandOptions {
   /** The user's dictionary, whose terms may name emoji. */
   dictionary?: readonly { term: string }[];
   surface?: SurfaceKind;
+  /** The words themselves asked for the layout. */
+  isLayoutAskedFor?: boolean;
 }
 
 /** Not as the first words, when there is nothing to take back. */
@@ -79,7 +81,7 @@ export function applyVoiceCommands(
   text: string,
   formatMode: FormatMode,
   enabled: boolean,
-  { emojiSkinTone, dictionary = [], surface }: VoiceCommandOptions = {},
+  { emojiSkinTone, dictionary = [], surface, isLayoutAskedFor }: VoiceCommandOptions = {},
 ): string {
   if (!enabled) return text.trim();
   const isCode = formatMode === 'code' || surface === 'code' || surface === 'terminal';
@@ -91,5 +93,5 @@ export function applyVoiceCommands(
   if (!isCode) result = applyNumberedList(result);
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = applyRetractions(trimItems(applySpokenPunctuation(result).text));
-  return formatInstant(isCode ? result : capitaliseLines(result), formatMode).trim();
+  return formatInstant(isCode ? result : capitaliseLines(result), formatMode, isLayoutAskedFor).trim();
 }

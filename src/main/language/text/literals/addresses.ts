@@ -54,6 +54,10 @@ function pattern(source: string): RegExp {
   return new RegExp(source, 'gi');
 }
 
+/** "J-o-h-n", read out letter by letter */
+const SPELLED = /(?<![a-z0-9])[a-z0-9](?:[- ][a-z0-9]){2,}(?![a-z0-9])/gi;
+const LETTERS_BEFORE = String.raw`(?:(?:[a-z0-9]\s+){2,15}(?=[a-z0-9]\s))?`;
+
 /** Every other word is a joiner. */
 function joinParts(spoken: string): string {
   return splitWords(spoken)
@@ -80,10 +84,11 @@ const SPOKEN_DOMAIN: Rule = {
 
 const SPOKEN_EMAIL: Rule = {
   pattern: pattern(
-    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
+    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${LETTERS_BEFORE}${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
   ),
   write([spoken = '', domain = ''], { before }) {
-    const mailbox = joinParts(spoken).toLowerCase();
+    const written = spoken.replace(SPELLED, (letters) => letters.replace(/[- ]/g, ''));
+    const mailbox = joinParts(written).toLowerCase();
     const isPlace = NEVER_A_MAILBOX.has(mailbox) || NEVER_A_DOMAIN_STEM.has(before);
     return isPlace ? undefined : `${mailbox}@${domain.toLowerCase()}`;
   },

@@ -72,8 +72,12 @@ function spellsAName(text: string): boolean {
   return NAME_PUNCTUATION.test(text) || takeCasingCue(text).casing !== 'none';
 }
 
+/** Who says the mark that ends a sentence dictates one: "rename the folder to old underscore data full stop". */
+const SAYS_ITS_END = /\b(?:full stop|question mark|exclamation (?:mark|point))[.?!]*$/i;
+
 /** "The link is broken" and "rename the file before noon" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
+  if (kind !== 'verbatim' && SAYS_ITS_END.test(rest)) return true;
   if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S+$/.test(literal);
   if (kind === 'verbatim') return hasClass(wordAfter(rest, 0), CLASS.WH | CLASS.PREP | CLASS.CONJ);
   if (kind === 'filename' && GOES_ON_AFTER_NAME.test(literal)) return true;

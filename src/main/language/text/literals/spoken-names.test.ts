@@ -27,6 +27,8 @@ test.each([
   ['ابعت على info at example dot com النهارده', 'ابعت على info@example.com النهارده'],
   ['the dot com era and the at sign', 'the dot com era and the at sign'],
   ['Mail sam@example.com. It is urgent.', 'Mail sam@example.com. It is urgent.'],
+  ['My email is J-O-H-N at example.com.', 'My email is john@example.com.'],
+  ['write to J O H N dot smith at example dot com', 'write to john.smith@example.com'],
 ])('writes the address in %j', (spoken, written) => {
   expect(writeSpokenAddresses(spoken).text).toBe(written);
 });

@@ -122,7 +122,10 @@ function isExcess({ before, after: [next = '', further] }: Surroundings): boolea
 /** Not "more so than" or "better first than last". */
 function isSequence({ before }: Surroundings): boolean {
   const compares = before.slice(1).some((word) => /^(?:more|less|worse|\w{2,}er)$/.test(word));
-  return SEQUENCE_LEADS.has(before[0] ?? '') && !compares;
+  const [lead = ''] = before;
+  // "From the bottom of a well than …"
+  const leads = hasClass(lead, CONJ) || before.length === 1;
+  return SEQUENCE_LEADS.has(lead) && leads && !compares;
 }
 
 /** Not "it is not loose" or "due to loose screws". */

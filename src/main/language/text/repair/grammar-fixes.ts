@@ -2,6 +2,7 @@
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
 import { isClosedClass } from '../words/word-classes.ts';
+import { agreeingVerb } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
 import { followsSentenceEnd, formOf, isSingleLetter, render, runsOn, type Token } from './tokens.ts';
@@ -53,18 +54,17 @@ function replacementFor(
     const article = next && runsOn(token) ? articleFor(tokens[index - 1], token, next) : undefined;
     return article ? { to: article, rule: 'article' } : undefined;
   }
-  const rules = CONFUSABLES_BY_WORD.get(form);
-  if (!rules) return undefined;
   const around = surroundings(tokens, index, token);
-  const found = rules.find(({ when }) => when(around));
-  return found && { to: found.written, rule: found.rule };
+  const found = CONFUSABLES_BY_WORD.get(form)?.find(({ when }) => when(around));
+  if (found) return { to: found.written, rule: found.rule };
+  const verb = agreeingVerb(form, around);
+  return verb === undefined ? undefined : { to: verb, rule: 'agreement' };
 }
 
 /** How many words back a clause is read for what makes both copies meant. */
 const CLAUSE_REACH = 16;
 
 function isDoubled(tokens: readonly Token[], index: number, token: Token): boolean {
-  const form = formOf(token);
   // "S W 1 A 1 A A"
   const isSpelling =
     isSingleLetter(token) &&
@@ -77,7 +77,7 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
   // "My my, how you've grown"
   const isSaidAgain = isSame && runsOn(token) && !next?.after.startsWith(',') && !isSpelling;
   if (!isSaidAgain) return false;
-  return isStutter(form, render(tokens.slice(Math.max(0, index - CLAUSE_REACH), index)));
+  return isStutter(next?.text ?? '', render(tokens.slice(Math.max(0, index - CLAUSE_REACH), index)));
 }
 
 /** The fixes in token order. A token that `skip` vetoes is never changed or removed. */

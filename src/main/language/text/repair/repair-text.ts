@@ -6,7 +6,7 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { correctWord, type WordSuggestion } from '../words/spelling/corrections.ts';
-import { isFrequentWord } from '../words/frequency.ts';
+import { frequencyRank, isFrequentWord } from '../words/frequency.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { completeWord, splitRunTogether } from '../words/spelling/unknown-words.ts';
 import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
@@ -135,9 +135,13 @@ function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): Repa
   return restored;
 }
 
+/** "Charles" and "gracias" stand in no English word list, but nobody writes a slip this often. */
+const OFTEN_WRITTEN = 30_000;
+
 function isUnknown(token: RepairToken): boolean {
   const word = formOf(token);
-  return /^[A-Za-z][a-z]+$/.test(token.text) && !isCommonWord(word) && !isKnownVocab(word);
+  const isPlain = /^[A-Za-z][a-z]+$/.test(token.text);
+  return isPlain && !isCommonWord(word) && !isKnownVocab(word) && frequencyRank(word) > OFTEN_WRITTEN;
 }
 
 function correctSpelling(

@@ -27,7 +27,7 @@ const QUOTE = /["“”«»]/g;
 /** "On Monday, actually Tuesday too" */
 const ADDS = wordSet('too also as both كمان برضه برضو ايضا');
 const GOES_ON = wordSet(`
-  please instead next this morning
+  please instead next this morning once twice every daily weekly monthly
   في من علي عن عند مع قبل بعد ل ب و ع الي لحد بدل قدام جنب عشان علشان لان الساعه لو الفجر الضهر الظهر العصر المغرب العشا الصبح المسا بالليل الجاي الجايه القادم القادمه المقبل`);
 /** "ورح يكون بالضيعة", "للعشا", "بالمكتب" */
 const JOINED_ON =
