@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/text/spacing.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
+import { continuesSentence } from '../cues/last-request.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { ANY_NAME, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 import { saidMarks } from './said-marks.ts';
@@ -28,6 +29,8 @@ const MISHEARD_REQUEST = new RegExp(
 );
 const QUOTATION =
   /(?<=[\p{L},:]\s+)(?<!\b(?:an?|the|my|your|open|double)\s+)quote\b([,:]?\s(?!unquote\b)[^\n]{1,300}?)\s(?:unquote|end quote)\b/giu;
+/** How far back a request looks for what it may belong to */
+const SENTENCE_REACH = 200;
 const BEFORE_AN_ORDER = wordSet('please just then now and');
 
 /**
@@ -37,7 +40,9 @@ const BEFORE_AN_ORDER = wordSet('please just then now and');
 function speaksOfMark(text: string, start: number, end: number, article = ''): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
-  if (next === 'of' || hasClass(before, CLASS.PRON | CLASS.AUX | CLASS.NEG)) return true;
+  const isInSentence =
+    hasClass(before, CLASS.PRON) || continuesSentence(text.slice(Math.max(0, start - SENTENCE_REACH), start));
+  if (next === 'of' || isInSentence) return true;
   if (/^the$/i.test(article) || /\bat$/i.test(text.slice(start, end))) return next !== '';
   // "Dad put a full stop to that": only "put" is also what somebody did.
   const maySpeak = !before || BEFORE_AN_ORDER.has(before) || /^put\b/i.test(text.slice(start));

@@ -43,10 +43,8 @@ const CLAUSE_BREAK = /[^\p{L}\p{N}\p{M}\s'’&%$\u0002\u0003-]/u;
 
 const DETERMINERS = wordSet('a an the my your our their its his every each no another');
 const POSSESSIVE = /(?<!^(?:it|that|he|she|there|what|who|here|where|how|let))['’]s$|s['’]$/;
-/** They end a clause as well: "I told her comma". */
-const MAY_END_CLAUSE = wordSet(
-  'this that these those her some any all both either much many few several enough one to',
-);
+/** They end a clause as well: "I told her comma". "All" and the like stand before no singular noun. */
+const MAY_END_CLAUSE = wordSet('this that her some any either neither one to');
 /** "Line one new line line two" counts, and "I added one new paragraph" does not. */
 const COUNTED = wordSet(
   'line item point step number part chapter phase day page option question this that which no',
@@ -62,8 +60,8 @@ function beforeInEnglish(words: readonly string[], name: string, isLast: boolean
     DESCRIBING_WORDS.has(word) || (name === 'period' && DESCRIBES_PERIOD.has(word));
   const described = words.findIndex((word) => !describes(word));
   const head = words[described] ?? '';
-  // "No comma thanks" answers.
-  if (head === 'no' && words.length === 1) return 0;
+  // "No comma thanks" and "he said no full stop" answer.
+  if (head === 'no' && /^(?:said|says?|)$/.test(words[1] ?? '')) return 0;
   // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
   if (DETERMINERS.has(head) || POSSESSIVE.test(head)) return described > 0 && isLast ? -2 : 'thing';
   if (described > 0) return 1;
@@ -84,7 +82,7 @@ const TAKES_A_THING = wordSet(`
   عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
 /** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
 const TAKES_ONE_AS_VERB =
-  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
+  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
 /** Whoever wins or loses stands between: "كسب الأهلي نقطة" */
 const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح)(?:ت|نا|وا?)?$/;
 const WINNER_REACH = 3;
@@ -122,7 +120,7 @@ function pointsAfter(text: string, { symbol, end }: SaidName): number {
     // An item needs words, and hardly anybody ends in a comma.
     if (symbol.glyph.endsWith(' ')) return -2;
     if (/^[,،]/.test(text.slice(end, end + 1))) return 0;
-    return /^[,،-]$/.test(symbol.glyph) ? 1 : 2;
+    return symbol.hug === 'close' && !/^[,،]$/.test(symbol.glyph) ? 2 : 1;
   }
   if (SPEAKS_OF_IT.has(next)) return -2;
   // «نقطة التفتيش» is one thing, but the ending of «نقطتين» lets no noun follow.
