@@ -120,7 +120,7 @@ function pointsAfter(text: string, { symbol, end }: SaidName): number {
     // An item needs words, and hardly anybody ends in a comma.
     if (symbol.glyph.endsWith(' ')) return -2;
     if (/^[,،]/.test(text.slice(end, end + 1))) return 0;
-    return symbol.hug === 'close' && !/^[,،]$/.test(symbol.glyph) ? 2 : 1;
+    return symbol.hug === 'break' || /^[,،-]$/.test(symbol.glyph) ? 1 : 2;
   }
   if (SPEAKS_OF_IT.has(next)) return -2;
   // «نقطة التفتيش» is one thing, but the ending of «نقطتين» lets no noun follow.
@@ -144,7 +144,7 @@ function isInList(before: string, text: string, end: number): boolean {
   const isOneWord = splitWords(next).length === 1;
   return (
     /^(?:and|or)\b/i.test(next) ||
-    (isOneWord && (splitWords(previous).length === 1 || symbolNamed(next)?.points === 'asked'))
+    (isOneWord && (splitWords(previous).length === 1 || symbolNamed(next) !== undefined))
   );
 }
 
@@ -197,7 +197,9 @@ function isRepeated(text: string, { start, end }: SaidName): boolean {
 /** What closes each mark that opens something. */
 const CLOSED_BY: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '"': '"' };
 
-/** Only pairs are marks: "open bracket" alone is an order to somebody. "Quotation mark" opens and closes in turn. */
+const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
+
+/** A pair is surely meant. "Quotation mark" opens and closes in turn. */
 function pairsOf(names: readonly SaidName[]): SaidName[] {
   const pairs: SaidName[] = [];
   const open = new Map<string, SaidName>();
@@ -222,7 +224,9 @@ interface Judged extends SaidName {
 function judge(text: string, name: SaidName): Judged[] {
   const { points: own, hug } = name.symbol;
   const evidence = evidenceFor(text, name);
-  if (own === 'asked' || evidence === 'thing' || isRepeated(text, name)) return [];
+  // «اقفل القوس» on its own is an order to somebody.
+  const isOrder = isHalf(name) && hasArabic(name.symbol.name);
+  if (own === 'asked' || isOrder || evidence === 'thing' || isRepeated(text, name)) return [];
   // A first mark has nothing to stand behind. "New paragraph. Secondly, …" is still no part of the text.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
   const isWord = opens && !name.symbol.glyph.endsWith(' ') && !(hug === 'break' && evidence === PAUSES);
@@ -253,9 +257,9 @@ export function saidMarks(text: string): SaidName[] {
   const isAlone =
     names.some(({ symbol }) => symbol.hug !== 'break') && !/[\p{L}\p{N}]/u.test(text.replace(NAME, ''));
   if (isAlone) return names;
-  const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
   const pairs = pairsOf(names.filter(isHalf)).map((name) => ({ ...name, points: SAYS_MARKS }));
-  const single = names.filter((name) => !isHalf(name)).flatMap((name) => judge(text, name));
+  const paired = new Set(pairs.map(({ start }) => start));
+  const single = names.filter(({ start }) => !paired.has(start)).flatMap((name) => judge(text, name));
   const judged = [...pairs, ...single].toSorted((first, second) => first.start - second.start);
   const habits = habitsIn(judged);
   return judged.filter(

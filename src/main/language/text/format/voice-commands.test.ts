@@ -19,6 +19,7 @@ test.each([
   ['رقمي صفر واحد صفر اتنين تلاتة أربعة خمسة ستة سبعة تمانية تسعة', 'رقمي 01023456789'],
   ['نرفق لكم العقد فاصلة ونرجو توقيعه.', 'نرفق لكم العقد، ونرجو توقيعه.'],
   ["It's late full stop.", "It's late."],
+  ['wow exclamation', 'wow!'],
   ["That's all period", "That's all."],
   ['I said yes comma he said no full stop', 'I said yes, he said no.'],
   ['Dear Mr Patel comma thank you for your letter full stop', 'Dear Mr Patel, thank you for your letter.'],
