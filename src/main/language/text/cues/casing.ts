@@ -3,6 +3,7 @@ import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
+import { leadsToVerb } from './last-request.ts';
 
 export type CaseMode = 'upper' | 'lower' | 'title';
 
@@ -58,12 +59,14 @@ const RULES = [trailingRule, leadingRule].flatMap((rule) =>
   MODES.map((mode) => ({ mode, pattern: rule(mode) })),
 );
 
-/** People put, write and type letters as well: "Sign the form, and put it in capital letters". */
-const GOES_ON_BY_HAND = /^(?:and|then|now)\s+(?:put|write|type)\b/i;
+/** People put, write and type letters as well, so these ask in a clause of their own: not "and put it in capital letters". */
+const BY_HAND = /^(?:(?<joint>and|then|now)\s+)?(?:put|write|type)\b/i;
 
-/** "Send the report, and make it all caps", but not "please don't write in all caps". */
+/** "The report is late make it all caps", but not "please don't write in all caps" and "you can make it all caps". */
 function endsInRequest(before: string, { 0: cue, groups }: RegExpExecArray): boolean {
-  return groups?.object !== undefined && /[.!?…,;:—-]\s*$/.test(before) && !GOES_ON_BY_HAND.test(cue);
+  const byHand = BY_HAND.exec(cue);
+  const isApart = /[.!?…,;:—-]\s*$/.test(before) && !byHand?.groups?.joint;
+  return groups?.object !== undefined && !leadsToVerb(before) && (!byHand || isApart);
 }
 
 /** "Write this in capitals: hello", but not "write it in small letters on the label" or "write in capitals, please". */

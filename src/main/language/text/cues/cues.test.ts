@@ -8,6 +8,9 @@ import { detectStructure, resolveRequestedFormat } from './structure.ts';
 test.each([
   ['make this all caps: hello world', 'upper', 'hello world'],
   ['the report is late, make it all caps', 'upper', 'the report is late'],
+  ['send the report, and make it all caps', 'upper', 'send the report'],
+  ['we ship on Monday make it all caps', 'upper', 'we ship on Monday'],
+  ['You can make it all caps.', undefined, undefined],
   ['Sign the form, and put it in capital letters', undefined, undefined],
   ["Please don't write in all caps.", undefined, undefined],
   ['My boss likes to write in capital letters.', undefined, undefined],
@@ -82,6 +85,7 @@ test.each([
   'Polish this for me, please: we should meet tomorrow',
   'we should meet tomorrow, polish it please',
   'we should meet tomorrow polish this',
+  'we should meet tomorrow and polish this please',
   'we should meet tomorrow. Polish.',
 ])('%j asks for a polish', (text) => {
   expect(readPolishCue(text)).toEqual({ wanted: true, body: 'we should meet tomorrow' });

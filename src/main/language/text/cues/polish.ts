@@ -5,7 +5,7 @@ import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { continuesSentence } from './last-request.ts';
+import { continuesSentence, leadsToVerb } from './last-request.ts';
 
 export const POLISH_SYSTEM_PROMPT = serverPrompt('polish', 3);
 export const FIX_EDITOR_PROMPT = serverPrompt('fix-editor', 2);
@@ -85,8 +85,11 @@ function bodyBeforeCue(text: string): string | undefined {
   if (!match) return undefined;
   const { verb, object } = match.groups ?? {};
   const before = text.slice(0, match.index).trimEnd();
+  // "And polish this" is about the dictation, and "sand the table and polish it" about the table.
   const isRequest = object
-    ? !continuesSentence(text.slice(0, match.index + match[0].search(/polish/i)))
+    ? /this/i.test(object)
+      ? !leadsToVerb(before)
+      : !continuesSentence(text.slice(0, match.index + match[0].search(/polish/i)))
     : /[.!?]$/.test(before) ||
       /^(?:and\s+)?please/i.test(match[0]) ||
       (before.endsWith(',') && verb === 'polish');
