@@ -1,6 +1,6 @@
 // Which changes to the user's files they can undo by themselves, so that nobody need be asked about them first.
 import { existsSync } from 'node:fs';
-import { basename, parse } from 'node:path';
+import { basename, delimiter, dirname, isAbsolute, join, parse, relative } from 'node:path';
 import { isInside } from '../../core/files/inside-folder.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { isNetworkPath, normalisePath } from '../../core/files/normalise-path.ts';
@@ -11,11 +11,30 @@ import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 /** Programs look there for what they are to do, so a new file takes effect without being opened. */
 const READ_BY_PROGRAMS = /^(?:\..+|appdata|library|programdata)$/;
 
+/** What stands in these is done by coding agents, and by Windows as soon as a folder is opened. */
+const INSTRUCTS = /^(?:(?:agents|claude|gemini|skill|copilot-instructions)\.md|desktop\.ini|autorun\.inf)$/i;
+
+/** Whatever lies there is started by its name alone, in place of the program that is meant. */
+function isOnPath(real: string): boolean {
+  const folders = (process.env.PATH ?? '').split(delimiter).filter(isAbsolute);
+  const home = realPath(homeFolder());
+  const startsFrom = [join(home, 'bin'), ...folders].filter((folder) => relative(folder, home) !== '');
+  return startsFrom.some((folder) => [real, dirname(real)].some((place) => relative(folder, place) === ''));
+}
+
+/** The folders that programs expect, and everything in them. */
+function isSystemsOwn(path: string): boolean {
+  return [homeFolder(), ...KNOWN_FOLDERS.map(knownFolder)].some(
+    (folder) => realPath(folder) === realPath(path),
+  );
+}
+
 /** Where people keep their own files: in their folders, or on another drive. */
 function isOwnPlace(path: string): boolean {
   if (isNetworkPath(path)) return false;
   const real = realPath(path);
   const home = realPath(homeFolder());
+  if (isOnPath(real)) return false;
   const folder = [...KNOWN_FOLDERS.map((name) => realPath(knownFolder(name))), home].find((own) =>
     isInside(own, real),
   );
@@ -32,7 +51,13 @@ export function hasWayBack(
   wrote: (path: string) => boolean = () => false,
 ): boolean {
   if (action === 'write')
-    return [path, from].every(isOwnPlace) && (existsSync(path) ? wrote(path) : !isExecutable(path));
-  if (action !== 'move' || !to || ![path, to].every(isOwnPlace)) return false;
-  return !isExecutable(to) || basename(to).toLowerCase() === basename(path).toLowerCase();
+    return (
+      [path, from].every(isOwnPlace) &&
+      (existsSync(path) ? wrote(path) : !isExecutable(path) && !INSTRUCTS.test(basename(path)))
+    );
+  if (action !== 'move' || !to || isSystemsOwn(path) || ![path, to].every(isOwnPlace)) return false;
+  return (
+    (!isExecutable(to) && !INSTRUCTS.test(basename(to))) ||
+    basename(to).toLowerCase() === basename(path).toLowerCase()
+  );
 }

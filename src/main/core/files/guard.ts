@@ -12,7 +12,14 @@ import { isOtherNameOf } from './hard-links.ts';
 import { homeFolder } from './known-folders.ts';
 import { isNetworkPath, liesWithin, normalisePath } from './normalise-path.ts';
 import { realPath } from './resolve-path.ts';
-import { SECRET_FOLDERS, SECRET_NAMES, secretCategory } from './secret-files.ts';
+import {
+  isPrivateByName,
+  isSourceCode,
+  SECRET_FOLDERS,
+  SECRET_NAMES,
+  secretCategory,
+} from './secret-files.ts';
+import { beginningOf, holdsKey, listsPasswords } from './secret-text.ts';
 
 /** A change to a file that the person may have to allow. */
 export interface FileConfirmRequest {
@@ -169,12 +176,33 @@ function isGuardedByOtherName(path: string): boolean {
   return !(isWindows() && isNetworkPath(path)) && isOtherNameOf(path, () => linkedPlaces(path));
 }
 
+const KEY_INSIDE =
+  'holds a private key, or the words that open a wallet. Dorvane never reads, writes or moves those — passwords and keys stay out of conversations that go to a model.';
+
+/** A key can have any name, and looks like nothing else. */
+function holdsKeyInside(path: string): boolean {
+  const isElsewhere = isWindows() && isNetworkPath(path);
+  return (
+    isAbsolute(path) && !isElsewhere && !isSourceCode(normalisePath(path)) && holdsKey(beginningOf(path))
+  );
+}
+
+/** Whether a file may hold passwords, by its name or by its content. Showing it is asked about. */
+export function isPrivate(path: string): boolean {
+  if (!path || (isWindows() && isNetworkPath(path))) return false;
+  return (
+    [path, realPath(path)].some((each) => isPrivateByName(normalisePath(each))) ||
+    listsPasswords(beginningOf(path))
+  );
+}
+
 /** Why a resolved path is off limits, by its own name or by where its links lead. Null when it may be used. */
 export function refuse(path: string, options?: FileOpOptions): string | null {
   if (!path) return 'no path given';
   const strict = isStrict(options);
   const why = objection(path, strict) ?? (isAbsolute(path) ? objection(realPath(path), strict) : null);
   if (why) return `${path} ${why}`;
+  if (strict && holdsKeyInside(path)) return `${path} ${KEY_INSIDE}`;
   return isGuardedByOtherName(path) ? `${path} is another name of a file that is off limits` : null;
 }
 
@@ -210,6 +238,8 @@ export function refuseAsWhole(path: string, options?: FileOpOptions): string | n
  */
 export function mayBeShown(path: string, { followed = false } = {}): boolean {
   const spellings = followed ? [path] : bothSpellings(path);
+  // A search through many files goes by their names, and what it prints is shown without keys.
+  if (!followed && (isPrivate(path) || holdsKeyInside(path))) return false;
   return spellings.every(hasPlainName) && !isGuardedByOtherName(path);
 }
 

@@ -26,15 +26,19 @@ const SECRET_RULES: readonly SecretRule[] = [
   },
   {
     category: 'a key or credential store',
-    folders: wordSet('.ssh .aws .gnupg .gpg .azure .kube .docker .password-store gcloud keyrings'),
-    extensions: wordSet('.pem .key .pfx .p12 .ppk .jks .keystore .asc .gpg'),
+    folders:
+      wordSet(`.ssh .aws .gnupg .gpg .azure .kube .docker .password-store gcloud keyrings .electrum .bitcoin .litecoin
+      .ethereum .exodus .monero .zcash .dogecoin .wallets`),
+    extensions: wordSet('.pem .key .pfx .p12 .ppk .jks .keystore .asc .gpg .seco .kwallet'),
     names:
       wordSet(`.netrc _netrc .npmrc .pypirc .pgpass pgpass.conf .my.cnf .mylogin.cnf .s3cfg .boto .vault-token
       .htpasswd rclone.conf wallet.dat id_rsa id_dsa id_ecdsa id_ed25519 id_ecdsa_sk id_ed25519_sk
       service-account.json`),
-    namePattern: /(?:^|[._-])credentials?(?:[._-]|$)/,
-    // Windows' own stores, and GitHub's command line.
-    place: /\\microsoft\\(?:credentials|crypto|protect|vault)(?:\\|$)|\\(?:gh|github cli)\\hosts\.yml$/,
+    // A copy of a key is one, but its public half is not.
+    namePattern: /(?:^|[._-])credentials?(?:[._-]|$)|^id_(?:rsa|dsa|ecdsa|ed25519)(?!.*\.pub$)\b/,
+    // Windows' own stores, GitHub's command line, and wallets.
+    place:
+      /\\microsoft\\(?:credentials|crypto|protect|vault)(?:\\|$)|\\(?:gh|github cli)\\hosts\.yml$|\\(?:appdata\\(?:roaming|local)|\.config|application support)\\(?:electrum|exodus|bitcoin|ethereum|solana|litecoin|atomic|ledger live|sparrow|wasabi)(?:\\|$)/,
   },
   {
     category: "a password manager's vault",
@@ -53,6 +57,17 @@ const SECRET_RULES: readonly SecretRule[] = [
     ]),
   },
 ];
+
+/** Where people and projects write down passwords, and what was typed in a terminal. */
+const PRIVATE_NAMES =
+  /^(?:(?:[\w-]+[._-])?(?:secrets?|passwords?|passwörter|logins?)(?:[._-][\w-]+)*\.(?:ya?ml|json|toml|ini|txt|csv|xml|properties|conf|xlsx?|docx?|odt|md|tfvars)|.*\.tfvars|.*\.tfstate(?:\.backup)?|wp-config\.php|database\.ya?ml|\.\w+_history|fish_history|consolehost_history\.txt|\.viminfo|كلمات (?:ال)?(?:سر|مرور).*)$/;
+
+export function isPrivateByName({ base }: NormalisedPath): boolean {
+  return PRIVATE_NAMES.test(base);
+}
+
+/** In these a key is an example, or is written about. */
+export const isSourceCode = ({ ext }: NormalisedPath) => SOURCE_CODE.has(ext);
 
 export function secretCategory({ full, parts, base, ext }: NormalisedPath): string | undefined {
   return SECRET_RULES.find(

@@ -1,4 +1,5 @@
 // What a secret looks like in free text. Where two rows find overlapping values, the earlier one wins.
+import { KEY_SHAPES } from '../../../../shared/credentials/key-shapes.ts';
 import type { CredentialField, CredentialType } from '../../../../shared/credentials/records.ts';
 import { digitsOf, passesLuhn } from '../cards.ts';
 
@@ -45,11 +46,7 @@ function toLastPemEnd(text: string): string {
 const apiKey = (pattern: RegExp): SecretPattern => ({ type: 'api_key', credentialType: 'api_key', pattern });
 
 const KEY_PREFIXES: readonly SecretPattern[] = [
-  apiKey(/\bsk-(?:live|test|proj)-[\w-]{16,}\b/g), // AI platforms
-  apiKey(/\bgh[pousr]_[A-Za-z\d]{36}\b/g), // GitHub
-  apiKey(/\bxox[baprs]-[A-Za-z\d-]{10,}\b/g), // Slack
-  apiKey(/\bAIza[\w-]{35}\b/g), // Google
-  apiKey(/\bAKIA[A-Z\d]{16}\b/g), // AWS
+  ...KEY_SHAPES.map(apiKey),
   { type: 'bearer_token', credentialType: 'api_key', pattern: /\bBearer\s+([\w.=-]{20,})/g },
   {
     type: 'private_key',

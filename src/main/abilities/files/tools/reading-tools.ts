@@ -6,6 +6,8 @@ import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
+import { isPrivate } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { findInFile, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
 import { clipped, LOOKS } from './file-tools.ts';
@@ -24,6 +26,12 @@ function reading(
   return async (args) => orScannedPages(str(args.path), clipped(await read(str(args.path), args), maxChars));
 }
 
+/** What may hold passwords is asked about, unless the person has named the file or the run wrote it. */
+const asks: Tool['asks'] = ({ path }, mayUse) => {
+  const place = resolvePath(str(path));
+  return isPrivate(place) && !mayUse?.(place);
+};
+
 export const readingTools: readonly Tool[] = [
   {
     name: 'files.read',
@@ -34,6 +42,7 @@ export const readingTools: readonly Tool[] = [
     counts: 'pagesRead',
     insteadOf: 'cat tac nl head tail less more type gc get-content',
     ...LOOKS,
+    asks,
     lane: 'quiet',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -46,6 +55,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     counts: 'pagesRead',
     ...LOOKS,
+    asks,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -58,6 +68,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     counts: 'pagesRead',
     ...LOOKS,
+    asks,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -70,6 +81,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     insteadOf: 'grep egrep fgrep rg findstr sls select-string',
     ...LOOKS,
+    asks,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,

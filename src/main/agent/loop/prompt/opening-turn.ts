@@ -38,6 +38,8 @@ export interface OpeningTurnInput {
   follows?: FollowUpContext | null;
   retryOf?: FailedAttempt & { leftBehind: string };
   unattended?: boolean;
+  /** The files that an automation was allowed to change when it was made. */
+  mayWrite?: readonly string[];
   fromPhone?: boolean;
   askOnly?: boolean;
   browserConnected?: boolean;
@@ -118,6 +120,10 @@ function importLine(names: readonly string[]): string {
   return `This asks to import what ${names.join(', ')} knows about the user into their memory. Dorvane does that itself: call memory.import with {"from": ${from}} as your first step and tell them what it reports. Do not open those chat sites or type into them yourself.`;
 }
 
+function writeLine(files: readonly string[]): string {
+  return `Nobody need be asked when you change ${files.join(', ')}, with files.write or with a command that names the whole path. Changing any other file that is there already has to wait for the user.`;
+}
+
 function browserAway({ ownBrowser }: OpeningTurnInput): string {
   const away = "The user's Chrome is not connected, so the page and tabs tools do not work now.";
   return ownBrowser ? `${away} Read and use web pages in Dorvane's own browser, with background.open.` : away;
@@ -131,6 +137,7 @@ function situation(input: OpeningTurnInput): string {
     !input.browserConnected && browserAway(input),
     input.surfaces && `\n${input.surfaces}`,
     input.unattended && UNATTENDED,
+    input.mayWrite?.length && writeLine(input.mayWrite),
     input.fromPhone && FROM_PHONE,
     input.askOnly && ASK_ONLY,
     importLine(input.importFrom ?? []),

@@ -59,6 +59,7 @@ function openingText(run: RunSession): string {
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
     retryOf: retryOf && { ...retryOf, leftBehind: leftBehindBy(retryOf.from) },
     unattended,
+    mayWrite: run.task.mayWrite,
     fromPhone,
     askOnly: mode === 'ask',
     browserConnected,

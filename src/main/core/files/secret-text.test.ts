@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { isPrivate, mayBeShown, refuse } from './guard.ts';
+import { withoutSecrets } from './secret-text.ts';
+
+useFakeHost();
+
+const KEY = '-----BEGIN OPENSSH PRIVATE KEY-----\nb3BlbnNzaC1r\n-----END OPENSSH PRIVATE KEY-----\n';
+const SEED = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
+
+test('a key or a seed phrase is known by its content, whatever the file is called', async () => {
+  const files = {
+    'id_rsa.bak': '',
+    'Documents/holiday.txt': KEY,
+    'Documents/recipe notes.txt': `${SEED}\n`,
+    'Documents/numbered.txt': SEED.split(' ')
+      .map((word, at) => `${at + 1}. ${word}`)
+      .join('\n'),
+    'office.ovpn': `client\nremote vpn.example.com\n<key>\n${KEY}</key>\n`,
+    'wg0.conf': `[Interface]\nPrivateKey = ${'a'.repeat(43)}=\n`,
+    'solana.json': JSON.stringify(Array.from({ length: 64 }, (_, at) => at)),
+    default_wallet: JSON.stringify({ keystore: { seed: SEED }, seed_version: 17 }),
+    'AppData/Roaming/Exodus/x/info.txt': 'x',
+  };
+  for (const [name, text] of Object.entries(files)) {
+    const path = putFile(name, text);
+    expect([name, refuse(path) !== null, mayBeShown(path)]).toEqual([name, true, false]);
+    expect((await callFileTool('files.read', { path })).ok).toBe(false);
+  }
+});
+
+test('what may hold passwords is private, and no ordinary file is', () => {
+  const privates = {
+    'secrets.yml': 'db: x',
+    '.bash_history': 'ls',
+    'terraform.tfvars': 'x',
+    'Chrome export.csv': 'name,url,username,password,note\nShop,https://a.example,sam,x,',
+    'Passwords.xlsx': 'x',
+  };
+  const ordinary = {
+    'list.txt': 'milk\neggs\nbread\nbutter\ncheese\napple\nrice\nsalt\nhoney\nfish\nsugar\nbanana\nonion',
+    'letter.txt': 'Dear Ruth, you can find the password on the card that I will bring.',
+    'notes.md': `A key begins with ${KEY}`,
+    'id_rsa.pub': 'ssh-rsa AAAA',
+    'secretary.docx': 'x',
+  };
+  for (const [name, text] of Object.entries(privates)) putFile(name, text);
+  for (const [name, text] of Object.entries(ordinary)) putFile(name, text);
+  expect(Object.keys(privates).filter((name) => !isPrivate(inHome(name)))).toEqual([]);
+  expect(Object.keys(ordinary).filter((name) => isPrivate(inHome(name)) || refuse(inHome(name)))).toEqual([]);
+});
+
+test.each([
+  [
+    'origin https://ghp_abcdefghij0123456789abcdefghij012345@github.com/a/b (fetch)',
+    'origin https://[hidden]@github.com/a/b (fetch)',
+  ],
+  ['postgres://sam:sunflower@db.example/shop', 'postgres://sam:[hidden]@db.example/shop'],
+  [
+    'PATH=/usr/bin\nSHOP_API_KEY=abcdef123456\nHOME=/home/sam',
+    'PATH=/usr/bin\nSHOP_API_KEY=[hidden]\nHOME=/home/sam',
+  ],
+  [`a\n${KEY}b`, 'a\n[hidden]\nb'],
+  [`words: ${SEED}.`, 'words: [hidden].'],
+  [
+    'git@github.com:a/b.git ssh://git@host/a https://sam@bitbucket.org/a/b',
+    'git@github.com:a/b.git ssh://git@host/a https://sam@bitbucket.org/a/b',
+  ],
+])('a command prints %j as %j', (printed, shown) => {
+  expect(withoutSecrets(printed)).toBe(shown);
+});

@@ -1,0 +1,102 @@
+// Keys and passwords as they look in a text: a file that holds them is known by its content, and what a command prints is
+// shown without them.
+import { closeSync, openSync, readFileSync, readSync } from 'node:fs';
+import { join } from 'node:path';
+import { platform } from '../../../platform/current.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { lazy } from '../../../shared/basics/lazy.ts';
+import { KEY_SHAPES } from '../../../shared/credentials/key-shapes.ts';
+import { wordSet } from '../../../shared/text/word-sets.ts';
+import { statOrNull } from '../store/file-facts.ts';
+
+/** Whoever has one of these has the money, the server or the name that it stands for. */
+const PRIVATE_KEYS: readonly RegExp[] = [
+  /-----BEGIN (?:[A-Z\d]+ ){0,3}PRIVATE KEY(?: BLOCK)?-----/,
+  /^PuTTY-User-Key-File-\d/m,
+  // WireGuard
+  /^\s*PrivateKey\s*=\s*[\w+/]{43}=/m,
+  /\bAGE-SECRET-KEY-1[A-Z\d]{40,}/,
+  // OpenVPN, with its key in the same file
+  /<(?:key|tls-auth|tls-crypt)>\s*(?:#[^\n]*\s*)*-----BEGIN/,
+  // Wallets: the key itself as 64 numbers, or a stored one
+  /^\s*\[\s*(?:\d{1,3}\s*,\s*){63}\d{1,3}\s*\]\s*$/,
+  /"(?:seed|mnemonic|xprv|private_?key|secret_?key)"\s*:\s*"[^"]{16,}"/i,
+  /"ciphertext"\s*:\s*"[\da-f]{32,}"[^]*"kdf"|"kdf"[^]*"ciphertext"\s*:\s*"[\da-f]{32,}"/i,
+  /\b[xyz]prv[1-9A-HJ-NP-Za-km-z]{100,}/,
+];
+const FEWEST_SEED_WORDS = 12;
+const seedWords = lazy(() =>
+  wordSet(
+    orElse(() => readFileSync(join(platform().app.paths.root, 'resources/words/seed-en.txt'), 'utf8'), ''),
+  ),
+);
+
+/** Twelve of its words in a row, numbered or not, open a wallet. No sentence is made of these alone. */
+function seedPhrasesIn(text: string): string[] {
+  const rows: { start: number; end: number; count: number }[] = [];
+  let isGoingOn = false;
+  let end = 0;
+  for (const { index, 0: word } of text.matchAll(/[\p{L}\d]+/gu)) {
+    const isBeside = isGoingOn && /^[\s,.:;|)"'-]*$/.test(text.slice(end, index));
+    end = index + word.length;
+    if (isBeside && /^\d{1,2}$/.test(word)) continue;
+    const row = isBeside ? rows.at(-1) : undefined;
+    isGoingOn = seedWords().has(word.toLowerCase());
+    if (isGoingOn && row) Object.assign(row, { end, count: row.count + 1 });
+    else if (isGoingOn) rows.push({ start: index, end, count: 1 });
+  }
+  return rows.filter(({ count }) => count >= FEWEST_SEED_WORDS).map((row) => text.slice(row.start, row.end));
+}
+
+export function holdsKey(text: string): boolean {
+  return PRIVATE_KEYS.some((shape) => shape.test(text)) || seedPhrasesIn(text).length > 0;
+}
+
+/** The heads of the tables that browsers and password managers export. */
+export function listsPasswords(text: string): boolean {
+  const head =
+    text
+      .replace(/^\uFEFF/, '')
+      .split(/\r?\n/, 1)[0]
+      ?.toLowerCase() ?? '';
+  const columns = head.split(/[,;\t|]/).map((column) => column.replace(/["\s_]/g, ''));
+  const hasPassword = columns.some((column) =>
+    /^(?:login)?pass(?:word|wort|e)$|^كلمة(?:المرور|السر)$|^motdepasse$|^contraseña$/.test(column),
+  );
+  return hasPassword && columns.length > 1;
+}
+
+/** A key stands near the beginning of its file. */
+const READ_BYTES = 64 * 1024;
+
+/** Of an ordinary file that is there; else the empty text. */
+export function beginningOf(path: string): string {
+  if (!statOrNull(path)?.isFile()) return '';
+  return orElse(() => {
+    const file = openSync(path, 'r');
+    try {
+      const bytes = Buffer.alloc(READ_BYTES);
+      return bytes.toString('utf8', 0, readSync(file, bytes, 0, READ_BYTES, 0));
+    } finally {
+      closeSync(file);
+    }
+  }, '');
+}
+
+const HIDDEN = '[hidden]';
+const PEM_BLOCK = /-----BEGIN ([A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----[^]*?(?:-----END \1-----|$)/g;
+/** "https://sam:secret@host/" and "https://token@host/" */
+const IN_ADDRESS =
+  /\b([a-z][a-z\d+.-]*:\/\/)(?:([^\s:@/?#]*):[^\s@/?#]+|(?=[^\s:@/?#]*\d)[^\s:@/?#]{16,})@/gi;
+const NAMED_SECRET =
+  /^((?:export |set )?\w*(?:TOKEN|PASSWORD|PASSWD|SECRET|API_?KEY|ACCESS_?KEY|PRIVATE_?KEY|PASSPHRASE)\w*=)["']?[^\s"']{6,}["']?/gim;
+
+/** What a command prints, without the keys and passwords in it. */
+export function withoutSecrets(printed: string): string {
+  const shaped = KEY_SHAPES.reduce((text, shape) => text.replace(shape, HIDDEN), printed);
+  const plain = shaped
+    .replace(PEM_BLOCK, HIDDEN)
+    .replace(IN_ADDRESS, (_, scheme: string, user?: string) => `${scheme}${user ? `${user}:` : ''}${HIDDEN}@`)
+    .replace(NAMED_SECRET, `$1${HIDDEN}`);
+  return seedPhrasesIn(plain).reduce((text, phrase) => text.replaceAll(phrase, HIDDEN), plain);
+}
