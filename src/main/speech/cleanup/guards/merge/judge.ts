@@ -9,6 +9,7 @@ import { isBegunAnew, isCorrected, isIdleNo } from './restarts.ts';
 import type { Unit } from './units.ts';
 import { JOINING_WORDS, SMALL_WORDS, THANKS } from './words.ts';
 
+const FEWEST_IN_CLAUSE = 3;
 const NEARBY = { before: 8, after: 12 };
 /** The answer may have the sign itself: "sara@example.com", "140/90". */
 const SPOKEN_SIGNS = keySet('at dot point slash dash hyphen underscore over colon', 'نقطه شرطه سلاش');
@@ -38,75 +39,107 @@ export interface Comparison {
   allowed: ReadonlySet<string>;
 }
 
-export function judgeChanges(comparison: Comparison): Judgement[] {
-  const { said, answer, changes, isHeardBetter, grammar, editor, allowed } = comparison;
-  const likeness = new Likeness();
-  const rewordings = changes.filter(({ kind }) => kind === 'changed');
-  const isKept = said.map(() => true);
-  for (const change of rewordings) isKept.fill(false, ...change.said);
-  const repeats = new Repeats(said, isKept);
+const FINE: Judgement = { lost: [], invented: [], isBound: false };
 
-  const isNearby = (at: number) => {
-    const from = Math.max(0, at - NEARBY.before);
-    const around = said.slice(from, at + NEARBY.after);
-    return around.some(({ key }, offset) => isKept[from + offset] && key === said[at]?.key);
-  };
-  const reach = editor ? Infinity : NEARBY.before;
-  const rewordingsNear = ({ said: [from] }: Stretch) =>
-    rewordings.filter((other) => Math.abs(other.said[0] - from) <= reach);
-  const stands = (unit: Unit, units: readonly Unit[]) =>
-    (editor || isMovable(unit)) && units.some((other) => likeness.isAlike(unit, other));
+class Judge {
+  readonly #comparison: Comparison;
+  readonly #likeness = new Likeness();
+  /** Where words were left out, added or replaced. */
+  readonly #rewordings: readonly Stretch[];
+  /** Whether the answer has the word that was said. */
+  readonly #isKept: readonly boolean[];
+  readonly #repeats: Repeats;
 
-  /** Whether a word may go. */
-  const isSpare = (at: number, change: Stretch, count: number): boolean => {
+  constructor(comparison: Comparison) {
+    const { said, changes } = comparison;
+    this.#comparison = comparison;
+    this.#rewordings = changes.filter(({ kind }) => kind === 'changed');
+    const isKept = said.map(() => true);
+    for (const change of this.#rewordings) isKept.fill(false, ...change.said);
+    this.#isKept = isKept;
+    this.#repeats = new Repeats(said, isKept);
+  }
+
+  judge(change: Stretch): Judgement {
+    const { said, answer, isHeardBetter, allowed } = this.#comparison;
+    const added = answer.slice(...change.answer);
+    if (change.kind === 'respelled') {
+      const [one, other] = [said[change.said[0]], added[0]];
+      return { ...FINE, isBound: Boolean(one && other && this.#likeness.isOtherForm(one, other)) };
+    }
+
+    const [from, to] = change.said;
+    const missing = this.#repeats.meant.filter((at) => at >= from && at < to);
+    const unitsAt = (places: readonly number[]) => places.flatMap((at) => said[at] ?? []);
+    const missingUnits = unitsAt(missing);
+    const holdsFact = [...missingUnits, ...added].some(({ negates, digits }) => negates || digits);
+    const isReplacement = missing.length > 0 && added.length > 0;
+    if (isReplacement && !holdsFact && isHeardBetter(missingUnits, added)) return FINE;
+
+    const lost = missing.filter((at) => !this.#maySpare(at, change, missing.length));
+    // What was allowed in place of other words replaces them.
+    const isExcused =
+      (!holdsFact && added.some(({ key }) => allowed.has(key))) ||
+      isCorrected(said, missing, lost, to) ||
+      (added.length === 0 && isBegunAnew(said, change, lost, this.#repeats.meant));
+    const isOtherForm =
+      missing.length === added.length &&
+      missingUnits.every((unit, place) => added[place] && this.#likeness.isAlike(unit, added[place]));
+    const isRepeat = added.length === 0 && missing.every((at) => this.#repeats.isCopied(at, missing.length));
+    return {
+      lost: isExcused ? [] : unitsAt(lost),
+      invented: added.filter((unit, offset) => this.#wasInvented(unit, change.answer[0] + offset, change)),
+      isBound: !isRepeat && !isOtherForm,
+    };
+  }
+
+  /** Whether a word may go, among `count` that went together. */
+  #maySpare(at: number, change: Stretch, count: number): boolean {
+    const { said, answer, editor } = this.#comparison;
     const unit = said[at];
-    if (!unit || repeats.isCopied(at, count)) return true;
+    if (!unit || this.#repeats.isCopied(at, count)) return true;
     if (unit.negates) return isIdleNo(said, at);
     if (unit.digits || THANKS.test(unit.key)) return false;
     if (SPOKEN_SIGNS.has(unit.key) && isInsideWord(answer, change.answer[0])) return true;
-    if (JOINING_WORDS.has(unit.key) || (SMALL_WORDS.has(unit.key) && isNearby(at))) return true;
-    // "The red car" and "the blue one" did not change places.
-    const isReplaced = !editor && answer.slice(...change.answer).some(({ key }) => !JOINING_WORDS.has(key));
-    return !isReplaced && rewordingsNear(change).some((other) => stands(unit, answer.slice(...other.answer)));
-  };
-
-  const wasInvented = (unit: Unit, offset: number, change: Stretch): boolean => {
-    const isListNumber = unit.pause === 'stop' || change.answer[0] + offset === 0;
-    if (allowed.has(unit.key) || (isListNumber && LIST_NUMBER.test(unit.digits))) return false;
-    const isSmall = JOINING_WORDS.has(unit.key) || (grammar && GRAMMAR_WORDS.has(unit.key));
-    if (!unit.negates && isSmall) return false;
-    return !rewordingsNear(change).some((other) => stands(unit, said.slice(...other.said)));
-  };
-
-  return changes.map((change): Judgement => {
-    const [from, to] = change.said;
     const added = answer.slice(...change.answer);
-    const isFine = { lost: [], invented: [], isBound: false };
-    if (change.kind === 'respelled') {
-      const [one, other] = [said[from], added[0]];
-      return { ...isFine, isBound: Boolean(one && other && likeness.isOtherForm(one, other)) };
-    }
-    const core = repeats.meant.filter((at) => at >= from && at < to);
-    const unitsAt = (places: readonly number[]) => places.flatMap((at) => said[at] ?? []);
-    const holdsFact = [...unitsAt(core), ...added].some(({ negates, digits }) => negates || digits);
-    const isReplacement = core.length > 0 && added.length > 0;
-    if (isReplacement && !holdsFact && isHeardBetter(unitsAt(core), added)) return isFine;
+    // "That's it" is a sentence, for all its small words.
+    if (!editor && count >= FEWEST_IN_CLAUSE && added.length === 0) return false;
+    if (JOINING_WORDS.has(unit.key) || (SMALL_WORDS.has(unit.key) && this.#isNearby(at))) return true;
+    // "The red car" and "the blue one" did not change places.
+    const isReplaced = !editor && added.some(({ key }) => !JOINING_WORDS.has(key));
+    return !isReplaced && this.#wasMoved(unit, change, (other) => answer.slice(...other.answer));
+  }
 
-    const spared = core.filter((at) => !isSpare(at, change, core.length));
-    const isTakenBack =
-      isCorrected(said, core, spared, to) || (added.length === 0 && isBegunAnew(said, change, spared));
-    const isRepeat = added.length === 0 && core.every((at) => repeats.isCopied(at, core.length));
-    const isOtherForm =
-      core.length === added.length &&
-      unitsAt(core).every((unit, place) => added[place] && likeness.isAlike(unit, added[place]));
-    // What was allowed in place of other words replaces them.
-    const isAllowed = added.some(({ key }) => allowed.has(key)) && !holdsFact;
-    return {
-      lost: isTakenBack || isAllowed ? [] : unitsAt(spared),
-      invented: added.filter((unit, offset) => wasInvented(unit, offset, change)),
-      isBound: !isRepeat && !isOtherForm,
-    };
-  });
+  #wasInvented(unit: Unit, at: number, change: Stretch): boolean {
+    const { said, grammar, allowed } = this.#comparison;
+    const isListNumber = LIST_NUMBER.test(unit.digits) && (unit.pause === 'stop' || at === 0);
+    if (allowed.has(unit.key) || isListNumber) return false;
+    const isSmall = JOINING_WORDS.has(unit.key) || (grammar && GRAMMAR_WORDS.has(unit.key));
+    if (isSmall && !unit.negates) return false;
+    return !this.#wasMoved(unit, change, (other) => said.slice(...other.said));
+  }
+
+  #isNearby(at: number): boolean {
+    const { said } = this.#comparison;
+    const from = Math.max(0, at - NEARBY.before);
+    const around = said.slice(from, at + NEARBY.after);
+    return around.some(({ key }, offset) => this.#isKept[from + offset] && key === said[at]?.key);
+  }
+
+  /** Whether the word stands in another change nearby, on the side that `unitsOf` gives. */
+  #wasMoved(unit: Unit, change: Stretch, unitsOf: (other: Stretch) => readonly Unit[]): boolean {
+    const { editor } = this.#comparison;
+    if (!editor && !isMovable(unit)) return false;
+    return this.#rewordings.some((other) => {
+      const isNear = editor || Math.abs(other.said[0] - change.said[0]) <= NEARBY.before;
+      return isNear && unitsOf(other).some((word) => this.#likeness.isAlike(unit, word));
+    });
+  }
+}
+
+export function judgeChanges(comparison: Comparison): Judgement[] {
+  const judge = new Judge(comparison);
+  return comparison.changes.map((change) => judge.judge(change));
 }
 
 function isInsideWord(units: readonly Unit[], at: number): boolean {

@@ -91,6 +91,8 @@ describe('a clean-up', () => {
       'Please confirm it by tomorrow, thanks.',
     ],
     ['Yeah. call me when you are home', 'Call me when you are home.', 'Yeah. Call me when you are home.'],
+    ['No. we agreed on ten', 'We agreed on ten.', 'No. We agreed on ten.'],
+    ['see you at noon', 'Here is the text:\n\nSee you at noon.\n\nBest regards,\nAlex', 'See you at noon.'],
     ['The food was so so.', 'The food was so.', 'The food was so so.'],
     ['It is a win win situation.', 'It is a win situation.', 'It is a win win situation.'],
     ['Um Ahmed is coming tonight.', 'Ahmed is coming tonight.', 'Um Ahmed is coming tonight.'],
@@ -140,7 +142,7 @@ describe('a clean-up', () => {
 it('lets a proofreader add grammar words, an editor change forms and places, and either add what is allowed', () => {
   const verdict = (said: string, answer: string, options = {}) => mergeAnswer(said, answer, options).verdict;
   const grammar = ['he going store now', 'He is going to their store now.'] as const;
-  expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['refused', 'ok']);
+  expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['restored', 'ok']);
   const edit = [
     'we want to deliver and we test the report',
     'Testing reports, delivering quickly is what we want.',

@@ -103,15 +103,16 @@ export function mergeAnswer(saidText: string, answerText: string, options: Merge
   if (wrong.length === 0) return accept('every word accounted for');
 
   const shared = pairs.reduce((sum, pair) => sum + pair.answer[1] - pair.answer[0], 0);
+  const hasLost = judgements.some(({ lost }) => lost.length > 0);
   // What an editor moved about has no place to put single words back to.
   const isRewritten = editor
     ? wrong.some(({ answer: [from, to] }) => to > from)
-    : shared < LEAST_SHARED * answerUnits.length;
+    : hasLost && shared < LEAST_SHARED * answerUnits.length;
   if (isRewritten) return refuse('it rewrote what was said', invented);
   const bound = changes.filter((change, at) => !wrong.includes(change) && judgements[at]?.isBound);
   const back = withBoundOnes(wrong, bound);
   const replaced = back.reduce((sum, { answer: [from, to] }) => sum + to - from, 0);
-  if (replaced > MOST_PUT_BACK * answerUnits.length)
+  if (hasLost && replaced > MOST_PUT_BACK * answerUnits.length)
     return refuse('it rewrote too much of what was said', invented);
   return {
     text: putBack(

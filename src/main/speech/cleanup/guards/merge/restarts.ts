@@ -3,9 +3,12 @@ import { CORRECTING_WORDS } from '../../../../language/text/tidy/corrections/cue
 import { keySet } from '../tokens.ts';
 import type { Stretch } from './stretches.ts';
 import type { Unit } from './units.ts';
-import { JOINING_WORDS, SUBJECTS } from './words.ts';
+import { JOINING_WORDS, SMALL_WORDS, SUBJECTS } from './words.ts';
 
 const MOST_TAKEN_BACK = 4;
+/** Of "I mean" and "make that". Alone they correct nothing. */
+const PARTS_OF_CUES = keySet('i it that make or');
+const FEW_WORDS = 2;
 /** "On chapter five no on chapter six" */
 const LONGEST_WAY_BACK = 3;
 /** Nobody ends a clause in one of these: "I was hoping maybe we should stay". */
@@ -17,6 +20,15 @@ export function isIdleNo(said: readonly Unit[], at: number): boolean {
   const opens = at === 0 || unit?.pause !== 'none';
   if (unit?.key !== 'no' || !opens || next?.pause === 'stop') return false;
   return next?.pause === 'comma' || SUBJECTS.has(next?.key ?? '');
+}
+
+/** How many words the speaker put in place of others: of "no, Dana to the call" it is one. */
+function repairLength(said: readonly Unit[], from: number): number {
+  const isJoining = ({ key }: Unit) => JOINING_WORDS.has(key) || SMALL_WORDS.has(key);
+  const rest = said.slice(from);
+  const start = rest.findIndex((unit) => !isJoining(unit));
+  const length = rest.slice(start + 1).findIndex((unit) => isJoining(unit) || unit.pause !== 'none') + 1;
+  return length || rest.length - start;
 }
 
 /**
@@ -35,31 +47,37 @@ export function isCorrected(
   const cue = core.slice(first, last + 1);
   const [start = to, end = to] = [cue[0], cue.at(-1)];
   const corrected = said[start - 1];
-  const before = lost.filter((at) => at < start);
-  if (cue.length === 0 || !corrected || to >= said.length || lost.some((at) => at > end)) return false;
-  if (before.length === 0 || before.length > MOST_TAKEN_BACK) return false;
-  // "Fever no cough" corrects nothing, and "Tuesday no Wednesday" does.
+  const isReal = cue.some((at) => !PARTS_OF_CUES.has(said[at]?.key ?? ''));
+  if (!isReal || !corrected || to >= said.length || lost.some((at) => at > end)) return false;
+
+  const taken = lost.filter((at) => at < start).length;
+  const isFact = corrected.digits !== '' || corrected.isDate;
+  if (taken === 0 || taken > (isFact ? 1 : Math.max(FEW_WORDS, repairLength(said, end + 1)))) return false;
   const isPaused = said[start]?.pause !== 'none' || said[end + 1]?.pause !== 'none';
-  const isSameKind = ({ digits, isDate }: Unit) =>
-    (digits !== '' && corrected.digits !== '') || (isDate && corrected.isDate);
-  return cue.length > 1 || isPaused || said.slice(to, to + LONGEST_WAY_BACK).some(isSameKind);
+  // "Fever no cough" corrects nothing, and "Tuesday no Wednesday" does.
+  const replaces = ({ digits, isDate }: Unit) =>
+    isFact && isDate === corrected.isDate && (isDate || digits !== '');
+  return cue.length > 1 || isPaused || said.slice(to, to + LONGEST_WAY_BACK).some(replaces);
 }
 
-/** "I was hoping maybe we should stay": the clause broke off, and another begins. */
+/** "I was hoping maybe we should stay": the clause broke off, and another begins. `meant` leaves the fillers out. */
 export function isBegunAnew(
   said: readonly Unit[],
   { said: range }: Stretch,
   lost: readonly number[],
+  meant: readonly number[],
 ): boolean {
   let [from, to] = range;
   // Of "I think we should, I think we need" either "I think we" may have found its partner.
   while (from > 0 && said[from - 1]?.key === said[to - 1]?.key) [from, to] = [from - 1, to - 1];
-  const [first = '', last = '', next = ''] = [from, to - 1, to].map((at) => said[at]?.key);
+  const opening = meant.find((at) => at >= from) ?? from;
+  const [first = '', last = '', next = ''] = [opening, to - 1, to].map((at) => said[at]?.key);
   return (
     lost.length <= MOST_TAKEN_BACK &&
     (UNFINISHED.has(last) || JOINING_WORDS.has(last)) &&
-    said.slice(from, to).some(({ key }) => SUBJECTS.has(key)) &&
-    (SUBJECTS.has(next) || first === next) &&
+    SUBJECTS.has(first) &&
+    SUBJECTS.has(next) &&
+    !said.slice(from + 1, to + 1).some(({ pause }) => pause === 'stop') &&
     !lost.some((at) => said[at]?.negates || said[at]?.digits)
   );
 }
