@@ -27,9 +27,18 @@ it.each([
   expect(scriptDrift(said, answer)).toBe(reason);
 });
 
-it('wants most of a longer dictation kept', () => {
-  expect(cleanupKeptEnough(words(11), words(2)).ok).toBe(true);
-  expect(cleanupKeptEnough(words(20), `- ${words(11)}`)).toEqual({ ok: false, share: 0.55 });
+it('wants most of a longer dictation kept, but for its fillers, repeats and numbers in words', () => {
+  const said =
+    'we met the new client near his office and she showed him our latest plans for autumn on paper';
+  const start = (count: number) => said.split(' ').slice(0, count).join(' ');
+  expect(cleanupKeptEnough(start(11), start(2)).ok).toBe(true);
+  expect(cleanupKeptEnough(said, start(10))).toMatchObject({ ok: false });
+  expect(
+    cleanupKeptEnough('um so uh I I think uh we we should uh you know go now', 'I think we should go now.')
+      .ok,
+  ).toBe(true);
+  const number = 'my number is zero one two three four five six seven eight nine';
+  expect(cleanupKeptEnough(number, 'My number is 0123456789.')).toEqual({ ok: true, share: 1 });
 });
 
 it.each([
