@@ -89,7 +89,10 @@ class Judge {
     return {
       lost: isExcused ? [] : unitsAt(lost),
       invented: added.filter((unit, offset) => this.#wasInvented(unit, change.answer[0] + offset, change)),
-      isBound: !isRepeat && !isOtherForm,
+      isBound:
+        !isRepeat &&
+        !isOtherForm &&
+        !added.some((unit, offset) => isListNumber(unit, change.answer[0] + offset)),
     };
   }
 
@@ -112,8 +115,7 @@ class Judge {
 
   #wasInvented(unit: Unit, at: number, change: Stretch): boolean {
     const { said, grammar, allowed } = this.#comparison;
-    const isListNumber = LIST_NUMBER.test(unit.digits) && (unit.pause === 'stop' || at === 0);
-    if (allowed.has(unit.key) || isListNumber) return false;
+    if (allowed.has(unit.key) || isListNumber(unit, at)) return false;
     const isSmall = JOINING_WORDS.has(unit.key) || (grammar && GRAMMAR_WORDS.has(unit.key));
     if (isSmall && !unit.negates) return false;
     return !this.#wasMoved(unit, change, (other) => said.slice(...other.said));
@@ -140,6 +142,10 @@ class Judge {
 export function judgeChanges(comparison: Comparison): Judgement[] {
   const judge = new Judge(comparison);
   return comparison.changes.map((change) => judge.judge(change));
+}
+
+function isListNumber({ digits, pause }: Unit, at: number): boolean {
+  return LIST_NUMBER.test(digits) && (pause === 'stop' || at === 0);
 }
 
 function isInsideWord(units: readonly Unit[], at: number): boolean {

@@ -93,6 +93,12 @@ describe('a clean-up', () => {
     ['Yeah. call me when you are home', 'Call me when you are home.', 'Yeah. Call me when you are home.'],
     ['No. we agreed on ten', 'We agreed on ten.', 'No. We agreed on ten.'],
     ['see you at noon', 'Here is the text:\n\nSee you at noon.\n\nBest regards,\nAlex', 'See you at noon.'],
+    ['run \u0002L0\u0003 in the folder', 'Run L0 in the folder.', 'Run \u0002L0\u0003 in the folder.'],
+    [
+      'first wash the car then feed the dog then call mum',
+      '1. Wash the car\n2. Feed the dog',
+      '1. Wash the car\n2. Feed the dog then call mum',
+    ],
     ['The food was so so.', 'The food was so.', 'The food was so so.'],
     ['It is a win win situation.', 'It is a win situation.', 'It is a win win situation.'],
     ['Um Ahmed is coming tonight.', 'Ahmed is coming tonight.', 'Um Ahmed is coming tonight.'],

@@ -162,37 +162,56 @@ function pauseBefore(text: string, from: number, to: number): Unit['pause'] {
   return COMMA.test(marks) ? 'comma' : 'none';
 }
 
+interface ReadKeys {
+  keys: string[];
+  kind: 'number' | 'date' | 'word';
+  /** The index of the word behind it. */
+  next: number;
+}
+
+function keysAt(text: string, words: readonly SaidWord[], places: readonly Place[], at: number): ReadKeys {
+  const place = places[at];
+  if (place && text.charAt(place.start) === PLACEHOLDER_START) {
+    const next = places.lastIndexOf(place) + 1;
+    return { keys: [text.slice(place.start, place.end)], kind: 'word', next };
+  }
+  const number = numberAt(words, at);
+  if (number) return { keys: [number.value], kind: 'number', next: number.next };
+  const date = dateNameAt(words, at);
+  if (date) return { keys: [date.value], kind: 'date', next: date.next };
+  return { keys: partsOf(words[at]?.text ?? ''), kind: 'word', next: at + 1 };
+}
+
+function lettersOf(word: string): string {
+  return word.toLowerCase().replace(/[^\p{L}]/gu, '');
+}
+
 export function unitsOf(text: string): Unit[] {
   const words = withThousandsJoined(timeWords(text));
   const places = writtenWords(text, words);
   const units: Unit[] = [];
   for (let at = 0; at < words.length;) {
-    const number = numberAt(words, at);
-    const read = number ?? dateNameAt(words, at);
-    const next = read?.next ?? at + 1;
+    const { keys, kind, next } = keysAt(text, words, places, at);
     let { start = 0 } = places[at] ?? {};
     let { end = 0 } = places[next - 1] ?? {};
     const last = units.at(-1);
     const pause = last?.end === end ? 'none' : pauseBefore(text, last?.end ?? 0, start);
     const isName = last !== undefined && pause !== 'stop' && /^\p{Lu}\p{Ll}/u.test(text.slice(start, end));
-    const keys = read ? [read.value] : partsOf(words[at]?.text ?? '');
-    if (number) {
+    if (kind === 'number') {
       const [before, after] = [SIGNS.get(text.charAt(start - 1)), SIGNS.get(text.charAt(end))];
       if (before) start--;
       if (after) end++;
       keys.push(...[before, after].filter((sign) => sign !== undefined));
     }
+    const letters = lettersOf(text.slice(start, end));
     for (const [place, key] of keys.entries()) {
       units.push({
         key,
-        digits: number && place === 0 ? key : '',
-        isDate: Boolean(read) && !number,
+        digits: kind === 'number' && place === 0 ? key : '',
+        isDate: kind === 'date',
         negates: NEGATIONS.has(key) || NEGATED_VERB.test(key),
         isName,
-        letters: text
-          .slice(start, end)
-          .toLowerCase()
-          .replace(/[^\p{L}]/gu, ''),
+        letters,
         start,
         end,
         pause: place === 0 ? pause : 'none',
