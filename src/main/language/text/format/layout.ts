@@ -33,7 +33,7 @@ const SENTENCE_BREAK = /(?<=[.!?])(?<!\b(?:Mrs?|Ms|Dr|Prof|St|No|vs|\p{Lu})\.)\s
 
 const FEWEST_SENTENCES_TO_BREAK = 5;
 /** "It was late. It was cold." goes on in one paragraph for longer. */
-const FEWEST_WORDS_TO_BREAK = 50;
+const FEWEST_WORDS_TO_BREAK = 20;
 const SENTENCES_PER_PARAGRAPH = 3;
 
 function cleanItems(pieces: readonly string[]): string[] {
