@@ -1,5 +1,5 @@
 // Saving and searching among 2,000 notes, and how late a reminder shows and an alarm sounds.
-import { addNote, listNotes } from '../../src/main/personal/notes/store/notes.ts';
+import { addNoteReturning, listNotes } from '../../src/main/personal/notes/store/notes.ts';
 import { createReminder } from '../../src/main/personal/notes/store/reminders.ts';
 import { startScheduler, stopScheduler } from '../../src/main/personal/notes/reminders/scheduler.ts';
 import { tickReminders } from '../../src/main/personal/notes/reminders/tick.ts';
@@ -39,11 +39,11 @@ async function stores(): Promise<Figure[]> {
     const readingHold = await longestHold(async () => listNotes());
     const firstHold = await longestHold(() => searchNotes(listNotes(), 'budget letter'));
     let count = 0;
-    const saves = await timeRuns(RUNS, () => addNote(`${sentence(count)} ${count++}`));
+    const saves = await timeRuns(RUNS, () => addNoteReturning(`${sentence(count)} ${count++}`));
     const searches = await timeRuns(RUNS, () =>
       searchNotes(listNotes(), `${WORDS[count++ % WORDS.length]} letter`),
     );
-    const hold = await longestHold(async () => addNote('held'));
+    const hold = await longestHold(async () => addNoteReturning('held'));
     const ticks = await timeRuns(RUNS, () => tickReminders());
 
     startScheduler();

@@ -75,7 +75,7 @@ import {
   saveVoiceprint,
   VOICEPRINT_MODEL,
 } from '../personal/meetings/voices/voiceprint/voiceprint.ts';
-import { addNote, listNotes } from '../personal/notes/store/notes.ts';
+import { addNoteReturning, listNotes } from '../personal/notes/store/notes.ts';
 import { createReminder, listReminders } from '../personal/notes/store/reminders.ts';
 import { answerQuestion, writingVoiceStatus } from '../personal/style/voice/writing-voice.ts';
 import { rememberSong, songHistory } from '../studio/music/history/history.ts';
@@ -408,7 +408,7 @@ const STORES: Readonly<Record<string, Store>> = {
     shown: loadVoiceprint,
     holdsOne: true,
   },
-  'personal/notes/store/notes.ts': { put: addNote, shown: listNotes },
+  'personal/notes/store/notes.ts': { put: addNoteReturning, shown: listNotes },
   'personal/notes/store/reminders.ts': {
     put: (text) => createReminder({ text, dueAt: Date.now() + DAY_MS }),
     shown: listReminders,

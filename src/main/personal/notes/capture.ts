@@ -31,7 +31,7 @@ export function keepThought(thought: Thought, source: string, at = Date.now()): 
   if (thought.kind === 'note') return { thought, note, reminders: [] };
   if (!note) return { thought, note, reminders: thought.asked ? setReminders(thought, at) : [] };
   try {
-    const promotion = promoteNote(note.id, 'reminder', at, thought);
+    const promotion = promoteNote(note.id, 'reminder', at, [thought]);
     return { thought, note: promotion.note, reminders: promotion.reminders };
   } catch (error) {
     log.warn('kept the note but could not set its reminder:', error);

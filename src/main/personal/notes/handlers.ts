@@ -24,12 +24,13 @@ import { duckAlarm, ringingAlarm, stopAlarm } from './alarm/ringer.ts';
 import { captureSpeech } from './dictation/capture-speech.ts';
 import { meetingNotesFor } from './notebook/meeting-notes.ts';
 import { addFollowUp, entriesFound, notebookPart, notebookText } from './notebook/notebook.ts';
+import { saveTypedNote } from './quick/typed-note.ts';
 import { cancelAlarm } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
 import { upcoming } from './reminders/upcoming.ts';
 import { searchNotes } from './search.ts';
-import { addNote, deleteNote, linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
+import { deleteNote, linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
   createReminder,
@@ -73,7 +74,7 @@ function handleNotes(): Unsubscribe[] {
     handle('notes:add', (text, source) => {
       const words = requireString(text, 'A note');
       requireWritable();
-      addNote(words, asString(source, 'typed'));
+      return saveTypedNote(words, asString(source, 'typed'));
     }),
     handle('notes:update', (id, patch) => updateNote(requireId(id), notePatch(patch))),
     handle('notes:delete', (id) => void deleteNote(requireId(id))),

@@ -120,11 +120,24 @@ it('keeps a thought that a page recorded, and an alarm in its place', async () =
   expect(listReminders()).toMatchObject([{ alarm: true }]);
 });
 
-it('keeps a plain note, and sets nothing without a time or in incognito', async () => {
+it('sets what a typed note asks for, and keeps its words as they are', async () => {
+  for (const undo of registerNoteHandlers()) onTestFinished(undo);
+  const page = api().host.openPage();
+  const typed = 'Paint:\n- blue\nRemind me tomorrow at 10 to buy it.';
+  await page.notes.add(typed);
+  expect(listNotes()).toMatchObject([{ text: typed, source: 'typed', promotedTo: { kind: 'reminder' } }]);
+  expect(listReminders()).toMatchObject([{ text: 'buy it', noteId: listNotes()[0]?.id }]);
+  await page.notes.add('The shop opens every day at 9');
+  expect(listReminders()).toHaveLength(1);
+});
+
+it('keeps a plain note, and sets a reminder without a time in an hour', async () => {
   expect(await save('The plumber is called Sam.')).toContain('Saved a note.');
-  expect(await save('remind me to water the plants', 'reminder')).toContain('no time to come could be read');
+  expect(await save('remind me to water the plants', 'reminder')).toMatch(
+    /Reminder: water the plants, .*no time to come was understood\. .*notes\.reminders/,
+  );
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
   expect(await save('The door code is 4821.')).toContain('notes are read-only in Incognito');
-  expect(listNotes()).toHaveLength(1);
+  expect(listNotes()).toHaveLength(2);
 });

@@ -46,6 +46,9 @@ function thoughtsOf(text: string, kind: string, now: number): Thought[] {
   return [requestIn(text, kind, now)];
 }
 
+const TIME_UNSURE =
+  'No time to come could be read surely in these words. If the user named one, set it with notes.reminders ("change"); else tell them which time was taken.';
+
 const save: Tool = {
   name: 'notes.save',
   summary: serverPrompt('tool.notes.save', 3),
@@ -73,14 +76,13 @@ const save: Tool = {
     const other = time && otherReading(text, read, time, args);
     if (other) return failed(other);
     const thoughts = time ? [timedThought({ kind, text, what, time, read })] : read;
-    if (thoughts.some(({ kind, times, sure }) => kind !== 'note' && (times.length === 0 || !sure)))
-      return failed(
-        'no time to come could be read surely in these words, so nothing was set. Give the time that the user named as "when", with one call for each thing and each time, or ask for one',
-      );
     const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
     if (kept.every(({ note, reminders }) => !note && reminders.length === 0))
       return failed('notes are read-only in Incognito');
-    return succeeded(`${keptText(kept, text, now)}.`);
+    const isGuess = thoughts.some(
+      ({ kind, times, sure }) => kind !== 'note' && (times.length === 0 || !sure),
+    );
+    return succeeded([`${keptText(kept, text, now)}.`, ...(isGuess ? [TIME_UNSURE] : [])].join(' '));
   },
 };
 

@@ -27,16 +27,18 @@ const verb = either(
   anyOfWords(
     'cancel,delete,remove,clear,disable,turn off,switch off,get rid of,drop',
     'الغي,الغ,الغيلي,الغاء,لغي,احذف,احذفلي,امسح,امسحلي,شيل,شيلي,شيله,كنسل,اقفل,سكر,بطل,عطل,طفي',
+    'تلغي,تلغيلي,تحذف,تمسح,تشيل,تكنسل,تقفل,تسكر,تبطل,تطفي',
   ),
   stop,
 );
-const alarm = anyOfWords(...ALARM, 'alarms', 'منبهات,المنبهات');
+const SEVERAL = ['alarms', 'منبهات,المنبهات,الارمات,الالارمات'];
+const alarm = anyOfWords(...ALARM, ...SEVERAL);
 const each = anyOfWords('all,every', 'كل,جميع');
-const every = either(each, anyOfWords('alarms', 'منبهات,المنبهات'));
+const every = either(each, anyOfWords(...SEVERAL));
 /** Ways to name an alarm that say nothing of its time. */
 const anyAlarm = anyOfWords(
-  "my,the,of,of my,of the,next,upcoming,morning,wake up,for,at,set,set for,o'clock",
-  'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال',
+  "my,the,of,of my,of the,next,upcoming,morning,wake up,wakeup,for,at,set,o'clock",
+  'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال,المضبوط,المظبوط',
 );
 const closing = anyOfWords(...CLOSINGS);
 const polite = either(anyOfWords(...LEADS), closing);
@@ -78,8 +80,9 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
     return start !== null && isOnly(polite, part.words, 0, start) && find(alarm, part, start) !== null;
   });
   if (!sentence) return null;
-  const { words, times } = sentence;
-  const [time, second] = times;
+  const { words } = sentence;
+  // "My morning alarm" is the next one.
+  const [time, second] = sentence.times.filter(({ from, next }) => !isOnly(anyAlarm, words, from, next));
   const start = find(verb, sentence) ?? 0;
   const named = verb(words, start)?.next ?? start;
   const isPlaced = time
@@ -88,7 +91,10 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
     : isOnly(naming, words, named, words.length);
   // "The first alarm" names no day, and a weekend has several.
   const isVague =
-    time && (time.doubt === 'word' || time.said.day?.kind === 'weekend' || range(words, time.from) !== null);
+    time &&
+    ((time.doubt === 'word' && !time.said.clock) ||
+      time.said.day?.kind === 'weekend' ||
+      range(words, time.from) !== null);
   const isTakenBack = parts
     .slice(parts.indexOf(sentence) + 1)
     .some((part) => takesBack(part.words, 0) !== null);

@@ -4,7 +4,9 @@ import { clamp } from '../../basics/numbers.ts';
 import { MINUTE_MS } from '../../basics/time.ts';
 import { splitWords } from '../../text/strings.ts';
 import { momentOf } from '../../times/moment.ts';
-import { either, type Rule } from '../../times/grammar/rule.ts';
+import { fraction } from '../../times/grammar/clock.ts';
+import { as, either, inOrder, type Rule } from '../../times/grammar/rule.ts';
+import { unit } from '../../times/grammar/unit.ts';
 import { anyOfWords, CLOSINGS } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
 
@@ -24,11 +26,11 @@ const polite = anyOfWords(
 const stopWords = anyOfWords(
   "stop,dismiss,awake,i'm up,im up,i am up,i'm already up,i am already up,wake up,woke up,enough,shut up,quiet,silence,done,getting up,heard you,got it",
   'alarm off,turn it off,turn that off,switch it off,shut it off,turn off,switch off,shut off,off,cancel it,cancel that',
-  'اسكت,اسكتي,بس,كفايه,كفي,وقف,وقفه,وقفي,وقفها,اوقف,اوقفه,وقفلي,ايقاف,توقف,اقفل,اقفله,اقفلي,اغلق,اطفي,اطفيه,طفي,طفيه,سكر',
+  'اسكت,اسكتي,بس,كفايه,كفاي,كفي,وقف,وقفه,وقفي,وقفها,اوقف,اوقفه,وقفلي,ايقاف,توقف,اقفل,اقفله,اقفلي,اغلق,اطفي,اطفيه,طفي,طفيه,سكر',
   'صحيت,قمت,استيقظت,الغيه,خلاص',
 );
 const aboutAlarm = anyOfWords(
-  'it,that,the alarm,alarm,the ringing,ringing,thing,be,turn,switch,the',
+  'it,that,the alarm,alarm,the ringing,ringing,thing,be,turn,switch,shut,the',
   'المنبه,البتاع,ده,دا,هذا',
 );
 const stopping = either(stopWords, aboutAlarm, polite);
@@ -52,7 +54,18 @@ function speaksOnly(rule: Rule<unknown>, { words, times: [time] }: Sentence): bo
   return isOnly(rule, words, 0, time.from) && isOnly(rule, words, time.next, words.length);
 }
 
+/** «ربع دقيقة»: nobody sleeps on for seconds. */
+const partOfMinute = inOrder(
+  fraction,
+  as(unit, (said) => (said === 'minute' ? said : null)),
+);
+
 function snoozeMinutes(sentence: Sentence, now: number): number | null {
+  const { words } = sentence;
+  if (has(laterWords, sentence) && isOnly(either(laterWords, polite), words, 0, words.length))
+    return USUAL_MINUTES;
+  const [minutes] = words.flatMap((_, at) => partOfMinute(words, at)?.value ?? []);
+  if (typeof minutes === 'number' && speaksOnly(snoozing, sentence)) return minutes;
   const [time, another] = sentence.times;
   if (another || !speaksOnly(snoozing, sentence)) return null;
   // "Ten." means minutes, and "until ten" the hour.

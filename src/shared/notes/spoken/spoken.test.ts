@@ -76,6 +76,23 @@ describe('when to remind stands beside the request or at its end', () => {
 });
 
 it.each([
+  ['Remind me to read chapter five tomorrow', 'read chapter five | Thu 15 09:00'],
+  ['Remind me to do exercise 3 tomorrow morning', 'do exercise 3 | Thu 15 09:00'],
+  ['Remind me to take pill number 2 at night', 'take pill number 2 | Wed 14 20:00'],
+  ['Remind me to call extension 12 tomorrow at 9', 'call extension 12 | Thu 15 09:00'],
+  ['Remind me to book a table for 2 on Friday at 8 pm', 'book a table for 2 | Fri 16 20:00'],
+  ['Remind me to charge my Galaxy S24 tonight', 'charge my Galaxy S24 | Wed 14 20:00'],
+  ['Remind me to read pages 4 to 9 tomorrow evening', 'read pages 4 to 9 | Thu 15 18:00'],
+  ["Remind me about the parents' evening on Thursday", "the parents' evening | Thu 15 09:00"],
+  ['فكرني أتفرج على الحلقة 3 بالليل', 'أتفرج على الحلقة 3 | Wed 14 20:00'],
+  // After any other noun a half of the day makes it an hour.
+  ['Remind me to call mom 5 pm', 'call mom | Wed 14 17:00'],
+  ['فكرني أكلم ماما خمسة العصر', 'أكلم ماما | Wed 14 17:00'],
+])('a number that names or counts something is no hour: "%s"', (said, expected) =>
+  expect(thoughts(said)).toEqual([`reminder | ${expected}`]),
+);
+
+it.each([
   ['Remind me on Tuesday to send the papers, no, on Wednesday.', 'send the papers | Wed 21 09:00'],
   ['فكرني يوم التلات أبعت المستندات، لا لا، يوم الأربع الجاي.', 'أبعت المستندات | Wed 21 09:00'],
   ['Remind me at six to call Ben. No, hang on, make it half past.', 'call Ben | Wed 14 18:30'],
@@ -94,6 +111,15 @@ it.each([
 ])('comes as often as what it is about: "%s"', (said, expected) => {
   const times = thoughtsIn(said, NOW).flatMap((thought) => thought.times);
   expect(times.map(({ at, repeat }) => `${shown(at)} ${repeat}`)).toEqual(expected);
+});
+
+it.each([
+  ['Wake me up at 7 or 7:30', 'alarm | Thu 15 07:00'],
+  ['Remind me about the 3 pm meeting', 'reminder | the 3 pm meeting | Wed 14 15:00'],
+  ['Remind me to order a taxi for six', 'reminder | order a taxi for six'],
+])('where it is not sure, the earliest time that was named is the guess: "%s"', (said, expected) => {
+  expect(thoughts(said)).toEqual([expected]);
+  expect(thoughtsIn(said, NOW)).toMatchObject([{ sure: false }]);
 });
 
 describe('a request is sure', () => {
@@ -211,6 +237,16 @@ describe('one breath is taken apart', () => {
       ['reminder | The dog has his tablet | Wed 14 12:00 | Wed 14 20:00'],
     ],
     ['Set a timer for 10 minutes', ['alarm | Wed 14 10:30']],
+    ['I need to wake up at 5 tomorrow', ['alarm | Thu 15 05:00']],
+    ['I have to be up by 5:45 tomorrow. Set an alarm.', ['alarm | Thu 15 05:45']],
+    ['Set an alarm and wake me up at 6:30', ['alarm | Thu 15 06:30']],
+    ['Set an alarm to wake me up at 7', ['alarm | Thu 15 07:00']],
+    ['متخلنيش أنسى أكلم البنك بكرة الصبح', ['reminder | أكلم البنك | Thu 15 09:00']],
+    ['حطلي ريمايندر الساعة اتنين', ['reminder | Wed 14 14:00']],
+    [
+      'Remind me to book flights, plus remind me to pay rent',
+      ['reminder | book flights', 'reminder | pay rent'],
+    ],
     ['Start a 25 minute timer for focus', ['alarm | focus | Wed 14 10:45']],
     ['an alarm for ten past six tomorrow morning', ['alarm | Thu 15 06:10']],
     ['Please remind me to stretch. Tomorrow at 9.', ['reminder | stretch | Thu 15 09:00']],
@@ -247,6 +283,12 @@ it.each([
   "I don't need a reminder for tomorrow",
   'note to self: buy milk tomorrow at 5',
   'Count down from ten',
+  'The shop opens every day at 9',
+  'My neighbour plays drums every night at 11',
+  'The dentist charged me on Monday at 10',
+  'Note to self. I have a call on Friday at 8',
+  'Make my alarm half an hour later',
+  'دفعت للنجار يوم الحد الساعة 4',
   'متفكرنيش بموضوع الدكتور بكرة',
   'الفيلم ده فكرني بأيام زمان',
   'فكرني قلنا إيه',
@@ -261,12 +303,16 @@ describe('to a ringing alarm', () => {
     'Ok, stop it please.',
     "I'm awake",
     'turn off the alarm',
+    'shut the alarm off',
+    'كفاي',
     'اسكت بقي',
     'صحيت!',
     "Stop. And don't come back in ten minutes.",
   ])('"%s" says stop', (said) => expect(answerToAlarm(said, NOW)).toEqual({ action: 'stop' }));
   it.each([
     ['snooze', 5],
+    ['كمان شوية', 5],
+    ['أجل ربع دقيقة', 15],
     ['snooze for eleven minutes', 11],
     ['give me 3 more minutes', 3],
     ['let me sleep till eleven', 40],
@@ -295,6 +341,9 @@ describe('an alarm to cancel', () => {
     ['شيل منبه الساعة سبعة', { all: false, at: either }],
     ['can you cancel all of my alarms', { all: true, at: null }],
     ['الغي المنبه لو سمحت', { all: false, at: null }],
+    ['cancel my morning alarm', { all: false, at: null }],
+    ['cancel the alarm set for 7 am', { all: false, at: { hour: 7, minute: 0, eitherHalf: false } }],
+    ['الغي كل الالارمات', { all: true, at: null }],
     ["cancel tomorrow's alarm", { all: false, at: null, day: expect.any(Number) }],
     ['مش عايز أصحى بدري يوم الجمعة، شيل المنبه', { all: false, at: null, day: expect.any(Number) }],
   ])('is found in "%s"', (said, expected) =>

@@ -1,7 +1,7 @@
 // Takes apart what was said in one breath: notes, reminders and alarms, each with its time.
 import { splitWords } from '../../text/strings.ts';
 import { sentencesOf } from '../../text/sentences.ts';
-import { either } from '../../times/grammar/rule.ts';
+import { either, inOrder, maybe } from '../../times/grammar/rule.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
@@ -157,6 +157,16 @@ function isConditional({ words }: Sentence, head: number): boolean {
 const withoutAnd = (text: string, isSecond: boolean) =>
   isSecond ? text.replace(/^و(?=\p{L}{3})/u, '') : text;
 
+const choice = inOrder(anyOfWords('or', 'او,ولا'), maybe(anyOfWords('maybe,perhaps,even', 'يمكن,ممكن')));
+
+/** "Wake me up at 7 or 7:30": the second time names nothing. */
+function withoutChoice(what: string): string {
+  const { words, times } = sentenceOf(what);
+  const next = choice(words, 0)?.next;
+  const time = times.find(({ from }) => from === next);
+  return time ? purposeIn(what.slice(time.end)) : what;
+}
+
 /** The earliest time that may have been meant, where it is not sure which. None where it belongs to the matter. */
 function firstNamed(
   sentence: Sentence,
@@ -222,10 +232,11 @@ function readRequest(
   const isClear = !isUntimed && !mayBeTwo && !(isAboutHead && isConditional(sentence, head));
   const text = withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
+  const isForMatter = !sure && found.some((time) => isOfMatter(sentence, time, cueEnd));
   const thought: Thought = {
     kind,
     text,
-    what: what || headWhat,
+    what: isForMatter ? purposeIn(textBetween(sentence, cueEnd, next)) : withoutChoice(what || headWhat),
     times: sure
       ? times
       : firstNamed(sentence, request, own, (time) => timesChosen(sentence, [time], reading, context)),

@@ -1,6 +1,6 @@
 // Puts the pieces together: one time, as it stands in a sentence.
 import type { SaidWord } from '../words/said-words.ts';
-import { mayOpenTime, timeWords, word } from '../words/lexicon.ts';
+import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
 import { anyClock, type Clock, clock, hour, number, pastHour } from './clock.ts';
 import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay, year } from './day.ts';
@@ -309,7 +309,13 @@ export const correction = inOrder(rather, many(rather));
 
 const one = word((said) => said.one);
 /** "Tonight" also says which day: "finish level 8 tonight" names no hour. */
-const halfOfDay = as(partOfDay, (said) => (said.today ? null : said));
+const halfOfDay = either(
+  as(partOfDay, (said) => (said.today ? null : true)),
+  as(
+    meaning((said) => said.prayer),
+    () => true,
+  ),
+);
 const numbered = word((said) => said.numbered);
 const counting = word((said) => said.counting);
 const nothing: Rule<unknown> = () => null;

@@ -3,6 +3,8 @@ import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.t
 import { midnightAfter, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { timeFromModel, writtenTime } from '../time-from-model.ts';
@@ -44,7 +46,7 @@ function thoughtFrom(answer: unknown, text: string, now: number): Thought | null
 }
 
 /** The thought as it was when there is no model, or when its answer cannot be right. */
-export async function askWhen(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
+async function askWhen(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
   const options = { label: 'note-times', maxTokens: ANSWER_TOKENS, deadlineMs: DEADLINE_MS };
   const answer = asRecord(await askJson(BRIEF, question(thought.text, said, now), options));
   const requests = asList(answer.requests);
@@ -55,4 +57,10 @@ export async function askWhen(thought: Thought, said: string, now: number): Prom
   });
   log.info(`the model read ${read.length} of ${requests.length} time(s) in a request`);
   return read.length > 0 && read.length === requests.length ? read : [thought];
+}
+
+/** What the rules are not sure of is left to a model, where the user lets it work out what they meant. */
+export async function understood(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
+  const mayAsk = !thought.sure && getSettings().voiceActionsModelFallback && !isIncognito();
+  return mayAsk ? askWhen(thought, said, now) : [thought];
 }

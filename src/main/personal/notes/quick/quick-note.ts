@@ -2,11 +2,9 @@
 import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
-import { getSettings } from '../../../core/store/settings.ts';
 import { keepThought, type KeptThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
-import { askWhen } from './ask-when.ts';
+import { understood } from './ask-when.ts';
 
 const log = logger('quick note');
 
@@ -30,12 +28,6 @@ async function tidied(thought: Thought, format?: Formatter): Promise<Thought> {
     log.warn('the formatting pass failed — saving the words as said:', error);
     return thought;
   }
-}
-
-/** What the rules are not sure of is left to a model, where the user lets it work out what they meant. */
-async function understood(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
-  const mayAsk = !thought.sure && getSettings().voiceActionsModelFallback && !isIncognito();
-  return mayAsk ? askWhen(thought, said, now) : [thought];
 }
 
 /** Throws when the notes cannot be written. */

@@ -6,7 +6,7 @@ import { setIncognito } from '../../../core/store/incognito.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
 import { searchNotes, snippetFor } from '../search.ts';
-import { addNote, addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
+import { addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
 import { listReminders } from './reminders.ts';
 import { tagNote, unlinkNote, untagNote } from './tags.ts';
@@ -53,7 +53,7 @@ it('titles a note by its first sentence, or by its first words', () => {
       `${long(30).slice(0, 72)}…`,
     ].toSorted(),
   );
-  expect(addNote('  ')).toHaveLength(6);
+  expect(addNoteReturning('  ').notes).toHaveLength(6);
 });
 
 it('keeps the title that was given until the text changes', () => {
@@ -91,7 +91,7 @@ it('sets a damaged file aside, and says when a note could not be saved', () => {
   expect(names).toEqual(['notes.json', expect.stringContaining('.damaged-')]);
 
   const unblock = blockWrites('notes.json');
-  expect(() => addNote('Lost')).toThrow();
+  expect(() => addNoteReturning('Lost')).toThrow();
   unblock();
   forgetNotes();
   expect(listNotes().map(({ text }) => text)).toEqual(['New']);
@@ -150,7 +150,7 @@ it('finds Arabic words with or without their article, in any spelling', async ()
 });
 
 it('finds words without their accents, and a phrase of small words', async () => {
-  for (const text of ['Meet at the Café Noir', 'To do: pay the rent', 'Door code']) addNote(text);
+  for (const text of ['Meet at the Café Noir', 'To do: pay the rent', 'Door code']) addNoteReturning(text);
   const found = async (query: string) =>
     (await searchNotes(listNotes(), query)).map(({ snippet }) => snippet);
   expect([await found('cafe'), await found('to do'), await found('to be')]).toEqual([

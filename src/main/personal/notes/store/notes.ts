@@ -162,10 +162,6 @@ export function addNoteReturning(
   return { notes, note };
 }
 
-export function addNote(text: string, source = 'typed', at = Date.now()): readonly Note[] {
-  return addNoteReturning(text, source, at).notes;
-}
-
 function patched(note: Note, patch: Partial<Note>, at: number): Note {
   const title = patch.text === undefined ? note.title : deriveTitle(patch.text);
   return { ...note, title, ...patch, id: note.id, createdAt: note.createdAt, updatedAt: at };

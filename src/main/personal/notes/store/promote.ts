@@ -34,8 +34,9 @@ export function setReminders({ kind, what, text, times }: Thought, at: number, n
 }
 
 /** What the note asks for, and else a reminder of it at the time that it names. */
-function requestOf(text: string, at: number): Thought {
-  return thoughtsIn(text, at).find(({ kind }) => kind !== 'note') ?? requestIn(text, 'reminder', at);
+function requestsOf(text: string, at: number): readonly Thought[] {
+  const asked = thoughtsIn(text, at).filter(({ kind }) => kind !== 'note');
+  return asked.length > 0 ? asked : [requestIn(text, 'reminder', at)];
 }
 
 /** Throws when nothing was made, with a reason; the note is then as it was. */
@@ -43,7 +44,7 @@ export function promoteNote(
   id: string,
   kind: 'reminder' | 'routine',
   at = Date.now(),
-  request?: Thought,
+  requests: readonly Thought[] = [],
 ): Promotion & { reminders: readonly Reminder[] } {
   if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
   const note = getNote(id);
@@ -55,7 +56,9 @@ export function promoteNote(
 
   // An earlier attempt may have made them, and then found no room to say so on the note.
   const standing = listReminders().filter(({ noteId, status }) => noteId === id && status === 'pending');
-  const reminders = standing.length > 0 ? standing : setReminders(request ?? requestOf(text, at), at, id);
+  const asked = requests.length > 0 ? requests : requestsOf(text, at);
+  const reminders =
+    standing.length > 0 ? standing : asked.flatMap((request) => setReminders(request, at, id));
   const promoted = { kind, id: reminders[0]?.id ?? '', at };
   updateNote(id, { promotedTo: promoted }, at);
   const changed = { ...note, promotedTo: promoted, updatedAt: at };
