@@ -90,29 +90,31 @@ const ENGLISH: readonly Form[] = [
   },
 ];
 
-/** The answer, joined to the verb or after it. Without it the words have an object of their own: «ابعت إيميل لسارة». */
+/** The answer, joined to the verb or after it. Without it other words may follow: «ابعت إيميل لسارة». */
 const IT_AR = '(?:ها|ه|هم|هولي|هالي| ده| دي| دا| دول| هذا| هذه| الكلام ده| الرد ده)';
 const NOTES_AR = '(?:في |[كل])?(?:ملاحظه|الملاحظات|نوت|النوتس)';
+const CALENDAR_AR = '(?:في|علي|ع|ل) ?(?:ال|ل)?(?:كالندر|تقويم|كاليندر|نتيجه)(?: بتاعتي| بتاعي)?(?= |$)';
+const DOCS_AR = '(?:في |[كل])?(?:جوجل دوكس|جوجل دوك|مستندات جوجل|مستند جوجل)';
+const TASKS_AR = '(?:مهام|تاسكات|تاسك|تذاكر|تكتات|قايمه مهام|تشيك ليست)';
 
 /** Matched with the message as it is folded for matching. */
 const ARABIC: readonly Form[] = [
   {
     kind: 'todos',
     pattern: new RegExp(
-      `^(?:اعمل|حول|خلي)${IT_AR} (?:ل|الي )?(?:مهام|تاسكات|تاسك|تذاكر|تكتات|قايمه مهام|تشيك ليست)`,
+      // «اعمل مهام» has nothing else that it could be made of.
+      `^(?:اعملي|اعمل|حول|خلي)(?:${IT_AR} (?:ل|الي )?${TASKS_AR}(?= |$)| (?:ل|الي )?${TASKS_AR}$)`,
     ),
   },
-  { kind: 'note', pattern: new RegExp(`^(?:احفظ|سجل|خلي|اعمل|حط)${IT_AR} ${NOTES_AR}$`) },
+  { kind: 'note', pattern: new RegExp(`^(?:احفظ|سجل|خلي|اعمل|حط)${IT_AR}? ${NOTES_AR}$`) },
   {
     kind: 'email',
     pattern: new RegExp(`^(?:ابعت|ابعث|ارسل)${IT_AR} (?:(?:ايميل|في ايميل|بالايميل) )?(?:ل|الي )(.+)$`),
   },
-  {
-    kind: 'calendar',
-    pattern: new RegExp(
-      `^(?:ضيف|اضف|حط)${IT_AR} (?:في|علي|ع|ل) ?(?:ال|ل)?(?:كالندر|تقويم|كاليندر|نتيجه)(?: بتاعتي| بتاعي)?(.*)$`,
-    ),
-  },
+  // «ابعت إيميل لسارة إني هتأخر» says what to write.
+  { kind: 'email', pattern: /^(?:ابعت|ابعث|ارسل) (?:(?:ايميل|بالايميل) )?(?:ل|الي )(\S+)$/ },
+  { kind: 'calendar', pattern: new RegExp(`^(?:ضيف|اضف|حط)${IT_AR} ${CALENDAR_AR}(.*)$`) },
+  { kind: 'calendar', pattern: new RegExp(`^(?:ضيف|اضف|حط) ${CALENDAR_AR}(.*)$`), onlyTime: true },
   {
     kind: 'reminder',
     pattern: /^(?:فكرني|ذكرني) (?:بيها|بيه|بده|بدي|بكده|بها|به)(?= |$)(.*)$/,
@@ -124,9 +126,7 @@ const ARABIC: readonly Form[] = [
   },
   {
     kind: 'gdoc',
-    pattern: new RegExp(
-      `^(?:احفظ|حط|انقل|اعمل)${IT_AR} (?:في |[كل])?(?:جوجل دوكس|جوجل دوك|مستندات جوجل|مستند جوجل)`,
-    ),
+    pattern: new RegExp(`^(?:احفظ|حط|انقل|اعمل)(?:${IT_AR} ${DOCS_AR}| ${DOCS_AR}$)`),
   },
 ];
 

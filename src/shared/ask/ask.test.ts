@@ -3,6 +3,7 @@ import { actionFromWords, readDocFromWords } from './action-words.ts';
 import { todosFrom } from './action-texts.ts';
 import { agentLineFor, ASK_AGENT_LINES, matchRun, tookParts } from './agent-turns.ts';
 import { fillRecipe } from './blanks.ts';
+import { isDoneAlready } from './done-already.ts';
 import { chatTitle, groupChats } from './chat-list.ts';
 import { answerPlainText } from './citation-marks.ts';
 import { fittingActions } from './fitting-actions.ts';
@@ -86,6 +87,14 @@ test.each([
   ['ابعتها إلى سام', 'email سام'],
   ['ابعت إيميل لسارة إني هتأخر', null],
   ['سجل ملاحظة إن السباك اسمه كليف', null],
+  ['احفظ في الملاحظات', 'note '],
+  ['احفظ في جوجل دوكس', 'gdoc '],
+  ['ابعت لسارة', 'email ساره'],
+  ['ضيف في التقويم بكرة الساعة 3', 'calendar بكره الساعه 3'],
+  ['ضيف في التقويم ميعاد الدكتور بكرة', null],
+  ['اعمل مهام', 'todos '],
+  ['اعملها مهام', 'todos '],
+  ['اعمل مهام للمشروع الجديد', null],
   ['حطها على التقويم بكرة', 'calendar بكره'],
   [`email this to ${'a'.repeat(160)}`, null],
 ])('%s asks for: %s', (message, expected) => {
@@ -113,6 +122,18 @@ test('takes to-dos from lists, or else from whole sentences', () => {
   expect(todosFrom('Call Sam. You must pay the rent!')).toEqual(['You must pay the rent!']);
   expect(answerPlainText('**Yes** [m1@01:05] .')).toBe('Yes.');
 });
+
+test.each([
+  ['Call Ahmed on Monday', false],
+  ['Get the signed lease back on Friday', false],
+  ['Email signed papers to Ben on Friday', false],
+  ['Feed the cat on Sunday', false],
+  ['You promised to send Sam the deck on Friday', false],
+  ['Ahmed signed the lease on Monday', true],
+  ['You and Sam met on Monday at 3', true],
+  ['Sent Sam the deck on Monday', true],
+  ['The plumber came on Tuesday', true],
+])('"%s" tells what has happened: %s', (line, isDone) => expect(isDoneAlready(line)).toBe(isDone));
 
 test('fills blanks', () => {
   expect(fillRecipe('{person} on {topic}', { person: 'Sam' })).toBeNull();
