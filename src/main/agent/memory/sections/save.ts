@@ -2,7 +2,8 @@
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { localDayKey } from '../../../../shared/basics/time.ts';
 import { classify } from '../text/classify.ts';
-import { tokeniseOnce } from '../text/measures.ts';
+import { tokeniseOnce, type Tokeniser } from '../text/measures.ts';
+import { addsNothing } from './both-hold.ts';
 import { allDocs, docOf, writeDocs, type StoredDoc } from './files.ts';
 import { MemoryMap, type NewFact } from './locate.ts';
 import {
@@ -59,13 +60,15 @@ function objectionTo(text: string, input: MemoryFactInput): string | null {
   return null;
 }
 
-/** A fact takes the place of one that it restates, and keeps that one's sources. */
+/** A fact takes the place of one that it restates, unless that one says more, and keeps its sources. */
 function putInto(
   section: MemorySection,
   { text, sources: [source = ''], at }: MemoryFact,
+  words: Tokeniser,
   replaces?: MemoryFact,
 ): { action: 'added' | 'updated' | 'unchanged'; fact: MemoryFact; before?: MemoryFact } {
-  const same = section.facts.find((fact) => sameText(fact.text, text));
+  const isFuller = replaces !== undefined && addsNothing(text, replaces.text, words);
+  const same = section.facts.find((fact) => sameText(fact.text, text)) ?? (isFuller ? replaces : undefined);
   if (same?.sources.includes(source)) return { action: 'unchanged', fact: same };
   const fact = same ?? replaces;
   if (!fact) {
@@ -112,12 +115,23 @@ export function saveFacts(
     const doc = place?.doc ?? docOf(docs, category);
     const section = place?.section ?? openSection(doc, wanted);
     if (!place) map.addSection(doc, section);
-    const { action, fact, before } = putInto(section, { text, sources: [input.source], at }, place?.replaces);
+    const { action, fact, before } = putInto(
+      section,
+      { text, sources: [input.source], at },
+      words,
+      place?.replaces,
+    );
     if (action !== 'unchanged') {
       changed.add(doc);
       map.note({ doc, section, replaces: fact });
     }
-    const saved = { action, text, category: doc.category, title: section.title, section: section.id };
+    const saved = {
+      action,
+      text: fact.text,
+      category: doc.category,
+      title: section.title,
+      section: section.id,
+    };
     return before ? { ...saved, before } : saved;
   });
   if (changed.size > 0) writeDocs(dir, changed, words);

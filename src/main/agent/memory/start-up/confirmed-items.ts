@@ -5,6 +5,7 @@ import { memoryDir } from '../folder.ts';
 import { factsOfItem } from '../items/as-facts.ts';
 import { followFacts, restates } from '../items/follow-facts.ts';
 import { memoryFilePath, readMemoryFile, writeMemoryFile } from '../items/memory-file.ts';
+import { addsNothing } from '../sections/both-hold.ts';
 import { allDocs } from '../sections/files.ts';
 import { factsIn } from '../sections/overview.ts';
 import { saveFacts } from '../sections/save.ts';
@@ -19,10 +20,17 @@ export function addConfirmedItems(): void {
   if (docs.some(({ problem }) => problem)) return;
   const facts = factsIn(docs);
   const { left } = followFacts(file.items, facts);
-  // What the user had forgotten, or has corrected since, must not come back.
-  const settled = [...tombstones(), ...facts];
   const words = tokeniseOnce();
-  const missing = left.filter(({ text }) => !settled.some((other) => restates(text, other.text, words)));
+  const isIn = (texts: readonly { text: string }[], text: string) =>
+    texts.some((other) => restates(text, other.text, words));
+  // Of which the memory knows only a part.
+  const fuller = file.items.filter(
+    ({ status, text }) => status === 'confirmed' && facts.some((fact) => addsNothing(fact.text, text, words)),
+  );
+  // What the user had forgotten, or has corrected since, must not come back.
+  const missing = [...left.filter(({ text }) => !isIn(facts, text)), ...fuller].filter(
+    ({ text }) => !isIn(tombstones(), text),
+  );
   if (left.length > 0) keepSafetyCopy(dir, memoryFilePath());
   saveFacts(dir, missing.flatMap(factsOfItem));
   writeMemoryFile({ ...file, followsFacts: true });

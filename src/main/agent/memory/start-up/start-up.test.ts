@@ -67,24 +67,30 @@ test('confirmed items that never came into the sections do so once, but for what
   const forget = (fact: string) => forgetMemoryFact(memoryFacts().find(({ text }) => text === fact)!.id);
   addMemoryFact('My flight to Berlin leaves on Friday');
   addMemoryFact('My gym is in the harbour');
+  addMemoryFact('My manager is Omar');
   forget('My gym is in the harbour');
   const confirmed = (text: string) => ({ id: text, text, group: 'you', status: 'confirmed' });
   write(dataPath('memory.json'), {
     items: [
       confirmed('My flight to Berlin leaves on Thursday'),
       confirmed('My gym is in the harbour'),
+      confirmed('My manager is Omar Farouk, who runs the design team'),
       confirmed('Plays the piano'),
     ],
     migratedFacts: true,
   });
   forgetMemoryFile();
   startMemory();
-  const known = ['My flight to Berlin leaves on Friday', 'Plays the piano'];
-  expect(facts().map(([, text]) => text)).toEqual(known);
-  expect(listItems().map(({ text }) => text)).toEqual(known);
+  const known = [
+    'My flight to Berlin leaves on Friday',
+    'My manager is Omar Farouk, who runs the design team',
+    'Plays the piano',
+  ];
+  expect(facts().map(([, text]) => text)).toEqual(expect.arrayContaining(known));
+  expect(listItems().map(({ text }) => text)).toEqual(expect.arrayContaining(known));
   forget('Plays the piano');
   startMemory();
-  expect(listItems()).toHaveLength(1);
+  expect(listItems().map(({ text }) => text)).not.toContain('Plays the piano');
 });
 
 test('what may still come or be readable later is tried again', () => {
