@@ -4,6 +4,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { ARABIC_MINUTES, countedArabic } from '../../../../shared/language/counted-arabic.ts';
 import { ARABIC_CLOCK, clockText, shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
+import { alarmToMove, type MovedAlarm } from '../../../../shared/notes/spoken/moving.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
 import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import { type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
@@ -13,6 +14,7 @@ import { KEPT_WORDS } from '../kept-text.ts';
 export type AlarmCommand =
   | RingingAnswer
   | ({ action: 'cancel' } & CancelledAlarms)
+  | ({ action: 'move' } & MovedAlarm)
   | { action: 'set'; alarms: readonly Thought[] };
 
 /** A longer utterance is about something else. */
@@ -49,6 +51,8 @@ export function matchAlarmCommand(
   if (splitWords(said).length > MAX_WORDS) return null;
   const cancelled = alarmsToCancel(said, now);
   if (cancelled) return cancelled.onlyRinging ? { action: 'stop' } : { action: 'cancel', ...cancelled };
+  const moved = alarmToMove(said);
+  if (moved) return { action: 'move', ...moved };
   const thoughts = thoughtsIn(said, now);
   return thoughts.length > 0 && thoughts.every(isPlain) ? { action: 'set', alarms: thoughts } : null;
 }
@@ -67,6 +71,9 @@ const ENGLISH = {
   noneRings: 'No alarm is ringing',
   snoozed: (minutes: number) => `Snoozed for ${minutes} minutes`,
   snoozedUntil: (clock: string) => `Snoozed until ${clock}`,
+  moved: 'Alarm moved',
+  to: (clock: string) => ` to ${clock}`,
+  past: (clock: string) => `${clock} is past, so the alarm stays as it was`,
   cancelled: 'Alarm cancelled',
   allCancelled: 'Alarms cancelled',
   noneAt: (clock: string) => `There is no alarm at ${clock}`,
@@ -87,6 +94,9 @@ const ARABIC: typeof ENGLISH = {
   noneRings: 'لا يرن أي منبّه الآن',
   snoozed: (minutes) => `أُجّل المنبّه ${countedArabic(minutes, ARABIC_MINUTES)}`,
   snoozedUntil: (clock) => `أُجّل المنبّه حتى ${clock}`,
+  moved: 'نُقل المنبّه',
+  to: (clock) => ` إلى ${clock}`,
+  past: (clock) => `فات وقت ${clock}، فبقي المنبّه كما كان`,
   cancelled: 'أُلغي المنبّه',
   allCancelled: 'أُلغيت المنبّهات',
   noneAt: (clock) => `لا يوجد منبّه في ${clock}`,
@@ -136,6 +146,8 @@ export function commandLabel(command: AlarmCommand, text: string, now: number): 
       return words.stopped;
     case 'snooze':
       return snoozedText(command.minutes, text, now);
+    case 'move':
+      return words.moved;
     case 'cancel':
       return command.all ? words.allCancelled : words.cancelled;
   }

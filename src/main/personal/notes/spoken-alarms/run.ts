@@ -1,6 +1,7 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { AlarmView } from '../../../../shared/notes/reminder.ts';
+import { movedTime, ringsAt } from '../../../../shared/notes/spoken/moving.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
@@ -8,7 +9,8 @@ import { keepThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
 import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
-import { skipOccurrence } from '../store/reminders.ts';
+import { forgetPresented } from '../reminders/tick.ts';
+import { skipOccurrence, updateReminder } from '../store/reminders.ts';
 import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
 
 export interface SpokenReply {
@@ -63,6 +65,19 @@ function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number
   return { ok: true, text: next ? `${done}${words.onlyOnce(words.due(next.nextAt, now))}` : done };
 }
 
+function move(command: CommandOf<'move'>, text: string, now: number): SpokenReply {
+  const words = wordsFor(text);
+  const alarms = listAlarms(now);
+  const { from } = command;
+  const alarm = alarms.find(({ nextAt }) => !from || ringsAt(from, nextAt));
+  if (!alarm) return { ok: false, text: alarms.length === 0 ? words.none : words.noneThen };
+  const dueAt = movedTime(command, alarm.nextAt);
+  if (dueAt <= now) return { ok: false, text: words.past(words.clock(dueAt)) };
+  updateReminder(alarm.id, { dueAt });
+  forgetPresented(alarm.id);
+  return { ok: true, text: `${words.moved}${words.to(words.clock(dueAt))}` };
+}
+
 function runAlarmCommand(command: AlarmCommand, text: string, now: number): SpokenReply | null {
   const words = wordsFor(text);
   if (command.action === 'set') {
@@ -70,6 +85,7 @@ function runAlarmCommand(command: AlarmCommand, text: string, now: number): Spok
     return { ok: true, text: setReply(command.alarms, text, now) };
   }
   if (command.action === 'cancel') return cancel(command, text, now);
+  if (command.action === 'move') return move(command, text, now);
   if (!alarmIsRinging()) return { ok: false, text: words.noneRings };
   const minutes = command.action === 'snooze' ? command.minutes : 0;
   stopAlarm(minutes);

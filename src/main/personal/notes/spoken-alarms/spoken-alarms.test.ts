@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { decodeHelperArg, type HelperPeer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { hourMinute, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { alarmIsRinging, duckAlarm, ringAlarm, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { stopNotes } from '../register.ts';
 import { listAlarms } from '../reminders/due.ts';
@@ -59,6 +59,20 @@ describe('cancelling', () => {
     expect(handleSpokenAlarm('شيل منبه الساعة سبعة')?.text).toBe('أُلغي منبّه 7:00 ص');
     expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'أُلغي منبّهان' });
   });
+});
+
+it.each([
+  ['Change my alarm from 9 to 9:30', '21:30'],
+  ['Make my alarm half an hour later', '16:00'],
+  ['Set my alarm for 4 instead of 3:30', '16:00'],
+  ['خلي المنبه الساعة 8 بدل 9', '20:00'],
+  ['قدم المنبه ربع ساعة', '15:15'],
+])('"%s" moves the alarm that is set to %s', (said, moved) => {
+  const alarms = [wakeAt(15, 30), wakeAt(21)];
+  expect(handleSpokenAlarm(said)?.ok).toBe(true);
+  const times = listAlarms().map(({ nextAt }) => hourMinute(nextAt));
+  expect(times).toHaveLength(alarms.length);
+  expect(times).toContain(moved);
 });
 
 it('only ends what rings when told to stop, and leaves one day out of a series', () => {
