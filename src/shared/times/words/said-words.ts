@@ -30,10 +30,13 @@ const ARTICLE = 'ال';
 const withArticle = (joined: string) =>
   joined === 'لل' || (joined.endsWith(ARTICLE) && joined !== ARTICLE) ? ARTICLE : '';
 
-/** "وربع" as "و" and "ربع", where only the second is a known word. */
-function parted(word: SaidWord, isKnown: (text: string) => boolean): SaidWord[] {
+/** «بآب» is "in August", and «باب» a door. */
+const BEFORE_MADDA = /^[وفبلع]آ/;
+
+/** "وربع" as "و" and "ربع", where only the second is a known word. `written` is the word before it was folded. */
+function parted(word: SaidWord, written: string, isKnown: (text: string) => boolean): SaidWord[] {
   const { text, start, end, marks } = word;
-  if (!hasArabic(text) || isKnown(text)) return [word];
+  if (!hasArabic(text) || (isKnown(text) && !BEFORE_MADDA.test(written))) return [word];
   const joined = JOINED.find(
     (lead) => text.startsWith(lead) && isKnown(withArticle(lead) + text.slice(lead.length)),
   );
@@ -58,7 +61,7 @@ export function saidWords(text: string, isKnown: (word: string) => boolean = () 
       // As the Gulf writes it: «باچر»
       .replaceAll('چ', 'ج')
       .replace(/^([ap])\.m\.?$/, '$1m');
-    words.push(...parted({ text: folded, start: index, end: last, marks }, isKnown));
+    words.push(...parted({ text: folded, start: index, end: last, marks }, found, isKnown));
   }
   return words;
 }
