@@ -51,6 +51,11 @@ function bareVerb(form: string): string | undefined {
   return /(?:[sxz]|[cs]h|o)es$/.test(form) ? long : short;
 }
 
+/** Most words need no further look. */
+export function mayDisagree(form: string): boolean {
+  return SINGULAR.has(form) || form.endsWith('s') || PLURAL.has(form);
+}
+
 /** The verb as its subject asks for it, given its normalised form. */
 export function agreeingVerb(form: string, { before, after }: Surroundings): string | undefined {
   const [subject = '', ...others] = before;

@@ -2,7 +2,7 @@
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
 import { isClosedClass } from '../words/word-classes.ts';
-import { agreeingVerb } from './agreement.ts';
+import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
 import { followsSentenceEnd, formOf, isSingleLetter, render, runsOn, type Token } from './tokens.ts';
@@ -54,8 +54,10 @@ function replacementFor(
     const article = next && runsOn(token) ? articleFor(tokens[index - 1], token, next) : undefined;
     return article ? { to: article, rule: 'article' } : undefined;
   }
+  const confusables = CONFUSABLES_BY_WORD.get(form);
+  if (!confusables && !mayDisagree(form)) return undefined;
   const around = surroundings(tokens, index, token);
-  const found = CONFUSABLES_BY_WORD.get(form)?.find(({ when }) => when(around));
+  const found = confusables?.find(({ when }) => when(around));
   if (found) return { to: found.written, rule: found.rule };
   const verb = agreeingVerb(form, around);
   return verb === undefined ? undefined : { to: verb, rule: 'agreement' };

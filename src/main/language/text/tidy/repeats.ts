@@ -54,6 +54,7 @@ const ARABIC_MODALS = wordSet(`
 const ARABIC_WITH_ARTICLE = /^(?:[وبفك]?ال|لل)\p{L}{3}/u;
 
 const REACH = 80;
+const SENTENCE_WORDS = 40;
 const OPEN_CLASSES = CLASS.NOUN | CLASS.VERB | CLASS.ADJ | CLASS.ADV;
 
 function matchForm(word: string): string {
@@ -214,9 +215,8 @@ function isRepeat(copies: Copies): boolean {
   const telling = run.filter(({ isTelling }) => isTelling).length;
   // "The patient, the patient is allergic", but "not the yellow pipe, the yellow pipe is gas"
   if (length === 2) return !isLast && (opens || !pauses) && isPhraseBegunAgain(run, opens);
-  const insists = /!/.test(
-    words.slice(start + length).find(({ text }) => ENDS_SENTENCE.test(text))?.text ?? '',
-  );
+  const rest = words.slice(start + length, start + length + SENTENCE_WORDS);
+  const insists = rest.find(({ text }) => ENDS_SENTENCE.test(text))?.text.includes('!') === true;
   return telling > 1 && (!pauses || (opens && !insists));
 }
 
@@ -241,12 +241,15 @@ function isSaidAgain(words: readonly Word[], start: number, length: number): boo
   return true;
 }
 
-/** The length of the longest run that starts at `start` and is said again by accident; 0 when there is none. */
-function repeatLength(words: readonly Word[], start: number, shortest: number, longest: number): number {
+/** The lengths of the runs that are said again at `start`, the longest first. "A b a b" is no more than two "a b". */
+function repeatedLengths(words: readonly Word[], start: number, shortest: number, longest: number): number[] {
+  const lengths: number[] = [];
   const most = Math.min(longest, Math.floor((words.length - start) / 2));
-  for (let length = most; length >= shortest; length--)
-    if (isSaidAgain(words, start, length) && isRepeat({ words, start, length })) return length;
-  return 0;
+  for (let length = shortest; length <= most; length++) {
+    const isMultiple = lengths.some((shorter) => length % shorter === 0);
+    if (!isMultiple && isSaidAgain(words, start, length)) lengths.unshift(length);
+  }
+  return lengths;
 }
 
 /** Removes the second copy of what was said twice in a row by accident. Run lengths count words. */
@@ -256,23 +259,43 @@ export function collapseRepeatedRuns(
   longest = 12,
 ): { text: string; removed: string[] } {
   const removed: string[] = [];
+  // A text holds few different words.
+  const known = new Map<string, Word>();
+  const read = (word: string): Word => {
+    const found = known.get(word) ?? readWord(word);
+    known.set(word, found);
+    return { ...found };
+  };
   const collapseLine = (line: string) => {
-    const words = line.split(/ +/).map(readWord);
-    for (let start = 0; start < words.length;) {
-      const length = repeatLength(words, start, shortest, longest);
-      if (length === 0) {
-        start++;
+    const words = line.split(/ +/).map(read);
+    for (let start = 0; start < words.length; start++) {
+      const lengths = repeatedLengths(words, start, shortest, longest);
+      const length = lengths.find((count) => isRepeat({ words, start, length: count }));
+      if (length === undefined) {
+        // What is meant twice is meant as often as it goes on: "no, no, no, no"
+        const [meant = 0] = lengths;
+        while (meant > 0 && isSaidAgain(words, start + 1, meant)) start++;
         continue;
       }
-      const copy = words.splice(start + length, length);
-      removed.push(copy.map(({ text }) => text).join(' '));
-      // The sentence goes on from the second copy, so its last word is the one that counts.
+      let copies = 1;
+      while (isSaidAgain(words, start + copies * length, length)) copies++;
+      const copy = words.splice(start + length, copies * length);
+      for (let at = 0; at < copy.length; at += length)
+        removed.push(
+          copy
+            .slice(at, at + length)
+            .map(({ text }) => text)
+            .join(' '),
+        );
+      // The sentence goes on from the last copy, so its last word is the one that counts.
       const [last, lastAgain] = [words[start + length - 1], copy.at(-1)];
       if (!last || !lastAgain) continue;
       const marks = TRAILING_MARKS.exec(lastAgain.text)?.[0] ?? '';
       last.text =
         last.form === lastAgain.form ? last.text.replace(TRAILING_MARKS, () => marks) : lastAgain.text;
       last.form = lastAgain.form;
+      // Another run may begin here too: "I I think I think so"
+      start--;
     }
     return words.map(({ text }) => text).join(' ');
   };
