@@ -33,6 +33,9 @@ const NEAR = 250;
 /** The recogniser wrote a pause before the name and another behind it. */
 const PAUSES = 3;
 
+/** So many different marks in a row are a list of them. "Really?!" has two. */
+const FEWEST_IN_LIST = 3;
+
 const NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
 /** So much of the clause before a name is looked at. */
 const CLAUSE_REACH = 80;
@@ -197,7 +200,8 @@ function isRepeated(text: string, { start, end }: SaidName): boolean {
 /** What closes each mark that opens something. */
 const CLOSED_BY: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '"': '"' };
 
-const isHalf = ({ symbol }: SaidName) => symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
+const isHalf = ({ symbol }: Pick<SaidName, 'symbol'>) =>
+  symbol.glyph in CLOSED_BY || /^[)\]}]$/.test(symbol.glyph);
 
 /** A pair is surely meant. "Quotation mark" opens and closes in turn. */
 function pairsOf(names: readonly SaidName[]): SaidName[] {
@@ -215,6 +219,25 @@ function pairsOf(names: readonly SaidName[]): SaidName[] {
     } else if (hug !== 'close') open.set(CLOSED_BY[glyph] ?? '', name);
   }
   return pairs;
+}
+
+const isStop = ({ symbol }: SaidName) => symbol.hug === 'close' && !isHalf({ symbol });
+
+/** "Full stop, comma or question mark": whoever names marks in a row speaks of them. */
+function withoutLists(text: string, names: readonly SaidName[]): SaidName[] {
+  const rows: { names: SaidName[]; isJoined: boolean }[] = [];
+  for (const name of names) {
+    const row = rows.at(-1);
+    const between = text.slice(row?.names.at(-1)?.end, name.start);
+    const joint = /^[\s,،]*(?:(and|or|و|[أا]و)\s+)?$/i.exec(between);
+    if (row && joint && isStop(name) && row.names.every(isStop)) {
+      row.names.push(name);
+      row.isJoined ||= joint[1] !== undefined;
+    } else rows.push({ names: [name], isJoined: false });
+  }
+  const isList = (row: (typeof rows)[number]) =>
+    row.isJoined || new Set(row.names.map(({ symbol }) => symbol.glyph)).size >= FEWEST_IN_LIST;
+  return rows.flatMap((row) => (isList(row) ? [] : row.names));
 }
 
 interface Judged extends SaidName {
@@ -249,10 +272,11 @@ function habitsIn(names: readonly Judged[]): { from: number; to: number }[] {
 
 /** The names that are meant as marks, from first to last. */
 export function saidMarks(text: string): SaidName[] {
-  const names = [...text.matchAll(NAME)].flatMap(({ 0: name, index: start }) => {
+  const said = [...text.matchAll(NAME)].flatMap(({ 0: name, index: start }) => {
     const symbol = symbolNamed(name);
     return symbol ? [{ symbol, start, end: start + name.length }] : [];
   });
+  const names = withoutLists(text, said);
   // "Question mark." on its own is the mark that the text in the field still lacks.
   const isAlone =
     names.some(({ symbol }) => symbol.hug !== 'break') && !/[\p{L}\p{N}]/u.test(text.replace(NAME, ''));

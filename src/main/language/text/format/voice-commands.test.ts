@@ -208,6 +208,7 @@ test.each([
   'Cancer of the colon runs in the family',
   'Screen for lung, colon, and breast cancer.',
   'The keys for full stop, comma, and dash are worn.',
+  'End it with full stop, question mark or exclamation mark.',
   'Put a backslash before a space, comma, backslash, etc.',
   'He served the full notice period',
   'It was a difficult period.',
