@@ -77,6 +77,12 @@ export class DictationRoad {
     return this.bar.payloads('transcript:notice').map((notice) => fillPlaceholders(notice as Sayable));
   }
 
+  /** What the bar says was done in place of typing. */
+  outcomes(): string[] {
+    const finals = this.bar.sent.filter(({ channel }) => channel === 'transcript:final');
+    return finals.flatMap(({ args }) => (args[1] ? fillPlaceholders(args[1] as Sayable) : []));
+  }
+
   history(): TranscriptEntry[] {
     return readData().transcripts;
   }

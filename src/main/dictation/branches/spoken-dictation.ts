@@ -40,8 +40,11 @@ export interface SpokenDictation {
   /** Ends the bar's work: with the text that was typed, or the empty one for work that shows nothing. */
   showFinal(text: string): void;
   /** Ends it with what was done instead of typing. */
-  showDone(label: string): void;
+  showDone(label: Sayable): void;
+  /** What the user has to know of this dictation. The bar says it at once, and again last. */
   showNotice(sentence: Sayable): void;
+  /** What is being done now. */
+  showProgress(sentence: Sayable): void;
   /** For a branch that needs the sound back before it starts. Every dictation does this when it ends. */
   releaseMedia(): Promise<void>;
   /** The text cleaned up as prose, or as it is when that fails. */

@@ -3,7 +3,7 @@ import { said, type Said } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { QuilletContext } from './context.ts';
 import { lastRoot, rootFor } from './project/root.ts';
-import { done, type QuilletRequest, type QuilletResult } from './request.ts';
+import { couldNot, done, type QuilletRequest, type QuilletResult } from './request.ts';
 import { type CodingJob, codingJobs } from './slots.ts';
 import type { CodeHandoff } from './speech/handoff-phrases.ts';
 
@@ -26,7 +26,7 @@ export async function handOff(
     const sentence = said(
       "Quillet couldn't tell which project this is. Open its folder in your editor, then ask again.",
     );
-    return done(request, sentence, 'Quillet hand-off: no project folder');
+    return couldNot(request, sentence, 'Quillet hand-off: no project folder');
   }
   const jobs = codingJobs.current;
   const choice = await jobs?.chooseAgent(handoff.agent);
@@ -35,12 +35,14 @@ export async function handOff(
       choice?.ok === false && choice.text.includes('NO_CODING_AGENT')
         ? said('No coding agent is installed on this computer.')
         : said("Your coding agent can't take work right now.");
-    return done(request, sentence, 'Quillet hand-off: no agent able to take it');
+    return couldNot(request, sentence, 'Quillet hand-off: no agent able to take it');
   }
   const { kind, label, path } = choice.agent;
   const job = await jobs.startCodingJob({ kind, prompt: handoff.brief, cwd: root, path });
   log.info(
     `handed to ${label} in ${root} — job ${job.id}, ${job.windowTitle ? `window "${job.windowTitle}"` : 'no window'}`,
   );
-  return done(request, startedLine(label, job), `Quillet hand-off to ${label} (job ${job.id})`);
+  const reason = `Quillet hand-off to ${label} (job ${job.id})`;
+  const outcome = startedLine(label, job);
+  return job.status === 'failed' ? couldNot(request, outcome, reason) : done(outcome, reason);
 }

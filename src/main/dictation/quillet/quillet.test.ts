@@ -97,10 +97,8 @@ it('saves, inserts and deletes a snippet', async () => {
   ])
     await road().dictate(said);
   expect(delivered()).toEqual(['fetchUser();', 'fetchUser();']);
-  expect(road().notices().slice(1)).toEqual([
-    'Deleted the code snippet "fetch user".',
-    'No code snippet called "fetch user".',
-  ]);
+  expect(road().outcomes()).toEqual(['Deleted the code snippet "fetch user".']);
+  expect(road().notices().slice(1)).toEqual(['No code snippet called "fetch user".']);
 
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
@@ -127,8 +125,9 @@ it("hands a request to a coding agent in the project's folder", async () => {
     cwd: root,
     path: 'codex.exe',
   });
-  expect([road().notices(), delivered()]).toEqual([
-    ["Your coding agent can't take work right now.", 'Handed to Codex.'],
+  expect([road().notices(), road().outcomes(), delivered()]).toEqual([
+    ["Your coding agent can't take work right now."],
+    ['Handed to Codex.'],
     [],
   ]);
 });

@@ -39,12 +39,14 @@ async function voiceCodingBranch(dictation: SpokenDictation): Promise<BranchEnd 
     verbatim: dictation.intent.kind === 'verbatim',
     signal,
     notice: (sentence) => dictation.showNotice(sentence),
+    progress: (sentence) => dictation.showProgress(sentence),
     readSelection: readSelectionForQuillet,
   });
   signal.throwIfAborted();
   if (result?.kind === 'done') {
     log.info(result.reason);
-    dictation.showFinal('');
+    if (result.outcome) dictation.showDone(result.outcome);
+    else dictation.showFinal('');
     return {};
   }
   if (result?.kind === 'code') {

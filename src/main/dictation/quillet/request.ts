@@ -10,8 +10,10 @@ export interface QuilletRequest {
   /** The words are to be typed exactly as they were said. */
   verbatim: boolean;
   signal: AbortSignal;
-  /** Shows a sentence on the bar. */
+  /** What the user has to know, which the bar also says last. */
   notice?: (sentence: Said) => void;
+  /** What is being done now. */
+  progress?: (sentence: Said) => void;
   readSelection?: () => Promise<string>;
 }
 
@@ -21,11 +23,15 @@ export type QuilletResult = { reason: string } &
     | { kind: 'code'; text: string }
     /** Goes on as an ordinary dictation, whose passes must leave the literals alone. */
     | { kind: 'refs'; text: string; literals: string[] }
-    /** Nothing is typed. */
-    | { kind: 'done' }
+    /** Nothing is typed. Without `outcome` nothing was done either, and the user was told why. */
+    | { kind: 'done'; outcome?: Said }
   );
 
-export function done(request: QuilletRequest, sentence: Said, reason: string): QuilletResult {
+export function done(outcome: Said, reason: string): QuilletResult {
+  return { kind: 'done', outcome, reason };
+}
+
+export function couldNot(request: QuilletRequest, sentence: Said, reason: string): QuilletResult {
   request.notice?.(sentence);
   return { kind: 'done', reason };
 }

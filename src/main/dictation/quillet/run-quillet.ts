@@ -7,7 +7,7 @@ import { type QuilletContext, quilletContext } from './context.ts';
 import { handOff } from './hand-off.ts';
 import { takeQuilletKey } from './key.ts';
 import { entriesFor, warm } from './project/project-files.ts';
-import { done, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
+import { couldNot, done, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
 import { SnippetStore } from './snippet-store.ts';
 import { type QuilletCue, readQuilletCue, saidQuilletName, type SnippetCue } from './speech/cues.ts';
 import { resolveFileMentions } from './speech/file-mentions.ts';
@@ -31,7 +31,7 @@ async function saveSnippet(
   body: string,
 ): Promise<QuilletResult | null> {
   if (context.mode !== 'code') {
-    return done(
+    return couldNot(
       request,
       said('Save a code snippet from a code file, so Quillet knows the language.'),
       'Quillet: snippet needs a code file',
@@ -59,13 +59,11 @@ async function answerSnippet(
   const { name } = cue;
   const noSuchSnippet = said('No code snippet called "{name}".', { name });
   if (cue.kind === 'snippet-delete') {
-    const sentence = snippets.remove(name)
-      ? said('Deleted the code snippet "{name}".', { name })
-      : noSuchSnippet;
-    return done(request, sentence, 'Quillet: snippet deleted');
+    if (snippets.remove(name))
+      return done(said('Deleted the code snippet "{name}".', { name }), 'Quillet: snippet deleted');
   }
   const snippet = snippets.find(name);
-  if (!snippet) return done(request, noSuchSnippet, 'Quillet: no such snippet');
+  if (!snippet) return couldNot(request, noSuchSnippet, 'Quillet: no such snippet');
   return { kind: 'code', text: snippet.code, reason: `Quillet snippet "${snippet.name}"` };
 }
 

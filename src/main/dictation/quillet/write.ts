@@ -11,7 +11,7 @@ import { relevantFiles } from './model/offered-files.ts';
 import { RateGate } from './model/rate-gate.ts';
 import { languageFor } from './project/languages.ts';
 import { entriesFor, filePathIn } from './project/project-files.ts';
-import { done, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
+import { couldNot, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
 
 const log = logger('quillet');
 
@@ -64,7 +64,7 @@ export async function writeDocument(
   const selection = (await request.readSelection?.().catch(() => '')) ?? '';
   if (request.signal.aborted) return null;
   const hasSelection = selection.trim() !== '';
-  request.notice?.(said(hasSelection ? 'Quillet is working on your selection…' : 'Quillet is writing…'));
+  request.progress?.(said(hasSelection ? 'Quillet is working on your selection…' : 'Quillet is writing…'));
 
   const messages = buildWriteMessages({ request: body, selection, format, fileName });
   const material = hasSelection ? `${selection.length} selected char(s)` : 'nothing selected';
@@ -91,7 +91,7 @@ export async function writeDocument(
       body,
       said("Quillet couldn't write that just now — typed what you said instead."),
     );
-  return done(
+  return couldNot(
     request,
     said("Quillet couldn't do that just now — your text is unchanged. Try again in a moment."),
     'Quillet: the model did not answer; the selection was left alone',

@@ -127,12 +127,16 @@ export class Release implements SpokenDictation {
     this.send('transcript:final', text);
   }
 
-  showDone(label: string): void {
+  showDone(label: Sayable): void {
     this.send('transcript:final', '', label);
   }
 
   showNotice(sentence: Sayable): void {
     this.send('transcript:notice', sentence);
+  }
+
+  showProgress(text: Sayable): void {
+    this.send('transcript:status', { text, phase: 'working' });
   }
 
   /** For a change after the clean-up. */

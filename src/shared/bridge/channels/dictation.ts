@@ -74,7 +74,7 @@ export const recording = {
   onPartial: subscription('transcript:partial').typed<[text: string]>(),
   onFinalizing: signal('transcript:finalizing'),
   /** `done` says what became of words that were not typed. */
-  onFinal: subscription('transcript:final').typed<[text: string, done?: string]>(),
+  onFinal: subscription('transcript:final').typed<[text: string, done?: Sayable]>(),
   onNotice: subscription('transcript:notice').typed<[text: Sayable]>(),
   onStatus: subscription('transcript:status').typed<[status: BarStatus]>(),
   onLanguage: subscription('transcript:language').typed<[code: string]>(),

@@ -20,7 +20,7 @@ export type BarMessage =
     }
   | { kind: 'hf-warning' | 'language'; text: string }
   | { kind: 'notice'; text: Sayable }
-  | { kind: 'final'; text: string; done?: string }
+  | { kind: 'final'; text: string; done?: Sayable }
   | { kind: 'status'; status: BarStatus }
   | { kind: 'insert-result'; result: DeliveryResult };
 

@@ -17,6 +17,8 @@ import type { FinalRecording, KeptRecording, Recording, RecordingOutcome } from 
 const DONE_SHOW_MS = 1100;
 const ERROR_SHOW_MS = 2600;
 const NOTICE_SHOW_MS = 4500;
+/** For whoever looks up only when the words are there, and reads them calmly. */
+const READING_MS_PER_CHARACTER = 60;
 const DONE_LONG_SHOW_MS = 20_000;
 const PROCESSING_WATCHDOG_MS = 90_000;
 const ELAPSED_REFRESH_MS = 500;
@@ -46,6 +48,10 @@ function tell(call: Promise<unknown>): void {
   call.catch((error: unknown) => console.warn('[pill] could not reach the main process:', error));
 }
 
+function joined(...news: string[]): string {
+  return [...new Set(news.filter(Boolean))].join(' · ');
+}
+
 export class DictationRecorder {
   readonly #parts: RecorderParts;
   readonly #changed = new Emitter();
@@ -53,8 +59,10 @@ export class DictationRecorder {
   /** The dictation under way, until the main process has answered it or it is dropped. */
   #recording: Recording | undefined;
   #kept: KeptRecording | undefined;
-  /** What is wrong with the microphone of the latest dictation. Told when it happens, and again at the end. */
+  /** What is wrong with the microphone of the latest dictation. */
   #microphoneTrouble = '';
+  /** What else the user has to know of it. Both are told when they come up, and again at the end. */
+  #notice = '';
   /** A key that was pressed while the bar was busy must not stop anything when it is released. */
   #ignoresNextStop = false;
   #finalHadText = false;
@@ -76,6 +84,7 @@ export class DictationRecorder {
     this.#recording = recording;
     this.#ignoresNextStop = false;
     this.#microphoneTrouble = '';
+    this.#notice = '';
     void this.#record(recording);
     tell(this.#parts.bridge.pill.setActive(true));
     this.#enter(handsFree ? 'handsfree' : 'listening', {
@@ -162,14 +171,27 @@ export class DictationRecorder {
     this.#update({ state, canPaste: false, ...changes });
   }
 
+  /** The one place that says how a dictation ended. What went wrong is said last, and longer news stays longer. */
+  #conclude(
+    state: 'done' | 'error',
+    news: string,
+    leastMs: number,
+    changes: Partial<RecorderSnapshot> = {},
+  ): void {
+    const message = joined(this.#notice, this.#microphoneTrouble, news);
+    this.#enter(state, { message, ...changes }, Math.max(leastMs, message.length * READING_MS_PER_CHARACTER));
+  }
+
   #returnToIdle(): void {
     this.#ignoresNextStop = false;
+    this.#microphoneTrouble = '';
+    this.#notice = '';
     this.#enter('idle', { message: '', elapsed: 0 });
     tell(this.#parts.bridge.pill.setActive(false));
   }
 
   #showError(message: string, { cue = true } = {}): void {
-    this.#enter('error', { message }, ERROR_SHOW_MS);
+    this.#conclude('error', message, ERROR_SHOW_MS);
     if (cue) this.#parts.playCue('error');
   }
 
@@ -215,21 +237,27 @@ export class DictationRecorder {
 
   #showNews(message: BarMessage): void {
     if (message.kind === 'finalizing') this.#enter('processing');
-    if (message.kind === 'final') this.#showFinal(message.text.trim(), message.done);
+    if (message.kind === 'final')
+      this.#showFinal(message.text.trim(), message.done && this.#parts.translate(message.done));
     if (message.kind === 'status') this.#showStatus(message.status);
     if (message.kind === 'insert-result') this.#showDelivery(message.result);
-    if (message.kind !== 'notice' || !message.text) return;
-    const notice = this.#parts.translate(message.text);
-    if (this.#finalHadText) this.#enter('done', { message: notice }, DONE_SHOW_MS);
-    else this.#showError(notice);
+    if (message.kind === 'notice' && message.text) this.#takeNotice(this.#parts.translate(message.text));
+  }
+
+  #takeNotice(notice: string): void {
+    this.#notice = joined(this.#notice, notice);
+    // The words that it is about may still come.
+    if (this.#recording && this.#snapshot.state === 'processing') this.#update({ message: notice });
+    else if (this.#finalHadText) this.#conclude('done', '', NOTICE_SHOW_MS);
+    else this.#showError('');
   }
 
   #showFinal(text: string, done = ''): void {
     this.#finalHadText = text !== '' || done !== '';
+    if (!this.#finalHadText && this.#notice) return this.#showError('');
     const words = text ? text.split(/\s+/).length : 0;
-    const message = this.#microphoneTrouble || done;
-    this.#microphoneTrouble = '';
-    this.#enter('done', { words, message }, message ? NOTICE_SHOW_MS : DONE_SHOW_MS);
+    const hasNews = done || this.#notice || this.#microphoneTrouble;
+    this.#conclude('done', done, hasNews ? NOTICE_SHOW_MS : DONE_SHOW_MS, { words });
     this.#parts.playCue('done');
   }
 
@@ -238,20 +266,20 @@ export class DictationRecorder {
     const message = this.#parts.translate(text);
     if (phase === 'working') this.#enter('processing', { message });
     else if (phase === 'failed') this.#showError(message);
-    else this.#enter('done', { message }, ERROR_SHOW_MS);
+    else this.#conclude('done', message, ERROR_SHOW_MS);
   }
 
   #showDelivery(result: DeliveryResult): void {
     if (result.reason === 'empty') return;
     if (result.offerPaste) {
       const message = this.#parts.translate(result.method === 'held' ? NO_TEXT_BOX : DID_NOT_LAND);
-      this.#enter('done', { message, canPaste: true }, DONE_LONG_SHOW_MS);
+      this.#conclude('done', message, DONE_LONG_SHOW_MS, { canPaste: true });
     } else if (result.method === 'none' && result.error) {
       // The clipboard has nothing either.
       this.#showError(this.#parts.translate(result.error), { cue: false });
     } else if (needsClipboardNotice(result)) {
       console.warn('[pill] not typed — on the clipboard:', JSON.stringify(result));
-      this.#enter('done', { message: this.#parts.translate(ON_THE_CLIPBOARD) }, NOTICE_SHOW_MS);
+      this.#conclude('done', this.#parts.translate(ON_THE_CLIPBOARD), NOTICE_SHOW_MS);
     } else {
       this.#update({ canPaste: false });
     }
@@ -273,6 +301,8 @@ export class DictationRecorder {
         },
       });
       if (isCurrent()) await this.#settle(outcome);
+      // No words came after it.
+      if (isCurrent() && this.#snapshot.state === 'processing' && this.#notice) this.#showError('');
     } catch (error) {
       if (!isCurrent()) return;
       if (isAbortError(error)) this.#returnToIdle();
