@@ -6,6 +6,7 @@ import type { RequestWords } from '../../../shared/agent/safety/leave.ts';
 import { said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { cutText } from '../../../shared/text/cut.ts';
+import { awakeMs } from '../../core/machine/awake.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { newTabBinding } from '../model/aim/tab-binding.ts';
 import { readThinkingMode } from '../model/thinking.ts';
@@ -109,6 +110,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
       confirmationsSkipped: confirmationsSkipped(task),
     },
     startedAt,
+    awakeAtStart: awakeMs(),
     waitedMs: 0,
     view: {
       ...emptyAgentView(),

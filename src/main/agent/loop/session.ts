@@ -131,6 +131,8 @@ export interface RunSession {
   readonly words: readonly RequestWords[];
   readonly policy: ApprovalPolicy;
   readonly startedAt: number;
+  /** The same on the clock that stands still while the computer sleeps. */
+  readonly awakeAtStart: number;
   /** Time spent in the `wait` tool. */
   waitedMs: number;
   view: AgentRun;

@@ -8,6 +8,7 @@ import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
+import { awakeMs } from '../../core/machine/awake.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
@@ -37,8 +38,13 @@ export function spentSoFar(run: RunSession): number {
   return dollarsOf(run.metrics, run.startedAt);
 }
 
+/** How long the run has gone on, without the nights. */
+export function lastedMs({ awakeAtStart }: RunSession): number {
+  return awakeMs() - awakeAtStart;
+}
+
 export function workingMs(run: RunSession): number {
-  return Date.now() - run.startedAt - run.waitedMs;
+  return Math.max(0, lastedMs(run) - run.waitedMs);
 }
 
 /** The focused window when the run began. */

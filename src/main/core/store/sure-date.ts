@@ -5,12 +5,14 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
+import { awakeMs } from '../machine/awake.ts';
 import { KeptState } from './kept-state.ts';
 
 /** Who stays away for longer waits until the date is confirmed. */
 const LONGEST_PAUSE_MS = 7 * DAY_MS;
 /** A start that is at least this much later, by a clock that has gone on, confirms the date. */
 const ANOTHER_DAY_MS = DAY_MS / 2;
+const HOLDS_AFTER_MS = 3 * HOUR_MS;
 
 interface LastRun {
   /** When the program last ran, by a date that was believed. 0 before its first run. */
@@ -27,6 +29,9 @@ const kept = new KeptState<LastRun>('last-run.json', (stored) => {
 /** The doubt arose in this run, so this run cannot end it. */
 let doubtsItself = false;
 
+/** When this run first doubted the date, on the clock that stands still while the computer sleeps. */
+let doubtedSince: number | undefined;
+
 const confirmed = new Emitter();
 
 /** What was left undone while the date was in doubt can be done now. */
@@ -35,6 +40,7 @@ export const onDateConfirmed = confirmed.on;
 function believe(now: number): void {
   const { at, doubtedAt } = kept.current;
   doubtsItself = false;
+  doubtedSince = undefined;
   // Once an hour is enough.
   if (doubtedAt > 0 || Math.abs(now - at) > HOUR_MS) kept.note(() => ({ at: now, doubtedAt: 0 }));
 }
@@ -60,6 +66,16 @@ export function dateIsSure(): boolean {
     kept.note((before) => ({ ...before, doubtedAt: now }));
   }
   return false;
+}
+
+/**
+ * Enough to do what is due, though not to delete by age: a date that nobody has put right for hours is most likely right.
+ * Without the network, that is all there is after two weeks away.
+ */
+export function dateHolds(): boolean {
+  if (dateIsSure()) return true;
+  doubtedSince ??= awakeMs();
+  return awakeMs() - doubtedSince >= HOLDS_AFTER_MS;
 }
 
 /** Somebody who has the right time agrees with this computer's. */

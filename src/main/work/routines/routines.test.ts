@@ -65,6 +65,25 @@ async function tickAt(time: number): Promise<void> {
 }
 
 describe('the scheduler', () => {
+  it('goes on after two weeks away without the network, once the clock has held for some hours', async () => {
+    save();
+    await tickAt(at('2025-06-02T09:00'));
+    const back = at('2025-06-16T10:00');
+    await tickAt(back);
+    expect(stored().history).toHaveLength(1);
+    for (let awake = 0; awake <= 3 * HOUR_MS; awake += MINUTE_MS / 2) await tickAt(back + awake);
+    expect(stored().history).toHaveLength(2);
+    expect(stored().nextRunAt).toBe(at('2025-06-17T09:00'));
+  });
+
+  it('keeps to the clock on the wall when the user travels', async () => {
+    save();
+    vi.stubEnv('TZ', 'Africa/Cairo');
+    await tickAt(at('2025-06-02T16:30'));
+    expect(stored().nextRunAt).toBe(at('2025-06-03T09:00'));
+    expect(stored().history).toBeUndefined();
+  });
+
   it('starts nothing while the disk is full, and then runs the routine once', async () => {
     save();
     const free = fillDisk(dataPath());

@@ -6,9 +6,10 @@ import { closedWith } from '../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { startRefusal } from '../../core/lifecycle/start-gate.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
+import { machineTimeZone } from '../../core/machine/time-zone.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
-import { dateIsSure } from '../../core/store/sure-date.ts';
+import { dateHolds } from '../../core/store/sure-date.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { liveRoutineIds, SOMETHING_BROKE } from '../../agent/runs/desk/desk.ts';
 import { followFromOrigin } from '../../agent/runs/routing/spoken-task.ts';
@@ -17,6 +18,7 @@ import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { recordOutcome } from './after-run.ts';
 import { type RunDecision, tickDecision } from './decisions.ts';
 import { findTask, upsertTask } from './routine-list.ts';
+import { dueByThisClock } from './schedule/next-run.ts';
 
 const log = logger('agent');
 
@@ -61,16 +63,27 @@ function mustWait(): boolean {
   return startRefusal() !== null || !deepseekChat().key || isIncognito();
 }
 
+function onThisClock(routine: Routine): Routine {
+  const { schedule, nextRunAt } = routine;
+  const dueAt = nextRunAt && dueByThisClock(schedule, nextRunAt, Date.now());
+  if (dueAt === nextRunAt) return routine;
+  const moved = { ...routine, nextRunAt: dueAt };
+  contained('moving a routine to this clock', () => void saveTask(moved));
+  return moved;
+}
+
 export function tick(): void {
+  // Makes the program see that the user has travelled.
+  machineTimeZone();
   if (mustWait()) return;
   contained('looking for due routines', startDue);
 }
 
 function startDue(): void {
-  // By a clock that is a year ahead, each would run once and then not for a year.
-  if (!dateIsSure()) return;
+  // By a clock that is a year ahead, each would run once for nothing.
+  if (!dateHolds()) return;
   const live = liveRoutineIds();
-  for (const routine of listTasks()) {
+  for (const routine of listTasks().map(onThisClock)) {
     if (live.length >= MAX_SCHEDULED_AT_ONCE) return;
     if (live.includes(routine.id)) continue;
     contained('a scheduled run', () => {

@@ -24,6 +24,7 @@ import {
   conditionsHeldTo,
   doneTodo,
   endedAtNo,
+  lastedMs,
   provedConditions,
   stepFacts,
 } from '../standing.ts';
@@ -137,7 +138,7 @@ function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcom
     taskId: run.task.taskId,
     task: run.task.task,
     startedAt: new Date(run.startedAt).toISOString(),
-    ms: Date.now() - run.startedAt,
+    ms: lastedMs(run),
     ok: outcome.ok,
     result: text,
     ...(closing && { closing }),

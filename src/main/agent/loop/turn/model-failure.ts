@@ -5,6 +5,7 @@ import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { awakeMs } from '../../../core/machine/awake.ts';
 import {
   isOffline,
   OFFLINE_STATUS,
@@ -79,8 +80,8 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }
-  const waitedFrom = Date.now();
+  const waitedFrom = awakeMs();
   await pause(delay, run.task.signal);
-  run.waitedMs += Date.now() - waitedFrom;
+  run.waitedMs += awakeMs() - waitedFrom;
   return NEXT_TURN;
 }

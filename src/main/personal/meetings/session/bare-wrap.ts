@@ -9,7 +9,7 @@ import { tooShortToWrap } from '../speakers/turns.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { audioClips } from './kept-audio.ts';
-import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { lastedMs, type LiveMeeting } from './live-meeting.ts';
 
 const CALL_ENDED = 'the call ended';
 
@@ -52,7 +52,7 @@ export function bareWrap(
   meeting: LiveMeeting,
   segments: MeetSegment[],
   reason: string,
-  ms = meetingTime(meeting),
+  ms = lastedMs(meeting),
 ): Wrap {
   const { id, title, call, clockZero, roster } = meeting;
   const wrap: Wrap = {

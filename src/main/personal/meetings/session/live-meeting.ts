@@ -15,6 +15,7 @@ import {
   privately,
   type ScopeRunner,
 } from '../../../core/store/incognito.ts';
+import { awakeMs } from '../../../core/machine/awake.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
 import type { CaptionMap } from '../captions/caption-lines.ts';
 import type { SpeakerSpan } from '../speakers/spans.ts';
@@ -33,6 +34,8 @@ export interface LiveMeeting {
   readonly id: string;
   /** When the meeting's clock began. Every other time in it is in ms from here, pauses included. */
   readonly clockZero: number;
+  /** The same on the clock that stands still while the computer sleeps. */
+  readonly awakeAtStart: number;
   readonly startedBy: StartReason;
   /** Notes without a call. */
   readonly unscheduled: boolean;
@@ -104,6 +107,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     ...given,
     id: `mtg_${now.toString(36)}_${randomUUID().slice(0, 6)}`,
     clockZero: now,
+    awakeAtStart: awakeMs(),
     queue: new ChunkQueue(2),
     abort: new AbortController(),
     inItsScope: isIncognito() ? privately : outsidePrivacyScope,
@@ -139,4 +143,9 @@ export function createLiveMeeting(given: Given): LiveMeeting {
 /** Now, on the meeting's clock. */
 export function meetingTime({ clockZero }: LiveMeeting): number {
   return Date.now() - clockZero;
+}
+
+/** How long it has lasted, without the time for which the computer slept. */
+export function lastedMs({ awakeAtStart }: LiveMeeting): number {
+  return awakeMs() - awakeAtStart;
 }

@@ -9,7 +9,7 @@ import {
   type MeetView,
 } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { lastedMs, type LiveMeeting } from './live-meeting.ts';
 
 interface MeetState {
   /** The one that is recorded, or else the last one for as long as it is written up. */
@@ -54,7 +54,7 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
     meetingId: id,
     title,
     platform: call.platform,
-    elapsed: Math.max(0, Math.round(meetingTime(meeting) / SECOND_MS)),
+    elapsed: Math.round(lastedMs(meeting) / SECOND_MS),
     roster,
     askingWhosHere: state.askingWhosHere,
     rosterUnread: rosterAdmitted && !rosterConfirmed,

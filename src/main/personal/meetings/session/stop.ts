@@ -16,7 +16,7 @@ import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices
 import { attributedSegments, finalSegments } from './attributed.ts';
 import { bareWrap, completed, languageOf, tooLittle } from './bare-wrap.ts';
 import { removeAudio } from './kept-audio.ts';
-import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { lastedMs, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
@@ -146,7 +146,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   const askedAt = Date.now();
   await lastWords(meeting);
   await lastCaptions(meeting, askedAt);
-  const lasted = meetingTime(meeting);
+  const lasted = lastedMs(meeting);
   const heard = await attributedSegments(meeting);
   meeting.abort.signal.throwIfAborted();
   const shortness = tooLittle(meeting, heard);

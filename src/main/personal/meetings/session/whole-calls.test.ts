@@ -4,7 +4,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { listMeetings } from '../store/meetings.ts';
@@ -32,7 +32,7 @@ it('notes an hour with a window that goes missing, and the next call from its fi
   let windows = ['Zoom Meeting'];
   api().host.screen.captureSources = async () =>
     windows.map((name) => ({ id: `window:${name.length}:0`, name, thumbnail: null }));
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   const unregister = registerMeetings();
   onTestFinished(() => {
     stopMeetings();
@@ -61,7 +61,10 @@ it('notes an hour with a window that goes missing, and the next call from its fi
   await (
     await recorderOf(second)
   )(1);
-  await pass(2 * MINUTE_MS);
+  await pass(MINUTE_MS);
+  // The lid is closed for a night, which is not part of the call.
+  vi.setSystemTime(Date.now() + 8 * HOUR_MS);
+  await pass(MINUTE_MS);
   windows = [];
   await pass(15 * SECOND_MS);
   await vi.waitUntil(() => listMeetings().length === 2, 5000);

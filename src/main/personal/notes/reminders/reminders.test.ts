@@ -107,6 +107,18 @@ describe('a series', () => {
     expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00', '07:00', '05:00', '05:00']);
   });
 
+  it('does so also when the program has been running all the way', () => {
+    vi.stubEnv('TZ', 'Africa/Cairo');
+    const seven = new Date(2026, 0, 15, 7).getTime();
+    vi.setSystemTime(seven - 8 * HOUR_MS);
+    tickAt(seven - 8 * HOUR_MS);
+    wake(seven);
+    vi.stubEnv('TZ', 'America/New_York');
+    expect(tickAt(seven)).toEqual([]);
+    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00']);
+    expect(tickAt(new Date(2026, 0, 15, 7).getTime())).toEqual(['up']);
+  });
+
   it('comes back to its clock time after the night that skips it', () => {
     vi.stubEnv('TZ', 'America/New_York');
     const start = new Date(2026, 2, 7, 2, 30).getTime();

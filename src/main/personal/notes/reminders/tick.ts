@@ -6,7 +6,14 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { oneLine } from '../../../agent/memory/text/measures.ts';
 import { ringAlarm } from '../alarm/ringer.ts';
-import { findReminder, keepReminders, listReminders, movedOn, withEvent } from '../store/reminders.ts';
+import {
+  findReminder,
+  followTimeZone,
+  keepReminders,
+  listReminders,
+  movedOn,
+  withEvent,
+} from '../store/reminders.ts';
 import { type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
 import { showReminderToast } from './toast.ts';
 
@@ -76,6 +83,7 @@ function showWithoutNoting(now: number): Reminder[] {
 
 /** Answers those that were shown. */
 export function tickReminders(now = Date.now()): Reminder[] {
+  followTimeZone();
   if (!dateIsSure()) return showWithoutNoting(now);
   retireStaleReminders(now);
   const entries = dueReminders(now).filter(({ verdict }) => verdict !== 'waiting');

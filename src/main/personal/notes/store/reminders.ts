@@ -79,7 +79,7 @@ function cleanReminder(row: unknown): Reminder[] {
   ];
 }
 
-/** What the program's clock goes by until it ends. */
+/** The one that the due times in memory go by. */
 let timeZone = '';
 
 /** A series, and whatever wakes the user, means the clock on the wall: the user may have travelled since. */
@@ -105,6 +105,16 @@ const stored = new KeptState<readonly Reminder[]>('reminders.json', readReminder
 });
 
 const rescheduled = new Emitter();
+
+/** For every tick: the user may have travelled since the last one. */
+export function followTimeZone(): void {
+  const before = timeZone;
+  const zone = machineTimeZone();
+  if (!before || !zone || zone === before) return;
+  log.info(`the computer is in ${zone} now, no longer in ${before}`);
+  timeZone = zone;
+  stored.note((reminders) => reminders.map((reminder) => onThisClock(reminder, before)));
+}
 
 /** The next due time may have changed. */
 export const onReminderSchedule = rescheduled.on;

@@ -16,7 +16,7 @@ import { playServices } from '../../../../../test/support/connections/play-servi
 import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
-import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
@@ -24,7 +24,7 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { calendarStatus } from '../../../abilities/connections/status/status.ts';
 import { runLearning } from '../../../agent/loop/links.ts';
-import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
+import { answerConfirm, cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import { answerQuestion } from '../../../agent/runs/routing/conversation.ts';
@@ -115,6 +115,19 @@ test('a spoken job is planned, pauses on its budget, and goes on at "keep going"
   expect(api().host.notifications.shown.map(({ body }) => body)).toContainEqual(
     expect.stringMatching(/^Ready to /),
   );
+});
+
+test('takes no night for working time', async () => {
+  withMail();
+  chat().next(mailTo('sam'), done());
+  const { job } = begin(planOf([{ title: 'Tell Sam' }]));
+  const card = await nextCard();
+  const clock = Date.now;
+  const aNightLater = vi.spyOn(Date, 'now').mockImplementation(() => clock() + 8 * HOUR_MS);
+  onTestFinished(() => aNightLater.mockRestore());
+  answerConfirm(card.id, true);
+  await jobIs('proved');
+  expect(job.spent.workingMs).toBeLessThan(MINUTE_MS);
 });
 
 test('without a plan the sentence is one milestone, and a wait that cannot fire says why', async () => {

@@ -6,6 +6,7 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
+import { awakeMs } from '../../../core/machine/awake.ts';
 import { KEEP_GOING_LABEL } from '../../../agent/loop/turn/answer-limit.ts';
 import type { RunGoal } from '../../../agent/reasoning/goal/goal.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
@@ -39,7 +40,10 @@ function actionOn({ title, detail: whole, send, stepsKey }: ConfirmCard): Action
 }
 
 /** Puts the run's cards to the gate, and tells the gate what came of each approval. */
-function gateHooks({ runId, gate }: MilestoneRequest): Pick<JobRunHooks, 'requestConfirm' | 'onView'> {
+function gateHooks(
+  { runId, gate }: MilestoneRequest,
+  onWaited: (ms: number) => void,
+): Pick<JobRunHooks, 'requestConfirm' | 'onView'> {
   let stepCount = 0;
   /** How many steps the run had taken at its latest approval. */
   let settleMark: number | null = null;
@@ -47,8 +51,11 @@ function gateHooks({ runId, gate }: MilestoneRequest): Pick<JobRunHooks, 'reques
     async requestConfirm(card) {
       // The job has a budget of its own, so a run that reaches a limit ends there.
       if (card.confirmLabel === KEEP_GOING_LABEL && !card.automatic) return false;
-      if (asksForScreen(card)) return (await gate.permit(card)).approved;
-      const { approved, note } = await gate.request(actionOn(card));
+      const askedAt = awakeMs();
+      const isForScreen = asksForScreen(card);
+      const { approved, note } = await (isForScreen ? gate.permit(card) : gate.request(actionOn(card)));
+      onWaited(awakeMs() - askedAt);
+      if (isForScreen) return approved;
       if (note) messageRun(runId, note);
       if (approved) settleMark = stepCount;
       return approved;
@@ -93,8 +100,10 @@ function answerHooks(
   };
 }
 
-function resultOf(record: RunRecord, goal: RunGoal | undefined): MilestoneResult {
-  const { outcome, ok, result, usage, ms, modelAway } = record;
+/** While the person is asked, the job does not work. */
+function resultOf(record: RunRecord, goal: RunGoal | undefined, waitedMs: number): MilestoneResult {
+  const { outcome, ok, result, usage, modelAway } = record;
+  const ms = record.ms - waitedMs;
   const evidence = (goal?.evidence ?? []).flatMap(({ proves, needle, source, claim }) =>
     proves && source !== 'model' ? [{ proves, ...(needle && { needle }), source, claim }] : [],
   );
@@ -128,6 +137,7 @@ export async function runMilestone(
   const { bounds = ONLY_SETTINGS, sentence = '', createdAt, milestones = [] } = record?.job ?? {};
   const isLast = milestones.every(({ id, status }) => id === request.milestoneId || status === 'proved');
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
+  let waitedMs = 0;
   await startRun(request.briefing.text, bounds, {
     job: {
       id: request.runId,
@@ -142,11 +152,11 @@ export async function runMilestone(
       since: createdAt,
       automation: automation && { id: automation.id, when: automation.when },
       mayWrite: automation?.writes,
-      ...gateHooks(request),
+      ...gateHooks(request, (ms) => void (waitedMs += ms)),
       ...answerHooks(request, surroundings),
       onGoal: (goal) => void (seen.goal = goal),
       onFinished: (record, error) => void Object.assign(seen, { record, error }),
     },
   });
-  return seen.record ? resultOf(seen.record, seen.goal) : notStarted(seen.error || GATE_SHUT);
+  return seen.record ? resultOf(seen.record, seen.goal, waitedMs) : notStarted(seen.error || GATE_SHUT);
 }

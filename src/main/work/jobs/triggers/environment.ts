@@ -6,7 +6,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { isReceiving } from '../../../abilities/files/arriving/downloads.ts';
 import { gmailReplies } from '../../../abilities/services/google/mail-replies.ts';
 import { refuse } from '../../../core/files/guard.ts';
-import { dateIsSure } from '../../../core/store/sure-date.ts';
+import { dateHolds } from '../../../core/store/sure-date.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 interface MailReplies {
@@ -19,7 +19,7 @@ interface MailReplies {
 export interface TriggerEnvironment {
   now(): number;
   /** False while `now` may be far from the truth. */
-  dateIsSure?(): boolean;
+  dateHolds?(): boolean;
   exists(path: string): boolean;
   stat(path: string): Pick<fs.Stats, 'size' | 'mtimeMs' | 'ino' | 'birthtimeMs'> | null;
   /** Whether `path` is a folder into which something is being downloaded. */
@@ -114,7 +114,7 @@ async function fetchPage(url: string): Promise<string | null> {
 
 export const realEnvironment: TriggerEnvironment = {
   now: () => Date.now(),
-  dateIsSure,
+  dateHolds,
   exists: (path) => vetted(path, fs.existsSync) === true,
   stat: (path) => vetted(path, (resolved) => fs.statSync(resolved)),
   arrivedIn: (path, since) => (isFolder(path) ? arrivedIn(path, since) : []),

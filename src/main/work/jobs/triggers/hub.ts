@@ -176,7 +176,7 @@ export class TriggerHub {
   #checkNow(watch: Watch): void {
     const { trigger } = watch;
     const hasCome = trigger.kind === 'time' && trigger.at <= this.#env.now();
-    if (hasCome && this.#env.dateIsSure?.() !== false) this.#fire(watch, 'the time came');
+    if (hasCome && this.#env.dateHolds?.() !== false) this.#fire(watch, 'the time came');
     if (trigger.kind === 'file') this.#checkFile(watch, trigger);
   }
 

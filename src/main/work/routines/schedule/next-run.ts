@@ -66,6 +66,15 @@ export function nextRun(schedule: Schedule, from = Date.now()): number | null {
   }
 }
 
+/**
+ * A due time by the clock on the wall. That clock shows something else when the user has travelled, or has put the date
+ * right, and the routine moves with it.
+ */
+export function dueByThisClock(schedule: Schedule, dueAt: number, now: number): number {
+  const occurrence = schedule.kind === 'interval' ? dueAt : (nextRun(schedule, dueAt - 1) ?? dueAt);
+  return Math.min(occurrence, nextRun(schedule, now) ?? occurrence);
+}
+
 export function isDue(
   nextRunAt: number | undefined,
   now = Date.now(),

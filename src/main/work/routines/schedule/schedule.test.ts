@@ -5,7 +5,7 @@ import { readSendsTo, taskFromArgs } from '../from-args.ts';
 import { notifyRoutineFinish, notifyRoutineStart, setRoutineNotifier } from '../progress-notices.ts';
 import { needsForeground, setIdleProbe, waitForIdle } from './idle.ts';
 import { catchUpWindowMs, describeSkips, dueDecision, missedOccurrences, recordSkip } from './missed.ts';
-import { nextRun } from './next-run.ts';
+import { dueByThisClock, nextRun } from './next-run.ts';
 import { followUpSchedule, readSchedule } from './read-schedule.ts';
 
 const at = (local: string) => new Date(local).getTime();
@@ -28,6 +28,46 @@ describe('the next run', () => {
   ])('of %j from %s is %s', (schedule, from, expected) => {
     expect(nextRun(schedule, at(`${WEDNESDAY}T${from}`))).toBe(expected && at(expected));
   });
+});
+
+it.each<[string, Schedule, string, string, string]>([
+  [
+    'Africa/Cairo',
+    { kind: 'daily', time: '07:00' },
+    '2026-10-08T00:00',
+    '2026-10-07T20:00',
+    '2026-10-08T07:00',
+  ],
+  [
+    'Asia/Tokyo',
+    { kind: 'daily', time: '07:00' },
+    '2026-10-07T20:00',
+    '2026-10-07T05:00',
+    '2026-10-07T07:00',
+  ],
+  [
+    'a clock that was a year ahead',
+    { kind: 'daily', time: '07:00' },
+    '2027-10-08T07:00',
+    '2026-10-07T20:00',
+    '2026-10-08T07:00',
+  ],
+  [
+    'the same',
+    { kind: 'interval', everyMinutes: 30 },
+    '2027-10-08T07:00',
+    '2026-10-07T20:00',
+    '2026-10-07T20:30',
+  ],
+  [
+    'a night asleep',
+    { kind: 'daily', time: '07:00' },
+    '2026-10-07T07:00',
+    '2026-10-07T09:00',
+    '2026-10-07T07:00',
+  ],
+])('after %s, %j that was due at %s is at %s due at %s', (_, schedule, dueAt, now, expected) => {
+  expect(dueByThisClock(schedule, at(dueAt), at(now))).toBe(at(expected));
 });
 
 describe('what a model writes', () => {
