@@ -16,6 +16,13 @@ export type PlaybackCommand =
   | { type: 'stop' | 'pause' | 'resume' }
   | { type: 'rate' | 'volume'; value: number };
 
+/** A spoken request that could not be transcribed yet. */
+export interface KeptRequest {
+  id: string;
+  at: number;
+  durationMs: number;
+}
+
 /** The speed of the agent's voice. Anything that is not a speed counts as the normal one. */
 export function speechRateOf(value: unknown): number {
   return clamp(Number(value) || 1, 0.5, 3);

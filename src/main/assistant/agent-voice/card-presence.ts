@@ -6,27 +6,28 @@ import { meetState } from '../../personal/meetings/session/state.ts';
 import { restNotch, showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { keptRequests } from './kept-requests.ts';
 
 let hearing: Sayable = '';
 let clearing: Timer | undefined;
 
-/** A card that is listening, asking who is in a call, or saying what became of the words, stays even with an empty desk. */
+/** A card that listens, asks who is in a call, says what became of the words or holds a request stays on an empty desk. */
 export function restCardIfIdle(): void {
   const { askingWhosHere } = meetState();
-  if (agentDesk().runs.length === 0 && !isActive('agentListening') && !hearing && !askingWhosHere)
-    restNotch();
+  const isIdle = agentDesk().runs.length === 0 && !isActive('agentListening') && !hearing;
+  if (isIdle && !askingWhosHere && keptRequests().length === 0) restNotch();
 }
 
 export function showOrRestCard(): void {
-  if (agentDesk().runs.length > 0) showNotch();
+  if (agentDesk().runs.length > 0 || keptRequests().length > 0) showNotch();
   else restCardIfIdle();
 }
 
 /** The empty text clears the line. One that is given a time goes by itself, and the card with it. */
-export function showHearing(line: Sayable, forMs?: number, { canTryAgain = false } = {}): void {
+export function showHearing(line: Sayable, forMs?: number): void {
   clearTimeout(clearing);
   hearing = line;
-  sendToNotch('agent:hearing', line, canTryAgain);
+  sendToNotch('agent:hearing', line);
   if (forMs === undefined) return;
   clearing = setTimeout(clearHearing, forMs).unref();
 }

@@ -7,9 +7,10 @@ import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { stopRealtime } from './live/live-mode.ts';
+import { keptRequests } from './kept-requests.ts';
 import { agentListening, couldNotListen, heardNothing, toggleAgentListening } from './listening.ts';
 import { deliverTyped } from './route-words.ts';
-import { receivePartial, receiveSpeech, tryAgain } from './spoken-clip.ts';
+import { dismissKept, receivePartial, receiveSpeech, tryAgain } from './spoken-clip.ts';
 
 function onSpeech(
   audio: unknown,
@@ -39,7 +40,9 @@ function listenFor(runId: unknown): void {
 export function registerVoiceHandlers(): Unsubscribe[] {
   return [
     handle('agent:speech', onSpeech),
-    handle('agent:try-speech-again', tryAgain),
+    handle('agent:kept-speech', keptRequests),
+    handle('agent:try-speech-again', (id) => tryAgain(asString(id))),
+    handle('agent:dismiss-speech', (id) => dismissKept(asString(id))),
     handle('agent:partial', onPartial),
     handle('agent:message', (runId, text) => deliverTyped(asString(runId), asString(text))),
     handle('agent:listen-for', listenFor),

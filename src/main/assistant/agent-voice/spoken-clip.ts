@@ -1,5 +1,4 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
-import { randomUUID } from 'node:crypto';
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { said } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
@@ -8,21 +7,28 @@ import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './li
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { noteFailedPiece } from '../../dictation/pending/drafts.ts';
-import { saveForLater, settleKept } from '../../dictation/pending/save.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { learnPeople } from '../../language/lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
 import { mediaHeldPaused } from '../../speech/quiet/quiet.ts';
 import { showNotch } from '../../shell/panels/card/card-window.ts';
+import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
 import { isAllHallucination } from '../../speech/transcription/artefacts/hallucinations.ts';
-import type { DictationClip, TranscribeResult } from '../../speech/transcription/clip.ts';
+import type { TranscribeResult } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
-import { restCardIfIdle, showHearing } from './card-presence.ts';
+import { restCardIfIdle, showHearing, showOrRestCard } from './card-presence.ts';
+import {
+  forgetRequest,
+  keepRequest,
+  keptRequests,
+  type RecordedClip,
+  type SpokenClip,
+  tryKept,
+} from './kept-requests.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { pointsAtSomething } from './pointing-words.ts';
@@ -33,15 +39,11 @@ const log = logger('agent');
 
 const NOT_CAUGHT_MS = 2500;
 const FAILURE_MS = 5000;
-/** Long enough to read why, and to press "Try again". */
-const OFFER_MS = 30_000;
 const QUOTED_CHARS = 40;
 const NOT_TAKEN = said("That didn't work. Try again.");
 
 /** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
 export const wakeGate = new WakeGate({ admitUnknown: () => !mediaHeldPaused() });
-
-export type RecordedClip = Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech'>;
 
 type Heard = Pick<TranscribeResult, 'text' | 'language'>;
 
@@ -64,16 +66,6 @@ function learnNames(words: string): void {
   learnPeople(words);
   saveLexicon();
 }
-
-interface SpokenClip {
-  clip: RecordedClip;
-  replyTo: string | null;
-  /** Its name among the kept recordings, once it could not be transcribed. */
-  keptAs?: string;
-}
-
-/** The last one that could not be transcribed, for "Try again". */
-let unread: SpokenClip | undefined;
 
 async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language }: Heard): Promise<void> {
   const trigger = agentMicTrigger();
@@ -103,38 +95,39 @@ async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language 
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 
-/** It waits with the kept dictations: its words come to the clipboard and the history, and start nothing by themselves. */
-function keep({ audioBuffer, mimeType, durationMs }: RecordedClip): string | undefined {
-  const name = `agent-${randomUUID()}`;
-  const piece = { index: 0, audio: audioBuffer, mimeType, durationMs, hardCut: false, samples: undefined };
-  noteFailedPiece(name, piece);
-  return saveForLater(name, { whole: true }) ? name : undefined;
+function tellKept(): void {
+  sendToNotch('agent:kept-speech-changed', keptRequests());
+  showOrRestCard();
 }
 
-function notTranscribed(spoken: SpokenClip, error: unknown): void {
+/** Whether another try may go better. */
+function tellFailure(error: unknown): boolean {
   log.error('could not transcribe the spoken instruction:', error);
-  const { retryable } = describeTranscribeFailure(error);
-  const keptAs = spoken.keptAs ?? (retryable ? keep(spoken.clip) : undefined);
-  const message =
-    error instanceof GroqAuthError
-      ? error.said
-      : describeTranscribeFailure(error, { kept: keptAs === undefined ? undefined : 'dictation' }).message;
-  if (!retryable) return showHearing(message, FAILURE_MS);
-  unread = { ...spoken, keptAs };
-  showHearing(message, OFFER_MS, { canTryAgain: true });
+  const { message, reason, retryable } = describeTranscribeFailure(error);
+  if (error instanceof GroqAuthError) showHearing(error.said, FAILURE_MS);
+  else showHearing(retryable ? said('Kept for another try — {reason}', { reason }) : message, FAILURE_MS);
+  return retryable;
 }
 
-async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
-  unread = undefined;
+async function transcribed(spoken: SpokenClip): Promise<Heard | { retryable: boolean }> {
   showNotch();
   showHearing(said('Working out what you said'));
-  const heard = await transcribeRequest(spoken.clip).catch((error: unknown) => notTranscribed(spoken, error));
-  if (!heard) return;
-  if (spoken.keptAs) settleKept(spoken.keptAs, heard.text);
-  await takeWords(spoken, heard).catch((error: unknown) => {
+  return transcribeRequest(spoken.clip).catch((error: unknown) => ({ retryable: tellFailure(error) }));
+}
+
+function takeHeard(spoken: SpokenClip, heard: Heard): Promise<void> {
+  return takeWords(spoken, heard).catch((error: unknown) => {
     log.error('the spoken request could not be taken:', error);
     showHearing(NOT_TAKEN, FAILURE_MS);
   });
+}
+
+async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
+  const heard = await transcribed(spoken);
+  if ('text' in heard) return takeHeard(spoken, heard);
+  if (!heard.retryable) return;
+  keepRequest(spoken);
+  tellKept();
 }
 
 async function isAdmitted(replyTo: string | null): Promise<boolean> {
@@ -151,10 +144,24 @@ export async function receiveSpeech(clip: RecordedClip, replyTo: string | null):
   restCardIfIdle();
 }
 
-/** The last recording once more, after its provider had failed. */
-export async function tryAgain(): Promise<void> {
-  if (unread) await transcribeAndTake(unread);
+/** A request that was kept. */
+export async function tryAgain(id: string): Promise<void> {
+  let taken: Promise<void> | undefined;
+  const trying = tryKept(id, async (spoken) => {
+    const heard = await transcribed(spoken);
+    if ('text' in heard) taken = takeHeard(spoken, heard);
+    return 'text' in heard || !heard.retryable;
+  });
+  tellKept();
+  await trying;
+  tellKept();
+  await taken;
   restCardIfIdle();
+}
+
+export function dismissKept(id: string): void {
+  forgetRequest(id);
+  tellKept();
 }
 
 let partials: Promise<void> = Promise.resolve();

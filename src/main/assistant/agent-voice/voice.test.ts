@@ -13,7 +13,6 @@ import { apiOrigin } from '../../core/net/addresses.ts';
 import { activities, dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
 import { pendingDictations } from '../../dictation/pending/jobs.ts';
-import { stopOfflineRecovery } from '../../dictation/pending/sweep.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
 import { drainSkillLedger } from '../../core/telemetry/skill-ledger.ts';
@@ -42,7 +41,8 @@ import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
 import { describePointer } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
-import { receiveSpeech, tryAgain } from './spoken-clip.ts';
+import { forgetKeptRequests } from './kept-requests.ts';
+import { receiveSpeech } from './spoken-clip.ts';
 
 const api = useAgent();
 let card: FakeWindow;
@@ -179,20 +179,27 @@ describe('what was said', () => {
     ]);
   });
 
-  it('is kept while the provider is away, starts nothing by itself, and can be tried again', async () => {
-    onTestFinished(stopOfflineRecovery);
+  it('is kept while the provider is away, and waits for the user, also after a restart', async () => {
+    const { agent } = api().host.openPage(card);
+    const kept = async () => (await agent.keptSpeech()).map(({ id }) => id);
     api().provider.speech.always({ status: 404 });
     await receiveSpeech(clipOf(), null);
-    expect(hearing().at(-1)).toContain('ecording is saved');
-    expect([pendingDictations(), turnCalls(api().provider)]).toEqual([1, []]);
+    await receiveSpeech(clipOf(), null);
+    expect(hearing().at(-1)).toContain('Kept for another try');
+    // It is no dictation, whose words would come to the clipboard.
+    expect([pendingDictations(), turnCalls(api().provider)]).toEqual([0, []]);
 
-    await tryAgain();
-    expect(pendingDictations()).toBe(1);
+    forgetKeptRequests();
+    const [latest = '', first = ''] = await kept();
+    await agent.trySpeechAgain(latest);
+    expect(await kept()).toEqual([latest, first]);
     api().provider.speech.always('tidy the shelf');
     api().provider.chat.next(done('The top one is tidy.'));
-    await tryAgain();
-    expect(pendingDictations()).toBe(0);
+    await Promise.all([agent.trySpeechAgain(latest), agent.trySpeechAgain(latest)]);
     expect(agentDesk().runs).toMatchObject([{ task: 'tidy the shelf' }]);
+    await agent.dismissSpeech(first);
+    forgetKeptRequests();
+    expect(await kept()).toEqual([]);
   });
 
   it('starts nothing when it is silence, a failure or a switch', async () => {

@@ -85,12 +85,3 @@ export function saveForLater(
   armSweep(whole ? WHOLE_RETRY_MS : FIRST_RETRY_MS);
   return true;
 }
-
-/** Its words came another way. They take its place in the history, and nothing is retried. */
-export function settleKept(sessionId: string, text: string): void {
-  const recording = recordingName(sessionId);
-  for (const job of listJobs().jobs.filter((kept) => kept.recording === recording)) {
-    noteInHistory({ jobId: job.id, savedAt: job.savedAt, text, status: 'recovered' });
-    removeJob(job.id);
-  }
-}

@@ -1,7 +1,7 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
 import type { LearnedView } from '../../agent/skills/learned-view.ts';
 import type { CodingToolView } from '../../agent/coding-tool.ts';
-import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
+import type { KeptRequest, ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
 import type { Routine, RoutineChange } from '../../agent/routines/routine.ts';
@@ -87,8 +87,10 @@ export const agent = {
   speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<
     [audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]
   >(),
-  /** Transcribes the last spoken request once more. */
-  trySpeechAgain: call('agent:try-speech-again').typed<[]>(),
+  /** Spoken requests that could not be transcribed yet, newest first. */
+  keptSpeech: call('agent:kept-speech').typed<[], KeptRequest[]>(),
+  trySpeechAgain: call('agent:try-speech-again', 'id').typed<[id: string], void>(),
+  dismissSpeech: call('agent:dismiss-speech', 'id').typed<[id: string], void>(),
   confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
     [confirmationId: string, approved: boolean, editedText?: string],
     void
@@ -122,7 +124,8 @@ export const agent = {
   >(),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
-  onHearing: subscription('agent:hearing').typed<[line: Sayable, canTryAgain: boolean]>(),
+  onHearing: subscription('agent:hearing').typed<[line: Sayable]>(),
+  onKeptSpeech: subscription('agent:kept-speech-changed').typed<[requests: KeptRequest[]]>(),
   onListen: subscription('agent:listen').typed<[request: ListenRequest]>(),
   onStopListening: subscription('agent:stop-listening')
     .as((dropped) => [dropped === true])

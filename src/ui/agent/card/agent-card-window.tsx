@@ -1,19 +1,21 @@
 // The page of the agent card's window: the bar, and under it the details of the run in front.
 import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
-import { type Hearing, LiveBar, RestingBar } from './card-bar.tsx';
+import { LiveBar, RestingBar } from './card-bar.tsx';
 import { AgentCardErrorBoundary } from './card-error-boundary.tsx';
 import { cardShape, cardView, displayPhase, frontRun, needsAnswer } from './card-state.ts';
 import { keyComboLabel } from './card-texts.ts';
 import styles from './card.module.css';
 import { CardDetails } from './details/card-details.tsx';
 import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
+import { KeptRequests, useKeptRequests } from './details/kept-requests.tsx';
 import { usePanelState } from './details/use-panel-state.ts';
 import { meetingRoster } from './slots.ts';
 import { useCardDesk } from './use-card-desk.ts';
@@ -58,8 +60,9 @@ function AgentCard() {
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
   const speech = useAgentSpeech();
-  const [hearing, setHearing] = useState<Hearing>({ line: '', canTryAgain: false });
-  useEffect(() => dorvane.agent.onHearing((line, canTryAgain) => setHearing({ line, canTryAgain })), []);
+  const [hearing, setHearing] = useState<Sayable>('');
+  useEffect(() => dorvane.agent.onHearing(setHearing), []);
+  const kept = useKeptRequests();
 
   const run = frontRun(state);
   const phase = displayPhase(run, microphone.recording);
@@ -78,7 +81,7 @@ function AgentCard() {
   const isCounting = view.working || Boolean(run?.waitUntil);
   useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
 
-  const resting = !run && !microphone.recording && !microphone.error && !hearing.line;
+  const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
@@ -90,7 +93,7 @@ function AgentCard() {
       className={classNames('receipt-shell', styles.shell)}
       data-phase={view.finished ? cardShape(phase, run) : phase}
       data-open={view.open}
-      data-resting={resting && !offer && (hovered || dragging ? 'open' : 'dot')}
+      data-resting={resting && !offer && kept.length === 0 && (hovered || dragging ? 'open' : 'dot')}
       onMouseEnter={peek.onMouseEnter}
       onMouseLeave={peek.onMouseLeave}
       onWheel={view.finished && view.open ? routeWheelToAnswer : undefined}
@@ -111,6 +114,7 @@ function AgentCard() {
       </div>
       {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
       {offer && <InterruptedRuns {...offer} />}
+      {kept.length > 0 && !microphone.recording && <KeptRequests requests={kept} />}
     </div>
   );
   return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;

@@ -28,6 +28,8 @@ export default {
     'تعذّر تحويل ذلك إلى نص ولم يُسجَّل شيء. حاول قوله مجددًا.',
   'Reached {done} of {total} — saved my place, carrying on': 'وصلت إلى {done} من {total} — حفظت موضعي وأتابع',
   'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
+  'Said, but not written down yet': 'قيل ولم يُكتب بعد',
+  'Your request of {time}': 'طلبك في {time}',
   'Interrupted when Dorvane last closed': 'انقطعت عند إغلاق Dorvane آخر مرة',
   'Started by your automation': 'بدأته أتمتتك',
   'Turn this off': 'أوقف هذه الأتمتة',

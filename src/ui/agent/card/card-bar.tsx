@@ -173,18 +173,13 @@ function FinishedControls(props: { runId: string; followUpKey: string; change: C
   );
 }
 
-export interface Hearing {
-  line: Sayable;
-  canTryAgain: boolean;
-}
-
 interface LiveBarProps {
   view: CardView;
   pinned: boolean;
   microphone: Microphone;
   speech: AgentSpeech;
   /** A line from the main process, which comes before anything about the run. */
-  hearing: Hearing;
+  hearing: Sayable;
   keys: { followUp: string; stop: string };
   change: ChangeCard;
 }
@@ -193,9 +188,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const t = useTranslate();
   const { phase, others, open, finished } = view;
   const { recording, heardSpeech, replyTo, error } = microphone;
-  const notice = t(
-    recording && !error ? listeningLine(heardSpeech, replyTo !== null) : error || hearing.line,
-  );
+  const notice = t(recording && !error ? listeningLine(heardSpeech, replyTo !== null) : error || hearing);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle =
@@ -217,13 +210,6 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
         >
           {notice || brief || frontStatusLine(view, t)}
         </p>
-        {hearing.canTryAgain && !recording && (
-          <div className={styles.facts}>
-            <button type="button" className={styles.link} onClick={() => void dorvane.agent.trySpeechAgain()}>
-              {t('Try again')}
-            </button>
-          </div>
-        )}
         {run && <RunFacts run={run} view={view} />}
       </div>
       {others.length > 0 && (

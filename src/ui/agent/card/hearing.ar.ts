@@ -1,6 +1,7 @@
 // What the card says of the user's words and keys, in Arabic.
 export default {
   listening: 'يستمع',
+  'Kept for another try — {reason}': 'محفوظ لمحاولة أخرى — {reason}',
   'working on the rest': 'يعمل على الباقي',
   '{step} (did not work)': '{step} (لم ينجح)',
   'Press {keys} again to stop': 'اضغط {keys} مرة أخرى للإيقاف',

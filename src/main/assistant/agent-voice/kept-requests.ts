@@ -1,0 +1,84 @@
+// Spoken requests that could not be transcribed. Each waits on disk until the user tries it again or dismisses it: a
+// request starts nothing by itself, and its words are not for the clipboard.
+import { randomUUID } from 'node:crypto';
+import type { KeptRequest } from '../../../shared/agent/listening.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { asList, asNumber, asRecord, asString } from '../../../shared/basics/records.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
+import { holdsList, KeptState } from '../../core/store/kept-state.ts';
+import type { DictationClip } from '../../speech/transcription/clip.ts';
+
+export type RecordedClip = Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech'>;
+
+export interface SpokenClip {
+  clip: RecordedClip;
+  /** The run that is answered. */
+  replyTo: string | null;
+}
+
+interface Kept extends SpokenClip {
+  id: string;
+  at: number;
+  isPrivate: boolean;
+}
+
+function readKept(row: unknown): Kept {
+  const { id, at, audio, mimeType, durationMs, replyTo } = asRecord(row);
+  const clip = {
+    audioBuffer: Buffer.from(asString(audio), 'base64'),
+    mimeType: asString(mimeType),
+    durationMs: asNumber(durationMs),
+  };
+  return { id: asString(id), at: asNumber(at), clip, replyTo: asString(replyTo) || null, isPrivate: false };
+}
+
+function toRow({ id, at, clip: { audioBuffer, mimeType, durationMs }, replyTo }: Kept) {
+  return { id, at, audio: Buffer.from(audioBuffer).toString('base64'), mimeType, durationMs, replyTo };
+}
+
+const stored = new KeptState<readonly Kept[]>(
+  'spoken-requests.json',
+  (file) => asList(asRecord(file).requests).map(readKept),
+  {
+    sealed: true,
+    accepts: holdsList('requests'),
+    toStored: (requests) => ({ requests: requests.filter(({ isPrivate }) => !isPrivate).map(toRow) }),
+  },
+);
+
+/** Being transcribed once more. They leave the disk only when that has gone well. */
+const underWay = new Set<string>();
+
+/** Those that the user can try again, newest first. */
+export function keptRequests(): KeptRequest[] {
+  return orElse(() => stored.current, [])
+    .filter(({ id }) => !underWay.has(id))
+    .map(({ id, at, clip }) => ({ id, at, durationMs: clip.durationMs }))
+    .toReversed();
+}
+
+export function keepRequest(spoken: SpokenClip): void {
+  const kept = { ...spoken, id: randomUUID(), at: Date.now(), isPrivate: isIncognito() };
+  stored.note((requests) => [...requests, kept]);
+}
+
+export function forgetRequest(id: string): void {
+  stored.note((requests) => requests.filter((each) => each.id !== id));
+}
+
+/** `attempt` says whether the request need not be kept any longer. One that is under way already is not tried twice. */
+export async function tryKept(id: string, attempt: (spoken: SpokenClip) => Promise<boolean>): Promise<void> {
+  const request = stored.current.find((each) => each.id === id);
+  if (!request || underWay.has(id)) return;
+  underWay.add(id);
+  try {
+    if (await attempt(request)) forgetRequest(id);
+  } finally {
+    underWay.delete(id);
+  }
+}
+
+/** For tests: what is on disk is read again. */
+export function forgetKeptRequests(): void {
+  stored.forget();
+}

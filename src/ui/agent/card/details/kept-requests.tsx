@@ -1,0 +1,34 @@
+// Spoken requests that could not be transcribed yet. They stay until the user tries them again or dismisses them.
+import type { KeptRequest } from '../../../../shared/agent/listening.ts';
+import { hourMinute } from '../../../../shared/basics/time.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import styles from './details.module.css';
+
+export function useKeptRequests(): KeptRequest[] {
+  return useBridgeData(dorvane.agent.keptSpeech, { follow: dorvane.agent.onKeptSpeech }).data ?? [];
+}
+
+export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
+  const t = useTranslate();
+  return (
+    <div className={styles.details}>
+      <div className={styles.others}>
+        <p className={styles.label}>{t('Said, but not written down yet')}</p>
+        {requests.map(({ id, at }) => (
+          <div key={id} className={styles.foot}>
+            <span>{t('Your request of {time}', { time: hourMinute(at) })}</span>
+            <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
+              {t('Try again')}
+            </Button>
+            <Button variant="ghost" size="sm" onClick={() => void dorvane.agent.dismissSpeech(id)}>
+              {t('Dismiss')}
+            </Button>
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}
