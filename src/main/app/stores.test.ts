@@ -57,6 +57,7 @@ import { listTasks, saveTask } from '../agent/store/routines.ts';
 import { madeNames, noteMade } from '../agent/store/made-files.ts';
 import { noteRealWorldSpend, spentThisMonth } from '../agent/store/spend-ledger.ts';
 import { growFile, saveGrowFile } from '../assistant/grow/grow-file.ts';
+import { keepRequest } from '../assistant/agent-voice/kept-requests.ts';
 import { accessSwitches } from '../assistant/team/claude/switches.ts';
 import { chatState, rememberPerson } from '../assistant/telegram/chat/person.ts';
 import { setInFlight } from '../assistant/telegram/chat/in-flight.ts';
@@ -349,6 +350,11 @@ const STORES: Readonly<Record<string, Store>> = {
     put: (word) =>
       accessSwitches.change((now) => ({ ...now, [word === 'first' ? 'enabled' : 'allowTasks']: true })),
     shown: () => [accessSwitches.current.enabled && 'first', accessSwitches.current.allowTasks && 'second'],
+  },
+  'assistant/agent-voice/kept-requests.ts': {
+    put: (mimeType) =>
+      keepRequest({ clip: { audioBuffer: Uint8Array.of(1), mimeType, durationMs: 1 }, replyTo: null }),
+    shown: () => readSealedText(dataPath('spoken-requests.sealed')),
   },
   'assistant/telegram/chat/in-flight.ts': {
     put: (task) => setInFlight({ runId: null, task, startedAt: 0, ar: false, queued: 0, bounds: {} }),

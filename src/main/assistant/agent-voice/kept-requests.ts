@@ -37,7 +37,7 @@ function toRow({ id, at, clip: { audioBuffer, mimeType, durationMs }, replyTo }:
 }
 
 const stored = new KeptState<readonly Kept[]>(
-  'spoken-requests.json',
+  'spoken-requests.sealed',
   (file) => asList(asRecord(file).requests).map(readKept),
   {
     sealed: true,
@@ -63,7 +63,8 @@ export function keepRequest(spoken: SpokenClip): void {
 }
 
 export function forgetRequest(id: string): void {
-  stored.note((requests) => requests.filter((each) => each.id !== id));
+  if (stored.current.some((each) => each.id === id))
+    stored.note((requests) => requests.filter((each) => each.id !== id));
 }
 
 /** `attempt` says whether the request need not be kept any longer. One that is under way already is not tried twice. */
