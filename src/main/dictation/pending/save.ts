@@ -9,14 +9,7 @@ import { returnAddresses } from './bring-back.ts';
 import type { FailedPiece } from '../../speech/cleanup/pieces/slots.ts';
 import { takeDraft } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';
-import {
-  keepJob,
-  listJobs,
-  recordingName,
-  removeJob,
-  storedPieceFor,
-  type PendingDictationJob,
-} from './jobs.ts';
+import { keepJob, recordingName, storedPieceFor, type PendingDictationJob } from './jobs.ts';
 import { armSweep, FIRST_RETRY_MS, WHOLE_RETRY_MS } from './sweep.ts';
 
 const log = logger('offline');
