@@ -1,4 +1,5 @@
 // Merges a model's answer with what was said: what the model put right stays, and what it lost or made up goes back.
+import { sum } from '../../../../../shared/basics/numbers.ts';
 import { countWords } from '../../../../../shared/text/letters.ts';
 import { vocabularyTerm } from '../likeness.ts';
 import { vetCorrection } from '../vet-correction.ts';
@@ -6,7 +7,7 @@ import { alignUnits } from './align.ts';
 import { type Judgement, judgeChanges } from './judge.ts';
 import { putBack } from './put-back.ts';
 import { type Stretch, stretchesOf } from './stretches.ts';
-import { type Unit, unitsOf } from './units.ts';
+import { passageOf, type Unit } from './units.ts';
 
 /** Longer texts take too long to compare. */
 const MOST_WORDS = 1500;
@@ -63,64 +64,65 @@ function withBoundOnes(wrong: readonly Stretch[], bound: readonly Stretch[]): St
   );
 }
 
-export function mergeAnswer(saidText: string, answerText: string, options: MergeOptions = {}): Merge {
-  const [said, answer] = [saidText.trim(), answerText.trim()];
-  const accept = (why: string): Merge => ({ text: answer || said, verdict: 'ok', why, invented: [] });
-  const refuse = (why: string, invented: string[] = []): Merge => ({
-    text: said,
-    verdict: 'refused',
-    why,
-    invented,
-  });
-  if (!said || !answer) return accept('nothing to compare');
-  const [saidCount, answerCount] = [countWords(said), countWords(answer)];
-  if (saidCount === 0) return accept('no words to compare');
-  if (answerCount === 0) return refuse('it left no word');
-  if (Math.max(saidCount, answerCount) > MOST_WORDS) {
-    return answerCount > RUNAWAY_GROWTH * saidCount
-      ? refuse(`it wrote ${answerCount} words where ${saidCount} were said`)
-      : accept('too long to check');
-  }
+const accept = (text: string, why: string): Merge => ({ text, verdict: 'ok', why, invented: [] });
+const refuse = (said: string, why: string, invented: string[] = []): Merge => ({
+  text: said,
+  verdict: 'refused',
+  why,
+  invented,
+});
 
-  const [saidUnits, answerUnits] = [unitsOf(said), unitsOf(answer)];
-  const pairs = alignUnits(saidUnits, answerUnits);
-  const stretches = stretchesOf(pairs, saidUnits.length, answerUnits.length);
-  const changes = stretches.filter(({ kind }) => kind !== 'same');
+/** For texts that there is no use in comparing. */
+function verdictByLength(said: string, answer: string): Merge | null {
+  if (!said || !answer) return accept(answer || said, 'nothing to compare');
+  const [saidCount, answerCount] = [countWords(said), countWords(answer)];
+  if (saidCount === 0) return accept(answer, 'no words to compare');
+  if (answerCount === 0) return refuse(said, 'it left no word');
+  if (Math.max(saidCount, answerCount) <= MOST_WORDS) return null;
+  return answerCount > RUNAWAY_GROWTH * saidCount
+    ? refuse(said, `it wrote ${answerCount} words where ${saidCount} were said`)
+    : accept(answer, 'too long to check');
+}
+
+export function mergeAnswer(saidText: string, answerText: string, options: MergeOptions = {}): Merge {
   const { vocabulary, grammar = false, editor = false, allowed = new Set() } = options;
+  const byLength = verdictByLength(saidText.trim(), answerText.trim());
+  if (byLength) return byLength;
+  const [said, answer] = [passageOf(saidText.trim()), passageOf(answerText.trim())];
+
+  const pairs = alignUnits(said.units, answer.units);
+  const stretches = stretchesOf(pairs, said.units.length, answer.units.length);
+  const changes = stretches.filter(({ kind }) => kind !== 'same');
   const judgements = judgeChanges({
-    said: saidUnits,
-    answer: answerUnits,
+    said: said.units,
+    answer: answer.units,
     changes,
-    isHeardBetter: vocabulary ? heardBetter(said, answer, vocabulary) : () => false,
+    isHeardBetter: vocabulary ? heardBetter(said.text, answer.text, vocabulary) : () => false,
     grammar,
     editor,
     allowed,
   });
   const invented = judgements.flatMap((judgement) => judgement.invented.map(({ key }) => key));
-  const isWrong = ({ lost, invented: added }: Judgement) =>
-    lost.length > 0 || (added.length > 0 && !(editor && invented.length < EDITOR_INVENTIONS));
-  const wrong = changes.filter((_, at) => judgements[at] && isWrong(judgements[at]));
-  if (wrong.length === 0) return accept('every word accounted for');
+  const mayInvent = editor && invented.length < EDITOR_INVENTIONS;
+  const isWrong = (judgement: Judgement | undefined) =>
+    judgement !== undefined && (judgement.lost.length > 0 || (judgement.invented.length > 0 && !mayInvent));
+  const wrong = changes.filter((_, at) => isWrong(judgements[at]));
+  if (wrong.length === 0) return accept(answer.text, 'every word accounted for');
 
-  const shared = pairs.reduce((sum, pair) => sum + pair.answer[1] - pair.answer[0], 0);
-  const hasLost = judgements.some(({ lost }) => lost.length > 0);
-  // What an editor moved about has no place to put single words back to.
-  const isRewritten = editor
-    ? wrong.some(({ answer: [from, to] }) => to > from)
-    : hasLost && shared < LEAST_SHARED * answerUnits.length;
-  if (isRewritten) return refuse('it rewrote what was said', invented);
-  const bound = changes.filter((change, at) => !wrong.includes(change) && judgements[at]?.isBound);
+  const bound = changes.filter((_, at) => !isWrong(judgements[at]) && judgements[at]?.isBound);
   const back = withBoundOnes(wrong, bound);
-  const replaced = back.reduce((sum, { answer: [from, to] }) => sum + to - from, 0);
-  if (hasLost && replaced > MOST_PUT_BACK * answerUnits.length)
-    return refuse('it rewrote too much of what was said', invented);
+  const lengthInAnswer = (parts: readonly Pick<Stretch, 'answer'>[]) =>
+    sum(parts.map(({ answer: [from, to] }) => to - from));
+  // What an editor moved about has no place to put single words back to.
+  const wasEdited = editor && lengthInAnswer(wrong) > 0;
+  // Words that were only added can be taken out, however many they are.
+  const wasRewritten =
+    judgements.some(({ lost }) => lost.length > 0) &&
+    (lengthInAnswer(pairs) < LEAST_SHARED * answer.units.length ||
+      lengthInAnswer(back) > MOST_PUT_BACK * answer.units.length);
+  if (wasEdited || wasRewritten) return refuse(said.text, 'it rewrote what was said', invented);
   return {
-    text: putBack(
-      { text: said, units: saidUnits },
-      { text: answer, units: answerUnits },
-      stretches,
-      new Set(back),
-    ),
+    text: putBack(said, answer, stretches, new Set(back)),
     verdict: 'restored',
     why: `put back what the model changed in ${back.length} place(s)`,
     invented,

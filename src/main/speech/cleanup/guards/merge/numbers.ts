@@ -16,7 +16,6 @@ const SCALES = new Map([
   ['مايه', HUNDRED],
   ['مائه', HUNDRED],
   ['thousand', THOUSAND],
-  ['k', THOUSAND],
   ['الف', THOUSAND],
   ['الفا', THOUSAND],
   ['الاف', THOUSAND],
@@ -27,15 +26,20 @@ const SCALES = new Map([
   ['billion', 1e9],
   ['مليار', 1e9],
 ]);
-const TWO_THOUSAND = /^الف(?:ين|ان)$/;
-const TWO_HUNDRED = /^(?:مي|مئ|ماي|مائ)ت(?:ي?ن|ان)$/;
-/** "خمسمية": the stem says how many. */
-const HUNDREDS = /^(\p{L}{2,4})(?:مي|مئ|ماي|مائ)ه$/u;
-const SHORT_STEMS = new Map([
-  ['ربع', 4],
-  ['خمسو', 5],
-  ['سبعو', 7],
+/** What holds its scale: "ألفين", and "خمسمية" behind a stem that says how many. */
+const IN_ONE_WORD = new Map([
+  ...['الفين', 'الفان'].map((word) => [word, 2 * THOUSAND] as const),
+  ...['ميتين', 'ميتان', 'مئتين', 'مئتان', 'مايتين', 'مائتين', 'مائتان'].map(
+    (word) => [word, 2 * HUNDRED] as const,
+  ),
+  ...[...ARABIC_NUMBERS, ['ربع', 4] as const, ['خمسو', 5] as const, ['سبعو', 7] as const]
+    .filter(([stem, value]) => value > 2 && value < 10 && !stem.includes(' '))
+    .flatMap(([stem, value]) =>
+      ['ميه', 'مئه', 'مايه', 'مائه'].map((hundred) => [stem + hundred, value * HUNDRED] as const),
+    ),
 ]);
+/** The words for numbers that no other grammar knows. */
+export const LARGE_NUMBERS: ReadonlySet<string> = new Set([...SCALES.keys(), ...IN_ONE_WORD.keys()]);
 const AND = /^(?:and|و)$/;
 const POINT = /^(?:point|dot|فاصله)$/;
 const ZERO = /^(?:oh|صفر|زيرو)$/;
@@ -44,14 +48,6 @@ const TIMES_SAID = new Map([
   ['triple', 3],
 ]);
 const PART_OF_HOUR = /^(?:past|to|till|half|quarter|نص|نصف|ربع|تلت|ثلث|الا)$/;
-
-/** "خمسمية" and "ألفين", which hold their scale. */
-function inOneWord(word: string): number {
-  if (TWO_THOUSAND.test(word)) return 2 * THOUSAND;
-  if (TWO_HUNDRED.test(word)) return 2 * HUNDRED;
-  const stem = HUNDREDS.exec(word)?.[1] ?? '';
-  return HUNDRED * (SHORT_STEMS.get(stem) ?? ARABIC_NUMBERS.get(stem) ?? 0);
-}
 
 /** "Point five", "فاصلة خمسة" */
 function decimalsAt(words: readonly SaidWord[], from: number): Read<string> {
@@ -69,7 +65,8 @@ function decimalsAt(words: readonly SaidWord[], from: number): Read<string> {
 function partAt(words: readonly SaidWord[], at: number): Read<number> | null {
   const { text = '' } = words[at] ?? {};
   if (/^\d+(?:\.\d+)?$/.test(text)) return { value: Number(text), next: at + 1 };
-  const inWord = inOneWord(text);
+  // Behind thousands, a hundred stands alone: «ألف ومية».
+  const inWord = SCALES.get(text) === HUNDRED ? HUNDRED : IN_ONE_WORD.get(text);
   const whole = inWord ? { value: inWord, next: at + 1 } : small(words, at);
   if (!whole) return null;
   const decimals = decimalsAt(words, whole.next);
@@ -86,7 +83,8 @@ function amountAt(words: readonly SaidWord[], from: number): Read<number> | null
   for (;;) {
     const isGoingOn = next > from;
     if (isGoingOn && words[next]?.marks) break;
-    const scale = SCALES.get(words[next]?.text ?? '');
+    const { text = '' } = words[next] ?? {};
+    const scale = isGoingOn && text === 'k' ? THOUSAND : SCALES.get(text);
     if (scale && below !== THOUSAND) {
       if (scale === HUNDRED) rest = (rest || 1) * HUNDRED;
       else [thousands, rest] = [thousands + (rest || 1) * scale, 0];
@@ -98,7 +96,7 @@ function amountAt(words: readonly SaidWord[], from: number): Read<number> | null
     const part = partAt(words, next + Number(isJoined));
     if (!part || part.value >= below) break;
     rest += part.value;
-    below = part.value >= HUNDRED && part.value % HUNDRED === 0 ? HUNDRED : 0;
+    below = [THOUSAND, HUNDRED].find((scale) => part.value >= scale && part.value % scale === 0) ?? 0;
     next = part.next;
   }
   return next > from ? { value: thousands + rest, next } : null;

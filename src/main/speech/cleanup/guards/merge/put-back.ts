@@ -3,13 +3,8 @@ import { opensSentence } from '../../../../../shared/text/sentences.ts';
 import { isCommonWord } from '../../../../language/text/words/common-words.ts';
 import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
 import type { Stretch } from './stretches.ts';
-import type { Unit } from './units.ts';
+import type { Passage, Unit } from './units.ts';
 import { THANKS } from './words.ts';
-
-interface Passage {
-  text: string;
-  units: readonly Unit[];
-}
 
 /** This many words can be a sentence of their own. */
 const FEWEST_IN_SENTENCE = 3;

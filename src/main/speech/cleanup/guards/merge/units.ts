@@ -4,7 +4,7 @@ import { opensSentence } from '../../../../../shared/text/sentences.ts';
 import { withoutAccents } from '../../../../../shared/text/letters.ts';
 import { timeWords } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
-import { dateNameAt, numberAt } from './numbers.ts';
+import { dateNameAt, LARGE_NUMBERS, numberAt } from './numbers.ts';
 
 export interface Unit {
   /** What it is compared by. */
@@ -21,6 +21,12 @@ export interface Unit {
   end: number;
   /** What stands before it. */
   pause: 'none' | 'comma' | 'stop';
+}
+
+/** A text with its units. */
+export interface Passage {
+  text: string;
+  units: readonly Unit[];
 }
 
 /** As a keyboard without an apostrophe writes them, in short, or run together by the tongue. */
@@ -187,7 +193,7 @@ function lettersOf(word: string): string {
 }
 
 export function unitsOf(text: string): Unit[] {
-  const words = withThousandsJoined(timeWords(text));
+  const words = withThousandsJoined(timeWords(text, LARGE_NUMBERS));
   const places = writtenWords(text, words);
   const units: Unit[] = [];
   for (let at = 0; at < words.length;) {
@@ -220,4 +226,8 @@ export function unitsOf(text: string): Unit[] {
     at = next;
   }
   return units;
+}
+
+export function passageOf(text: string): Passage {
+  return { text, units: unitsOf(text) };
 }
