@@ -89,7 +89,7 @@ const PEM_BLOCK = /-----BEGIN ([A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----[^]*?(?:----
 const IN_ADDRESS =
   /\b([a-z][a-z\d+.-]*:\/\/)(?:([^\s:@/?#]*):[^\s@/?#]+|(?=[^\s:@/?#]*\d)[^\s:@/?#]{16,})@/gi;
 const NAMED_SECRET =
-  /^((?:export |set )?\w*(?:TOKEN|PASSWORD|PASSWD|SECRET|API_?KEY|ACCESS_?KEY|PRIVATE_?KEY|PASSPHRASE)\w*=)["']?[^\s"']{6,}["']?/gim;
+  /(?<![\w-])(\w*(?:TOKEN|PASSWORD|PASSWD|SECRET|API_?KEY|ACCESS_?KEY|PRIVATE_?KEY|PASSPHRASE)\w*=)["']?[^\s"']{6,}["']?/gim;
 
 /** What a command prints, without the keys and passwords in it. */
 export function withoutSecrets(printed: string): string {

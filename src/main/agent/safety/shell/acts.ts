@@ -56,6 +56,8 @@ interface Transfer {
   via: string;
   /** What is there already stays as it is. */
   keeps?: boolean;
+  /** What is in a folder is copied, and not the folder itself. */
+  asContent?: boolean;
 }
 
 /** The acts of one line, and what they make of the disk: the next command finds what the last one has put there. */
@@ -116,10 +118,10 @@ export class Acts {
     return this.isFolder(to) ? join(to, basename(from)) : to;
   }
 
-  copy(sources: readonly string[], to: string, { via, keeps = false }: Transfer): void {
+  copy(sources: readonly string[], to: string, { via, keeps = false, asContent = false }: Transfer): void {
     const isInto = this.isFolder(to);
     for (const from of sources) {
-      const path = this.landing(from, to);
+      const path = asContent ? to : this.landing(from, to);
       const isTaken = this.isThere(path);
       if (isTaken && keeps) continue;
       // Several files that go to one place replace each other.

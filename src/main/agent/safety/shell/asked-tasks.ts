@@ -17,7 +17,6 @@ const ALSO_CALLED: Readonly<Record<string, string>> = {
   pull: 'pull|pulls|newest|latest|اسحب',
   fetch: 'fetch|pull',
   switch: 'switch|branch|check ?out',
-  checkout: 'switch|branch|check ?out',
   add: 'add|stage|commit',
   start: 'start|run|serve|شغل',
   dev: 'dev|development|start|run|serve|شغل',

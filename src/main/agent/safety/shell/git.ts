@@ -92,6 +92,9 @@ function withoutLead(
     : null;
 }
 
+/** The words behind the options that say where git works. */
+export const gitWords = (given: readonly Word[], place: Place) => withoutLead(given, place)?.words ?? [];
+
 /** Whether it only makes a branch, where git runs nothing by itself. */
 export function gitBranches(given: readonly Word[], place: Place): boolean {
   const { folder, words } = withoutLead(given, place) ?? { folder: '', words: [] };

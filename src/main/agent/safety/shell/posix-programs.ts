@@ -164,7 +164,7 @@ const IMAGE_CHANGES = longOptions(
   'resize= thumbnail= quality= rotate= crop= density= gravity= extent= background= colorspace= auto-orient strip flip flop',
 );
 /** To these programs such a name is no file, but a format, an address, a list of names or a command. */
-const MEANS_MORE = /^@|[:|]/;
+const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept)$/i;
 
 /** The files that are named beside the options; null with an option that is not known. */
 function filesNamed(options: ReadonlySet<string>, given: readonly Word[], place: Place): Word[] | null {
@@ -316,7 +316,7 @@ function isPlace(word: Word, place: Place): boolean {
 export function programReads(name: string, given: readonly Word[], place: Place): boolean {
   if (given.some(({ secret }) => secret)) return false;
   const looks = looksOnly(name, given, place);
-  if (looks !== null) return looks || tellsOfItself(name, given);
+  if (looks !== null) return looks || tellsOfItself(name, given) || asksVersion(name, given);
   const own = OWN_GRAMMAR.get(name);
   if (own?.(given, place) || tellsOfItself(name, given)) return true;
   if (own) return false;

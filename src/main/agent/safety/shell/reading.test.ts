@@ -68,6 +68,14 @@ const POSIX_READS = lines(String.raw`
   echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
   ffprobe -v error -show_entries format=duration -of csv=p=0 a
   F=a; other="$F"⏎cat "$F" $other | head -2
+  if [ -f a ]; then cat a; else echo no; fi
+  ls | while read -r f; do echo "- $f"; done
+  find . -name '*.txt' | xargs wc -l
+  awk '{ if ($1 > 5) print $1 }' a
+  sed -n '/a/,/b/p' a
+  n=0; for f in a b; do n=$((n+1)); done; echo $n
+  diff <(sort a) <(sort b)
+  cd . || exit 1; ls
 `);
 
 /** Each of these really does change the scratch folder. */
@@ -157,6 +165,18 @@ const POSIX_OTHERS = lines(String.raw`
   for f in 1 2 3 4 5 6 7 8; do for g in 1 2 3 4 5 6 7 8; do for h in 1 2 3 4 5 6 7 8; do ls; done; done; done
   F=.ssh/id_rsa; G=$(test -e x) && F=a; cat "$F"
   for f in .ssh/id_rsa; do ls; done; for f in a; do ls; done | cat "$f"
+  F=a; false || F=.ssh/id_rsa; cat "$F"
+  F=a; if true; then F=.ssh/id_rsa; fi; cat "$F"
+  F=a; while true; do cat "$F"; F=.ssh/id_rsa; done
+  F=a; F=$(false) && F=b; cat "$F"
+  a='b[$(rm x)]'; echo $((a))
+  [[ 'a[$(rm x)]' -eq 0 ]]
+  ps --forest e
+  crontab -l -r
+  git log -L1,1:.env
+  awk '/"/ {print > "f"}' a
+  brew info ./x.rb
+  pidstat -e rm x
 `);
 
 describe('a POSIX shell', () => {
@@ -744,6 +764,11 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ [IO.Directory]::GetFiles('\\host\x')
   ps@ New-Object IO.StreamWriter ($f='a.txt')
   ps@ gc ($f='.ssh\id_rsa')
+  ps@ 'a' | % { try { throw '.ssh\id_rsa' } catch { gc $_ } }
+  ps@ 'a' | % { switch ('.ssh\id_rsa') { default { gc $_ } } }
+  ps@ (gi a.txt).Replace('b', 'c')
+  ps@ gi a.txt | % { $_.Replace('b', 'c') }
+  ps@ $i=0; $i++; gc "a$i"
 `);
 
 test('people and models look around without being asked, and find no keys on the way', () => {

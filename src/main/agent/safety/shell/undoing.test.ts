@@ -36,6 +36,9 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'for f in Documents/*.txt Documents/*.docx; do mv -n "$f" Desktop/; done; ls Desktop',
     'mkdir -p Documents/new && mv Documents/*.* Documents/new/',
     'F=Documents/cv.docx; T="Documents/cv 2.docx"; cp "$F" "$T"',
+    'cd Documents && i=1; for f in *.txt; do mv -n "$f" "$(printf "list-%02d.txt" $i)"; i=$((i+1)); done',
+    'cd Documents && for f in *.txt; do mv "$f" "${f%.txt}.md"; done',
+    'echo "Buy milk" > Documents/new.txt; cat Documents/list.txt >> Documents/new.txt',
     `cd Documents && python3 -c "import csv; w=csv.writer(open('sums.csv','x',newline='')); w.writerow([1]); print(open('list.txt').read())"`,
     `python3 -c "from pathlib import Path; Path('Documents/sums.txt').write_text('1')"`,
   ];
@@ -145,6 +148,9 @@ test("Windows' own commands for files may do the same", () => {
     'mkdir Documents/Trips; Copy-Item Pictures/* Documents/Trips',
     'Rename-Item -Path Pictures/a.jpg -NewName "Rome.jpg"',
     'Copy-Item -Destination ~/Documents -Path Pictures/a.jpg',
+    "Get-ChildItem Pictures/*.jpg | Rename-Item -NewName { 'Rome ' + $_.Name }",
+    "$i = 1; gci Pictures/*.jpg | % { Rename-Item $_.FullName ('trip-{0:d2}.jpg' -f $i++) }",
+    "$to = 'Documents/Trips'; New-Item -ItemType Directory $to | Out-Null; gci Pictures/*.jpg | Copy-Item -Destination $to",
   ];
   const others = [
     'Copy-Item Pictures/* Desktop',
@@ -158,6 +164,8 @@ test("Windows' own commands for files may do the same", () => {
     'Copy-Item .ssh/id_rsa Desktop',
     'Copy-Item Pictures Desktop -ToSession $s',
     'gci Pictures | % { Move-Item $_ Desktop }',
+    "gci Pictures/*.jpg | Rename-Item -NewName { $_.BaseName + '.exe' }",
+    'New-Item HKCU:/Software/x',
     'mkdir Documents/Trips; Remove-Item Pictures',
   ];
   expect(harmless.filter((command) => !undoable(command))).toEqual([]);

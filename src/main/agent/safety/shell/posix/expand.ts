@@ -155,7 +155,20 @@ export function calculated(text: string, place: Place, runs: Runs): Word {
     return value && (value.isNumber || /^-?\d*$/.test(value.unknown ? 'x' : value.text));
   });
   if (!arePlain || !/^[\w\s$(){}+\-*/%<>=!&|?:,]*$/.test(text)) runs.unknown(text);
-  return { ...UNKNOWN_WORD, isNumber: true };
+  const [, first = '', sign = '', second = ''] =
+    /^(?:\$\(\()?\s*\$?(\w+)\s*([-+*])\s*\$?(\w+)\s*(?:\)\))?$/.exec(text) ?? [];
+  const [one, other] = [first, second].map((part) =>
+    Number(/^\d+$/.test(part) ? part : place.variables?.get(part)?.text || NaN),
+  );
+  const result =
+    sign === '+'
+      ? Number(one) + Number(other)
+      : sign === '-'
+        ? Number(one) - Number(other)
+        : Number(one) * Number(other);
+  return arePlain && Number.isSafeInteger(result)
+    ? plainWord(String(result))
+    : { ...UNKNOWN_WORD, isNumber: true };
 }
 
 function parameter(part: ParameterExpansionPart, place: Place, runs: Runs): Word {

@@ -26,6 +26,19 @@ function dateAs(format: string): string | null {
   return whole.replace(/%([Yymd])/g, (_, part: string) => String(DATE_PARTS[part]?.(now)).padStart(2, '0'));
 }
 
+/** `printf 'trip-%02d.jpg' 3`, with as many values as it has places. */
+function printed([format = '', ...values]: readonly string[]): Word | null {
+  const places = format.match(/%/g) ?? [];
+  if (/\\|%(?!(?:0\d)?[sd])/.test(format) || places.length !== values.length || format.startsWith('-'))
+    return null;
+  const left = values.values();
+  return plainWord(
+    format.replace(/%(?:0(\d))?[sd]/g, (_, width = '0') =>
+      (left.next().value ?? '').padStart(Number(width), '0'),
+    ),
+  );
+}
+
 /** Null where that cannot be told. */
 export function printedBy(
   { commands }: { commands: readonly (Statement | CommandNode)[] },
@@ -41,7 +54,11 @@ export function printedBy(
   const [name = '', one = '', second = '', ...others] = words.map(({ text }) => text);
   const found = namesFound(name, words.slice(1), place);
   if (found) return foundWord(found);
-  if (words.some(({ unknown, secret }) => unknown || secret) || others.length > 0) return null;
+  if (words.some(({ unknown, secret }) => unknown || secret)) return null;
+  if (name === 'echo' && one && !one.startsWith('-'))
+    return plainWord([one, second, ...others].join(' ').trimEnd());
+  if (name === 'printf' && one) return printed(words.slice(1).map(({ text }) => text));
+  if (others.length > 0) return null;
   if (name === 'pwd' && words.length === 1) return plainWord(place.folder);
   if (name === 'dirname' && words.length === 2) return plainWord(dirname(one));
   if (name === 'basename' && one && !one.startsWith('-')) return plainWord(basename(one, second));

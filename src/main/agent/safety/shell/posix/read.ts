@@ -130,8 +130,7 @@ class Reader implements Runs {
         this.test(node.expression, place);
         return place;
       case 'ArithmeticCommand':
-        calculated(node.body, place, this);
-        return this.forgetting(node, place);
+        return this.counted(node.body, place) ?? this.forgetting(node, place);
       case 'Function':
         this.functions.add(node.name.value);
         this.unknown(`${node.name.value}()`);
@@ -182,9 +181,9 @@ class Reader implements Runs {
     const rounds = (values?.length ?? 1) * (start.rounds ?? 1);
     const areFollowed = values !== null && rounds <= MAX_ROUNDS && values.every(({ unknown }) => !unknown);
     if (!isOwnVariable(name) || rounds > MAX_ROUNDS) this.unknown(`for ${name}`);
-    let place = this.forgetting(body, start);
     // A round may end early, and then skips what stands behind.
     const isWhole = areFollowed && !endsEarly(body);
+    let place = isWhole ? start : this.forgetting(body, start);
     for (const value of areFollowed ? values : [UNKNOWN_WORD]) {
       const inside = { ...place, variables: new Map(place.variables).set(name, value), rounds };
       if (isWhole) place = this.statements(body.commands, inside, { ...standing, isLast: false });
@@ -192,6 +191,13 @@ class Reader implements Runs {
     }
     // In a pipeline it would still have the value from before.
     return { ...place, variables: new Map(place.variables).set(name, UNKNOWN_WORD), rounds: start.rounds };
+  }
+
+  /** `((i++))` and `((i += 2))`. */
+  private counted(text: string, place: Place): Place | null {
+    const [, name = '', steps = '1'] = /^\s*(\w+)\s*(?:\+\+|\+=\s*(\d+))\s*$/.exec(text) ?? [];
+    const value = calculated(name ? `${name}+${steps}` : text, place, this);
+    return name ? { ...place, variables: new Map(place.variables).set(name, value) } : null;
   }
 
   private pipeline({ commands }: Pipeline, place: Place, standing: Standing): Place {
@@ -207,30 +213,37 @@ class Reader implements Runs {
 
   private chain({ commands, operators }: AndOr, start: Place, standing: Standing): Place {
     let place = start;
+    /** Where the line stands whatever has failed, and whether all before has surely worked. */
+    let sure = start;
+    let isSure = standing.isSure;
     for (const [at, command] of commands.entries()) {
       const after = operators.slice(at);
       const endsOtherwise = after[0] === '||' && after.length === 1 && isExit(commands[at + 1]);
-      const isSure = standing.isSure && at === 0;
       // What follows with "&&" only runs once this has done its part.
       const isGuarded =
         endsOtherwise || (standing.isLast && after.length > 0 && after.every((sign) => sign === '&&'));
       const isLast = isGuarded || (standing.isLast && after.length === 0);
       const next = this.node(command, place, { ...standing, isSure, isLast });
       place = at === 0 || operators[at - 1] === '&&' ? next : this.either(place, next);
+      if (isSure) sure = place;
+      isSure = isSure && operators[at] === '&&' && cannotFail(command, next);
     }
-    return place;
+    return standing.isLast ? place : { ...this.either(sure, place), folder: place.folder };
   }
 
   private either(one: Place, other: Place): Place {
     if (one.folder !== other.folder) this.unknown('cd');
-    return one;
+    const variables = new Map(one.variables);
+    for (const [name, value] of other.variables ?? [])
+      if (variables.get(name) !== value) variables.set(name, UNKNOWN_WORD);
+    return { ...one, variables };
   }
 
   private command(node: Command, place: Place, standing: Standing): Place {
     const { name, prefix, args, redirects } = node;
     this.redirects(redirects, place);
     const set = prefix.filter((part) => part.type === 'Assignment');
-    if (!name) return this.assign(set, place, standing);
+    if (!name) return this.assign(set, place);
     for (const { name: variable, value } of set) {
       const [word = plainWord(''), ...more] =
         value.type === 'Word' ? expand(value, place, this) : [UNKNOWN_WORD];
@@ -266,15 +279,14 @@ class Reader implements Runs {
     return more.length > 0 ? UNKNOWN_WORD : { ...word, text: `${name}=${word.text}` };
   }
 
-  private assign(set: readonly Assignment[], start: Place, { isSure }: Standing): Place {
+  private assign(set: readonly Assignment[], start: Place): Place {
     let place = start;
     for (const { name, value, append, index } of set) {
       const [word = plainWord(''), ...others] = value.type === 'Word' ? expand(value, place, this) : [];
       if (value.type === 'ArrayValue') for (const element of value.elements) expand(element, place, this);
       if (!isOwnVariable(name) || index?.parts) this.unknown(`${name}=`);
       const isWhole = value.type === 'Word' && others.length === 0 && !append && !index;
-      const known = isWhole && (isSure || place.variables?.get(name) === undefined) ? word : UNKNOWN_WORD;
-      place = { ...place, variables: new Map(place.variables).set(name, known) };
+      place = { ...place, variables: new Map(place.variables).set(name, isWhole ? word : UNKNOWN_WORD) };
     }
     return place;
   }
@@ -366,6 +378,13 @@ function endsEarly(node: SyntaxNode): boolean {
     isFound ||= endsEarly(child);
   });
   return isFound;
+}
+
+/** Setting a variable, and going to a folder that is there. */
+function cannotFail(node: CommandNode | Pipeline, { folder }: Place): boolean {
+  if (node.type !== 'Command') return false;
+  if (!node.name) return node.prefix.every((part) => part.type === 'Assignment' && !/\$\(|`/.test(part.text));
+  return node.name.text === 'cd' && isFolder(`${folder}/.`);
 }
 
 const isExit = (node?: CommandNode | Pipeline) =>

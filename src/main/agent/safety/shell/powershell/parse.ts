@@ -175,7 +175,9 @@ class Reader {
       if (next === 'elseif' || next === 'while') parts.push(...this.condition());
       if (next === 'while') return { kind: 'group', parts };
       if (next === 'catch') this.take(/(?:\[[\w.]+\][\s,]*)+/y);
-      parts.push(...this.body());
+      const inner = this.body();
+      if (next === 'catch') parts.push({ kind: 'group', parts: inner, hasItem: true });
+      else parts.push(...inner);
     }
   }
 
@@ -186,7 +188,7 @@ class Reader {
     this.need('{');
     for (;;) {
       this.take(BREAKS);
-      if (this.takeSign('}')) return { kind: 'group', parts };
+      if (this.takeSign('}')) return { kind: 'group', parts, hasItem: true };
       if (!this.take(/default(?=[\s{])/iy))
         parts.push({
           kind: 'pipeline',

@@ -149,9 +149,13 @@ class Reading {
         if (rounds.length > 1) this.variables.set(statement.name, [UNKNOWN_WORD, ...values]);
         return UNKNOWN;
       }
-      case 'group':
+      case 'group': {
+        const around = this.variables.get('_');
+        if (statement.hasItem) this.variables.set('_', UNKNOWN);
         this.within(statement.parts);
+        if (statement.hasItem) this.variables.set('_', around ?? UNKNOWN);
         return UNKNOWN;
+      }
     }
   }
 
@@ -353,11 +357,14 @@ class Reading {
 
   /** A program gets its words as text, with the dashes and the case in which they were written. */
   private program(written: string, given: readonly Argument[], passed: Values | null): Values {
+    const around = this.variables.get('_');
+    if (passed) this.variables.set('_', passed);
     const values = given.map(({ parameter, value }) => ({
       parameter,
       // A new name may be worked out for each file that comes down the pipe.
       values: value && this.value(value, { runs: /^(?:rename-item|rni|ren)$/.test(written) }),
     }));
+    this.variables.set('_', around ?? UNKNOWN);
     const words = values.flatMap(({ parameter, values: list = [] }): Word[] => {
       const whole = list.length > 1 ? [plainWord(list.map(({ text }) => text).join(',')), ...list] : list;
       if (parameter === undefined) return whole;
@@ -455,6 +462,11 @@ class Reading {
   private operation(operators: readonly string[], operands: readonly Expression[]): Values {
     const values = operands.map((operand) => this.value(operand));
     const [operator = ''] = operators;
+    const [counted] = operands;
+    if (/^(?:\+\+|--)$/.test(operator) && counted?.kind === 'variable') {
+      this.assign(counted.name, [{ ...UNKNOWN_WORD, isNumber: true }]);
+      return [{ ...UNKNOWN_WORD, isNumber: true }];
+    }
     // `'trip-{0}.jpg' -f 1` ends as its form does.
     const [form] = values[0] ?? [];
     if (operator === '-f' && form && !form.unknown)

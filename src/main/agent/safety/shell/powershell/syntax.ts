@@ -48,4 +48,4 @@ export type Statement =
   /** What it holds may run later, or never. */
   | { kind: 'function'; name: string; body: Statement[] }
   /** The conditions and the bodies of an "if", a "while" or a "try". */
-  | { kind: 'group'; parts: Statement[] };
+  | { kind: 'group'; parts: Statement[]; /** `$_` is something of its own there. */ hasItem?: true };

@@ -1,5 +1,5 @@
 // The commands with which Windows' shells change files, by their parameters. What else they are given could change anything.
-import { dirname, join } from 'node:path';
+import { dirname, extname, join } from 'node:path';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { isElsewhere } from '../places.ts';
@@ -22,7 +22,7 @@ const COMMANDS: ReadonlyMap<string, Kind> = new Map(
     move: 'move-item mi move mv',
     rename: 'rename-item rni ren rename',
     delete: 'remove-item ri del erase rm rmdir rd',
-    write: 'set-content out-file clear-content clc tee-object tee',
+    write: 'set-content out-file clear-content clc tee-object tee export-csv epcsv export-clixml',
     add: 'add-content ac',
     new: 'new-item ni',
     folder: 'mkdir md',
@@ -34,9 +34,9 @@ const COMMANDS: ReadonlyMap<string, Kind> = new Map(
 const NAMES_PLACE = wordSet('path literalpath lp pspath filepath');
 const NAMES_TARGET = wordSet('destination newname');
 const TAKES_VALUE = wordSet(`
-  value encoding itemtype type name inputobject width filter include exclude stream erroraction ea`);
+  value encoding itemtype type name inputobject width filter include exclude stream erroraction ea delimiter depth usequotes`);
 const CHANGES_NOTHING = wordSet(`
-  recurse r force passthru nonewline noclobber append confirm verbose y s q f e i a h v container np nfl ndl njh njs`);
+  recurse r force passthru notypeinformation useculture nonewline noclobber append confirm verbose y s q f e i a h v container np nfl ndl njh njs`);
 /** PowerShell also has drives for variables, certificates and more. */
 const OTHER_DRIVE = /^\w{2,}:|::/;
 
@@ -158,7 +158,8 @@ function act({ acts, place }: Omit<Call, 'given'>, kind: Kind, changing: Changin
       if (!path || !target || more.length > 0) return acts.untold('move', via);
       // It replaces nothing, and keeps each file in its folder.
       if (target.unknown || target.found || isMany || from.length > 1) {
-        for (const each of from) acts.rename(each, target.ending, via);
+        const ending = target.ending ?? (target.unknown || target.found ? undefined : extname(target.text));
+        for (const each of from) acts.rename(each, ending, via);
         return;
       }
       return acts.move([path], join(dirname(path), target.text), { via });
@@ -169,7 +170,7 @@ function act({ acts, place }: Omit<Call, 'given'>, kind: Kind, changing: Changin
       if (!to || more.length > 0 || others.length > 0) return acts.untold(action, via);
       // Files of several folders can have one name.
       if (isMany) acts.unknown(via);
-      acts[kind](from, to, { via });
+      acts[kind](from, to, { via, asContent: /^(?:robocopy|xcopy)$/.test(via) });
     }
   }
 }

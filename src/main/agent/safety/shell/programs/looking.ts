@@ -31,10 +31,15 @@ const commands = (names: string, list: string, more: Row = {}) =>
     ...more,
   });
 
+const says = (form: RegExp) => (given: readonly Word[]) => form.test(given.map(({ text }) => text).join(' '));
+
 /** Without a dash, "e" adds the environment that each process was started with, and the keys in it. */
 function processesAreListed(given: readonly Word[]): boolean {
   return given.every(({ text }, at) => {
-    const isValue = /^-[a-zA-Z]*[oCpuUgGtsq]$|^-?[a-df-z]*o$|^--\w/.test(given[at - 1]?.text ?? '');
+    const isValue =
+      /^-[a-zA-Z]*[oCpuUgGtsq]$|^-?[a-df-z]*o$|^--(?:sort|p?pid|[uU]ser|[gG]roup|format|tty|sid|cols)$/.test(
+        given[at - 1]?.text ?? '',
+      );
     return !/environ/.test(text) && (text.startsWith('-') || isValue || /^[a-df-zA-Z]*$|^[\d,]+$/.test(text));
   });
 }
@@ -42,9 +47,12 @@ function processesAreListed(given: readonly Word[]): boolean {
 const LOOKING: ReadonlyMap<string, Row> = new Map([
   // About the computer and what runs on it
   ...rows(`arch cal ncal free groups id lscpu lsmem lsblk lsusb lsmod lsns lslocks lsipc lsof lsb_release nproc pgrep pidof
-    pstree pidstat mpstat vmstat iostat uptime users w who whoami logname hostid uname locale tty sensors acpi lshw
-    inxi lsattr lpstat lpq numactl getconf findmnt mountpoint mokutil tput tload`),
+    pstree mpstat vmstat iostat uptime users w who whoami logname hostid uname locale tty acpi lsattr lpq getconf findmnt mountpoint tput tload`),
   ...rows('ps', { check: processesAreListed }),
+  ...rows('sensors', { except: /^(?:-[a-zA-Z]*[cs]|--(?:c|s))/ }),
+  ...rows('lshw', { except: /^-(?:dump|X)/ }),
+  ...rows('pidstat', { except: /^-[a-zA-Z]*e/ }),
+  ...rows('lpstat', { except: /^-[a-zA-Z]*h/ }),
   ...rows('last lastb', { except: /^-[a-zA-Z]*f|^--f/ }),
   ...rows('lspci', { except: /^-[a-zA-Z]*[HOF]/ }),
   ...rows('dmesg', { except: /^-[a-zA-Z]*[cCDEnF]|^--(?:c|r.*-c|console|f)/ }),
@@ -55,11 +63,11 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
   ...rows('top', { except: /^(?!-b|-n|\d|-[bno]+\d*$|%?\w+$)/, needsWords: true }),
   ...rows('journalctl', {
     except:
-      /^--(?:vac|rot|flu|syn|rel|smart|set|upd|ver|fo|roo|dir|fil|im|mach|cursor-f)|^-[a-zA-Z]*[DM]|^--machine/,
+      /^--(?:vac|rot|flu|syn|rel|smart|set|upd|ver|roo|dir|fil|im|mach|cursor-f)|^-[a-zA-Z]*[DM]|^--machine/,
   }),
   ...rows('dig host nslookup whois traceroute tracepath mtr', {
     out: true,
-    except: /^[-+]?-?f|^@/,
+    except: /^-[fky]|^@/,
     needsWords: true,
   }),
   ...rows('ping ping6', { out: true, except: /^-[a-zA-Z]*f$/, needsWords: true }),
@@ -78,9 +86,9 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
   ...rows('ifconfig iwconfig', { check: (given) => given.length <= 1 }),
   ...rows('history jobs alias umask ulimit', { check: (given) => given.every(({ text }) => text === '-a') }),
   ...rows('route', { check: (given) => given.every(({ text }) => /^-[ne46]+$/.test(text)) }),
-  ...rows('swapon', { check: ([first]) => /^(?:-s|--show|--summary)/.test(first?.text ?? '') }),
-  ...rows('fdisk sfdisk parted', {
-    check: (given) => given.some(({ text }) => /^(?:-l|--list)$/.test(text)),
+  ...rows('swapon', { check: says(/^(?:(?:-s|--show\S*|--summary|--bytes|--noheadings)(?: |$))+$/) }),
+  ...rows('fdisk', {
+    check: (given) => given.length > 0 && given.every(({ text }) => /^(?:-l|--list|\/dev\/\w+)$/.test(text)),
   }),
   ...rows('stty', { check: (given) => given.every(({ text }) => /^(?:-a|-g|--all|size|speed)$/.test(text)) }),
   ...rows('xrandr', {
@@ -98,11 +106,12 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
     },
   ),
   ...rows('locate plocate mlocate fd fdfind', { files: 'about', except: /^-[a-zA-Z]*[xXd]|^--(?:ex|da)/ }),
+  ...rows('bc', { files: 'about' }),
   ...rows('tree', { files: 'about', except: /^-[a-zA-Z]*[oR]|^--(?:out|fromf|info)/ }),
   ...rows(
     `cat bat tac nl rev head tail cut paste comm join fold fmt expand unexpand column od hexdump hd strings base64 base32
     cmp pr ul colrm look readelf nm size objdump zcat bzcat xzcat zstdcat lz4cat zless zmore`,
-    { files: 'prints', except: /^--(?:pager|config|files0)/ },
+    { files: 'prints', except: /^--(?:pa|co[nm]f|files0|pl)/ },
   ),
   ...rows('shuf iconv', { files: 'prints', except: /^-[a-zA-Z]*o|^--o/ }),
   ...rows('less more most', {
@@ -145,7 +154,10 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
   ),
   ...commands('pipx', 'list, environment'),
   ...commands('conda mamba', 'list, info, env list, search, config --show'),
-  ...commands('brew', 'list, ls, info, search, outdated, deps, uses, config, doctor, leaves, desc'),
+  // A formula is a program, also where only its description is wanted.
+  ...commands('brew', 'list, ls, info, search, outdated, deps, uses, config, doctor, leaves, desc', {
+    except: /\/|\.rb$/,
+  }),
   ...commands(
     'apt-cache',
     'show, showpkg, search, policy, depends, rdepends, madison, stats, pkgnames, showsrc',
@@ -213,9 +225,9 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
     'xdg-user-dir',
     'DESKTOP, DOWNLOAD, DOCUMENTS, MUSIC, PICTURES, VIDEOS, TEMPLATES, PUBLICSHARE',
   ),
-  ...commands('xset', 'q, -q'),
-  ...commands('wmctrl', '-l, -lp, -lG, -lx, -lpG, -lpx, -d, -m'),
-  ...commands('crontab', '-l'),
+  ...rows('xset', { check: says(/^-?q$/) }),
+  ...rows('wmctrl', { check: says(/^-(?:l[pGx]*|d|m)$/) }),
+  ...rows('crontab', { check: says(/^-l$/) }),
   ...commands('upower', '-e, -d, -i, --enumerate, --dump, --show-info, -v, --version'),
   ...commands(
     'gh',
@@ -225,13 +237,18 @@ const LOOKING: ReadonlyMap<string, Row> = new Map([
     { except: /^(?:-w|--w)/ },
   ),
   ...commands('go', 'version, env, doc, list', {
-    except: /^-(?:-?w|-?u|-?toolexec|-?exec|-?mod|-?overlay|-?vettool)/,
+    except: /^-(?:-?w|-?u|-?toolexec|-?exec|-?mod|-?overlay|-?vettool|-?export|-?compiled|-?test)/,
   }),
   ...commands('xinput', 'list, list-props, --list'),
-  ...commands('openssl', 'version, list, ciphers'),
-  ...commands('code', '--list-extensions, --version, -v, --status, -s'),
+  ...commands('openssl', 'version, list, ciphers', { except: /^-(?:prov|eng)/ }),
+  ...rows('code', { check: says(/^(?:--(?:list-extensions(?: --show-versions)?|version|status)|-[vs])$/) }),
   ...commands('adb', 'devices, version, get-state'),
-  ...commands('vulkaninfo glxinfo nvidia-smi', '--summary, -B, -L, -q', { needsWords: undefined }),
+  ...rows('vulkaninfo glxinfo', { check: says(/^(?:--summary|-B)?$/) }),
+  ...rows('nvidia-smi', {
+    check: says(
+      /^(?:(?:-q|-L|-B|--list-gpus|-d [A-Z_,]+|-l \d+|--(?:query-[\w-]+|format)=[\w.,]+)(?: |$))*$/,
+    ),
+  }),
 ]);
 
 /** In front of the command itself, these only say how it shows things, or whose services are meant. */

@@ -4,29 +4,31 @@ import { basename, dirname, join, resolve } from 'node:path';
 import { namesInZip } from '../../../../core/archive/read-zip.ts';
 import type { Acts } from '../acts.ts';
 import type { Packing } from '../packing.ts';
-import { isElsewhere, withHome } from '../places.ts';
+import { isElsewhere, maySearch, withHome } from '../places.ts';
 import type { Place } from '../words.ts';
 
 export function notePacking(
   { archive, unpacks, places }: Packing,
-  { folder }: Place,
+  place: Place,
   acts: Acts,
   via: string,
 ): void {
-  const whole = (place: string) => resolve(folder, withHome(place.replace(/[\\/]\*$/, '')));
+  const whole = (path: string) => resolve(place.folder, withHome(path.replace(/[\\/]\*$/, '')));
   const from = whole(archive);
   const known = places.map(whole);
   if (
     [archive, ...places].some(
-      (place) => !place || isElsewhere(place) || /[*?]/.test(place.replace(/[\\/]\*$/, '')),
+      (path) => !path || isElsewhere(path) || /[*?]/.test(path.replace(/[\\/]\*$/, '')),
     )
   )
     return acts.untold('write', via);
+  // Out of an archive, what lies in it could be read under any name.
+  if (!unpacks && !maySearch({ folders: known, names: [] }, place)) acts.unknown(via);
   if (!unpacks) return acts.join(known, from, via);
   const files = namesInZip(from)?.filter((name) => !/[\\/]$/.test(name)) ?? [];
   if (files.length === 0) acts.note({ kind: 'does', text: 'pack or unpack files' });
-  for (const place of known)
-    for (const path of examplesOf(files.map((name) => join(place, name)))) acts.unpack(path, from, via);
+  for (const folder of known)
+    for (const path of examplesOf(files.map((name) => join(folder, name)))) acts.unpack(path, from, via);
 }
 
 /** One of each kind in each folder, since an archive can hold thousands: one that is there already, if any. */

@@ -1,6 +1,6 @@
 // The same as run.ts for Windows' shells, whose commands also open windows and set how Windows looks.
 import type { Acts } from '../acts.ts';
-import { gitBranches } from '../git.ts';
+import { gitBranches, gitWords } from '../git.ts';
 import { lookSet, makesColoursKey } from '../looks.ts';
 import { opensOnly } from '../opening.ts';
 import { packingOf } from '../packing.ts';
@@ -85,7 +85,7 @@ export function runWindowsProgram(call: WindowsCall): void {
   const packing = given.every(({ values = [] }) => values.every(isTold)) && packingOf(name, lists);
   if (packing) return notePacking(packing, place, acts, name);
   if (changesWindowsFiles({ name, place, acts }, given, piped)) return;
-  const task = piped ? null : projectTask(name, words);
+  const task = piped ? null : projectTask(name, name === 'git' ? gitWords(words, place) : words);
   if (task) return acts.note({ kind: 'project', task });
   const deed = deedOf(name, texts);
   acts.note(deed ? { kind: 'does', text: deed } : { kind: 'unknown', what: name });

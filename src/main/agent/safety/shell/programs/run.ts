@@ -3,8 +3,9 @@
 import { resolve } from 'node:path';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { findRuns } from '../find.ts';
-import { gitBranches } from '../git.ts';
+import { gitBranches, gitWords } from '../git.ts';
 import { lookSet, makesColoursKey } from '../looks.ts';
+import { opensOnly } from '../opening.ts';
 import { packingOf } from '../packing.ts';
 import { filesOfMaker, programReads } from '../posix-programs.ts';
 import { pythonReads } from '../python/reads-only.ts';
@@ -133,6 +134,7 @@ export function runProgram(call: Call): void {
   if (isLight(name, texts) && given.every(({ unknown, found }) => !unknown && !found))
     return acts.note({ kind: 'light' });
   if (name === 'git' && gitBranches(given, place)) return acts.note({ kind: 'light' });
+  if (name === 'xdg-open' && opensOnly('start', given, place)) return acts.note({ kind: 'light' });
   if (makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
   if (/^python3?$/.test(name) && runsPython(call)) return;
   const packing = given.some(({ unknown, found }) => unknown || found)
@@ -143,7 +145,7 @@ export function runProgram(call: Call): void {
       );
   if (packing) return notePacking(packing, place, acts, name);
   if (makesFile(call) || changesFiles(call)) return;
-  const task = projectTask(name, given);
+  const task = projectTask(name, name === 'git' ? gitWords(given, place) : given);
   if (task) return acts.note({ kind: 'project', task });
   const deed = deedOf(name, texts);
   acts.note(deed ? { kind: 'does', text: deed } : { kind: 'unknown', what: name });
