@@ -169,15 +169,17 @@ export function isThing(text: string, start: number): boolean {
 function evidenceFor(text: string, name: SaidName): Evidence {
   const { symbol, start, end } = name;
   const before = text.slice(Math.max(0, start - CLAUSE_REACH), start);
-  const isPaused = /(?:^|[.,،!?؟:;…])\s*$/.test(before) && /^[.,،!?؟](?!\S)/.test(text.slice(end, end + 2));
+  const isPaused =
+    /(?:^|[.,،!?؟:;…])\s*$/.test(before) && /^(?:[.,،!?؟](?!\S)|\s*$)/.test(text.slice(end, end + 2));
   if (isPaused && !isInList(before, text, end)) return PAUSES;
-  if (!isPaused && isSomebody(text, name)) return 'thing';
   const words = clauseBefore(text, start);
   const [last = ''] = words;
   const next = wordAfter(text, end);
   const term = symbol.name.replaceAll(' ', '-');
   if (TERMS.has(`${last}-${term}`) || TERMS.has(`${term}-${next}`)) return 'thing';
-  if (last === '') return pointsAfter(text, name);
+  // Behind a pause nothing makes it a thing, unless the pauses are those of a list.
+  if (last === '') return (before.trim() && !isPaused ? 1 : 0) + pointsAfter(text, name);
+  if (isSomebody(text, name)) return 'thing';
   const isArabic = hasArabic(words.find((word) => /\p{L}/u.test(word)) ?? '');
   const front = isArabic
     ? beforeInArabic(words.slice(0, WINNER_REACH).map(normalizeForMatch), symbol)

@@ -110,6 +110,8 @@ test.each([
   ],
   ['الدرس خلص، نقطة. في أسئلة؟ علامة استفهام.', 'الدرس خلص. في أسئلة؟'],
   ['Question mark.', '?'],
+  ['My mother is coming, Comma so I leave early. Full stop', 'My mother is coming, so I leave early.'],
+  ['وصلت البيت، نقطة هكلمك بعد شوية، نقطة', 'وصلت البيت. هكلمك بعد شوية.'],
   ['فقرة جديدة. ثانيا، فاصلة، نطلب التعويض.', 'ثانيا، نطلب التعويض.'],
   ['line one new line line two', 'line one\nLine two'],
   ['She feels fine comma but her colon needs a look period', 'She feels fine, but her colon needs a look.'],
