@@ -60,7 +60,7 @@ export const DESCRIBES_PERIOD = wordSet(`
 /** What holds the name of a mark or of a layout as one of its words. */
 export const TERMS: ReadonlySet<string> = new Set(
   splitWords(`
-    first-period second-period third-period fourth-period fifth-period sixth-period seventh-period eighth-period
+    next-period last-period first-period second-period third-period fourth-period fifth-period sixth-period seventh-period eighth-period
     period-pain period-pains period-drama period-dramas period-piece period-cramps colon-cancer colon-surgery
     colon-polyp colon-polyps oxford-comma serial-comma comma-splice new-line-manager new-line-managers
     new-line-management new-line-item new-line-items dash-cam`),

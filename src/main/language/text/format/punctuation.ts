@@ -46,7 +46,7 @@ function speaksOfMark(text: string, start: number, end: number, article = ''): b
   if (/^the$/i.test(article) || /\bat$/i.test(text.slice(start, end))) return next !== '';
   // "Dad put a full stop to that": only "put" is also what somebody did.
   const maySpeak = !before || BEFORE_AN_ORDER.has(before) || /^put\b/i.test(text.slice(start));
-  return maySpeak && (hasClass(next, CLASS.PREP) || /^(?:when|if|next)$/.test(next));
+  return maySpeak && (hasClass(next, CLASS.PREP) || /^(?:when|if|next|there)$/.test(next));
 }
 
 function placeRequested(text: string, place: Place): string {
@@ -105,7 +105,7 @@ function placeSaid(text: string, place: Place): string {
     if (isItem(symbol) && result.endsWith('\n ')) result = result.slice(0, -2);
     result += place(symbol);
     copied = isPaused ? end + 1 : end;
-    beginsSentence = /^[.?!؟]$/.test(symbol.glyph);
+    beginsSentence = /^[.?!؟]$/.test(symbol.glyph) || result.trim() === '';
     goesOn = symbol.glyph === ',' && text.charAt(end) === '.';
   }
   copyTo(text.length);

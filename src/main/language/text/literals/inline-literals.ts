@@ -84,7 +84,12 @@ function partsClauses(links: readonly Link[]): boolean {
   const ends = [links[0]?.stem ?? '', links.at(-1)?.word ?? ''];
   return (
     links.every(({ joiner }) => JOINERS.get(joiner) === '-') &&
-    ends.some((word) => word.length > 1 && hasClass(word, OPENS_CLAUSE) && !/^all$|self$/i.test(word))
+    ends.some(
+      (word) =>
+        word.length > 1 &&
+        (hasClass(word, OPENS_CLAUSE) || /^(?:is|are|was|were)$/i.test(word)) &&
+        !/^all$|self$/i.test(word),
+    )
   );
 }
 
