@@ -64,8 +64,10 @@ export interface ConfirmCard {
   said?: { title: Said; detail: Said };
   /** The program's own word, whatever the model would call it. */
   confirmLabel: string;
-  /** What is said aloud, where that is not the title: a title is the model's, and may hide what a yes lets run. */
+  /** What is said aloud, where that is not the title. */
   spoken?: string;
+  /** The agent's own words for it, by which a job knows the same action again. */
+  agent?: { title: string; detail: string };
   /** Raised by the approval rules, not asked for by the model or by the keep-going check. */
   automatic: boolean;
   send?: SendPreview;

@@ -12,6 +12,12 @@ const STEP_TEXTS = {
   'go back a page': 'العودة إلى الصفحة السابقة',
   'click on the page': 'النقر في الصفحة',
   'click "{name}"': 'النقر على «{name}»',
+  'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
+  'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
+  'press "{name}", which may send or change something for others':
+    'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
+  'press "{name}", which lets a program use your account at {site}':
+    'الضغط على «{name}»، مما يتيح لبرنامج استخدام حسابك في {site}',
   'type on the page': 'الكتابة في الصفحة',
   'type into "{name}"': 'الكتابة في «{name}»',
   'fill in the form': 'تعبئة النموذج',
@@ -75,6 +81,13 @@ const STEP_TEXTS = {
   'answer a mail in Outlook': 'الرد على رسالة في Outlook',
   'send a mail with Outlook': 'إرسال رسالة عبر Outlook',
   'leave mailing lists': 'إلغاء الاشتراك في القوائم البريدية',
+
+  'send this message': 'إرسال هذه الرسالة',
+  'send this to {to}': 'إرسال هذا إلى {to}',
+  'send this with {app}': 'إرسال هذا عبر {app}',
+  'send this to {to} with {app}': 'إرسال هذا إلى {to} عبر {app}',
+  'publish this on {app}, where anybody can read it': 'نشر هذا على {app} حيث يستطيع أي أحد قراءته',
+  'the agent says: “{words}”': 'يقول الوكيل: «{words}»',
 
   // With connected services
   'look into {name}': 'النظر في {name}',
@@ -154,6 +167,12 @@ const STEP_TEXTS = {
   // What becomes of a file, and what is run
   'save as a new file: {path}': 'حفظ ملف جديد: {path}',
   'replace what is in {path}': 'استبدال محتوى {path}',
+  'add to {path}': 'الإضافة إلى {path}',
+  'make the folder {path}': 'إنشاء المجلد {path}',
+  'run a program that I cannot check': 'تشغيل برنامج لا أستطيع التحقق منه',
+  'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
+  'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
+  'go on as the agent says': 'المتابعة كما يقول الوكيل',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
   'move {path} to {to}': 'نقل {path} إلى {to}',
@@ -277,6 +296,12 @@ const STEP_TEXTS = {
   'look at your reminders': 'مراجعة تذكيراتك',
   'change your reminders': 'تغيير تذكيراتك',
   'set up an automation': 'إعداد تشغيل تلقائي',
+  'every time {path} changes': 'كلما تغيّر {path}',
+  'every time a file appears at {path}': 'كلما ظهر ملف في {path}',
+  'every time the page {url} changes': 'كلما تغيّرت الصفحة {url}',
+  'every time a notification comes in: {what}': 'كلما وصل إشعار: {what}',
+  'every time somebody answers that mail': 'كلما رد أحد على تلك الرسالة',
+  'when: {when}': 'الموعد: {when}',
   'go on with this later': 'متابعة هذا لاحقًا',
   'go through your saved memory': 'مراجعة ذاكرتك المحفوظة',
   'bring in what other assistants know about you': 'جلب ما تعرفه المساعدات الأخرى عنك',
@@ -290,6 +315,15 @@ const STEP_TEXTS = {
   'no tool called "{tool}"': 'لا توجد أداة باسم «{tool}»',
   'not run: Ask mode only reads': 'لم تُنفَّذ: وضع السؤال للقراءة فقط',
   'not run: it would have sent a placeholder': 'لم تُنفَّذ: كانت سترسل رمزًا مكان بيانات سرية',
+  // Before a call or a payment
+  'Calls from {account}. The call is not finished until it has ended and you have said what was agreed.':
+    'المكالمة من {account}. ولا تنتهي إلا بعد إغلاقها وذكر ما اتُّفق عليه.',
+  'Spend left: ${task} for this task (cap ${taskCap}), ${month} this month (cap ${monthCap}).':
+    'المتبقي للإنفاق: {task}$ لهذه المهمة (الحد {taskCap}$)، و{month}$ هذا الشهر (الحد {monthCap}$).',
+  'The amount could not be read, so check it before saying yes.':
+    'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
+  'There is no card in your Wallet, so this uses the payment the site already has saved.':
+    'لا توجد بطاقة في محفظتك، لذا يُستخدم ما حفظه الموقع من وسائل الدفع.',
   'allow: {step}': 'السماح: {step}',
   'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',
 } as const satisfies Readonly<Record<string, string>>;

@@ -5,7 +5,7 @@ import { asStrings, type UnknownRecord } from '../basics/records.ts';
 import type { CapabilityId } from '../machine/facts.ts';
 import { splitWords } from '../text/strings.ts';
 import type { ProofKind } from './proof.ts';
-import type { StepText } from './step-texts.ts';
+import type { StepPhrase, StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
 import type { NamedPress } from './safety/outward-names.ts';
 import type { MessagingApp } from './safety/send-labels.ts';
@@ -169,6 +169,8 @@ export interface ToolFacts {
    * `confirmFile` does not ask about the same changes again.
    */
   changes?: (args: UnknownRecord) => readonly FileChange[];
+  /** For the card: whole arguments in plain words, by their names, in place of a record that only programs read. */
+  inPlainWords?: (args: UnknownRecord) => Readonly<Record<string, StepPhrase | undefined>>;
   /** For the card: what people call a thing that an argument names by its id, as far as this program has read it. */
   called?: (id: string) => string | undefined;
   /**

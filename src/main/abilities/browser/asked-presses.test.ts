@@ -55,7 +55,9 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   expect((await answerNextCard(false)).detail).toContain('text: acme\n   presses: Delete project');
   await deletes;
   const sends = run(step('page.click', { selector: '#send' }));
-  expect((await answerNextCard(false)).title).toBe('Allow: click "إرسال"');
+  expect((await answerNextCard(false)).title).toBe(
+    'Allow: press "إرسال", which may send or change something for others',
+  );
   await sends;
   expect(await page.title()).toBe('searched');
   await page.evaluate(`document.getElementById('send').focus()`);
@@ -64,7 +66,7 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
 
   api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());
   const pays = runTyped('see to this page', { approval: 'money' });
-  expect((await answerNextCard(false)).title).toBe('Allow: click "Weiter"');
+  expect((await answerNextCard(false)).title).toBe('Allow: press "Weiter", which may cost you money');
   await pays;
   expect(await page.title()).toBe('searched');
 });
@@ -77,7 +79,7 @@ test('it presses no button that took the place of the one that was judged, befor
     done(),
   );
   const running = runTyped('see to this page', { approval: 'sends' });
-  expect((await answerNextCard(true)).title).toBe('Allow: click "Pay now"');
+  expect((await answerNextCard(true)).title).toBe('Allow: press "Pay now", which may cost you money');
   await running;
   expect(await page.title()).toBe('paid');
   expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
@@ -120,7 +122,9 @@ test('a program is given access to an account only after a card, and no cookie b
 
   await page.goto(`https://id.test/sign-in?${request}`);
   const later = click('Next', 'Allow');
-  expect((await answerNextCard(true)).title).toBe('Allow: click "Allow"');
+  expect((await answerNextCard(true)).title).toBe(
+    'Allow: press "Allow", which lets a program use your account at id.test',
+  );
   await later;
   expect([page.url(), await page.title()]).toEqual(['https://id.test/consent', 'Allow']);
 });

@@ -211,7 +211,8 @@ function recipientIn(
 ): Recipient {
   const to = keys.map((key) => listed(args[key])).find(Boolean) ?? '';
   const known = nameOf?.(to);
-  if (known) return { to: known, toDetail: to };
+  // An id tells a person nothing, and an address does.
+  if (known) return { to: known, ...(/[@#+]/.test(to) && { toDetail: to }) };
   if (to.includes(',')) return { to };
   const { name, detail } = splitRecipient(to);
   return detail ? { to: name, toDetail: detail } : { to: name };

@@ -14,6 +14,7 @@ import {
   type RealWorldKind,
   type Spent,
 } from '../../../shared/agent/safety/real-world.ts';
+import type { StepPhrase } from '../../../shared/agent/step-texts.ts';
 import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
@@ -61,7 +62,7 @@ export type TurnDecision =
   | {
       kind: 'ask';
       subject: ApprovalSubject;
-      gate?: { kind: RealWorldKind; amount: number | null; note: string };
+      gate?: { kind: RealWorldKind; amount: number | null; notes: readonly StepPhrase[] };
     };
 
 const NOBODY_TO_APPROVE =
@@ -98,7 +99,7 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     const gate = realWorldGate(kind, { ...action, description }, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
-    return { kind: 'ask', subject, gate: { kind, amount: gate.amount, note: gate.note } };
+    return { kind: 'ask', subject, gate: { kind, amount: gate.amount, notes: gate.notes } };
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;

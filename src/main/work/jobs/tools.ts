@@ -6,7 +6,7 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
-import { filesToWrite, keptByAutomation } from './automations/tool-request.ts';
+import { eventPhrase, filesToWrite, keptByAutomation } from './automations/tool-request.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
 import { oneLine } from './record/text.ts';
@@ -64,6 +64,7 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       asks: (args) => filesToWrite(args).length > 0,
       paths: ({ when, writes }) => [asRecord(when).path, ...textsOf(writes)],
       ...KEEPS_TO_ITSELF,
+      inPlainWords: ({ when }) => ({ when: eventPhrase(when) }),
       keeps: (args) => keptByAutomation(args, host()?.automations.all() ?? []),
       async run(args, { bounds }) {
         const isWritten = [args.then, args.task, args.do].some((words) => words !== undefined);

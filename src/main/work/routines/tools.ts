@@ -8,6 +8,7 @@ import { failed } from '../../agent/tools/failure.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
 import { findTask } from './routine-list.ts';
+import { readSchedule } from './schedule/read-schedule.ts';
 import { speaksOfLater } from './spoken/cues.ts';
 
 const schedule: Tool = {
@@ -27,6 +28,9 @@ const schedule: Tool = {
   lock: 'none',
   app: 'scheduler',
   sends: 'none',
+  inPlainWords: ({ schedule: given }) => ({
+    schedule: { text: 'when: {when}', values: { when: describeSchedule(readSchedule(given)) } },
+  }),
   keeps: ({ instruction }) => [{ after: str(instruction), byItself: true, asked: speaksOfLater }],
   async run(args, context) {
     const made = taskFromArgs(args, context);

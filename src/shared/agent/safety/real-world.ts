@@ -3,6 +3,8 @@
 import { roundTo } from '../../basics/numbers.ts';
 import { localDayKey } from '../../basics/time.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
+import { fillPlaceholders } from '../../language/said.ts';
+import type { StepPhrase } from '../step-texts.ts';
 import { ACT_WORDS } from './act-words.ts';
 import { phrases, standingAlone } from './phrases.ts';
 import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
@@ -23,7 +25,8 @@ export interface Spent {
 }
 
 export type GateDecision =
-  | { allowed: true; ask: true; amount: number | null; note: string }
+  /** `notes` are the sentences of the note, for the card to put into the user's language. */
+  | { allowed: true; ask: true; amount: number | null; note: string; notes: readonly StepPhrase[] }
   | { allowed: false; ask: false; amount: number | null; reason: string };
 
 const HIRE = [
@@ -117,14 +120,18 @@ export function realWorldGate(
   spent: Spent,
 ): GateDecision {
   const amount = amountUsd(action.description);
-  const allow = (note: string): GateDecision => ({ allowed: true, ask: true, amount, note });
+  const allow = (...notes: StepPhrase[]): GateDecision => {
+    const note = notes.map((each) => fillPlaceholders(each)).join(' ');
+    return { allowed: true, ask: true, amount, note, notes };
+  };
   const refuse = (reason: string): GateDecision => ({ allowed: false, ask: false, amount, reason });
 
   if (kind === 'call') {
     return settings.callAccount
-      ? allow(
-          `Calls from ${settings.callAccount}. The call is not finished until it has ended and you have said what was agreed.`,
-        )
+      ? allow({
+          text: 'Calls from {account}. The call is not finished until it has ended and you have said what was agreed.',
+          values: { account: settings.callAccount },
+        })
       : refuse(
           'Phone calls are not turned on: the calling account has not been set up in Settings → Agent → Real-world actions. Tell the person, and offer the number and what to say instead.',
         );
@@ -132,18 +139,20 @@ export function realWorldGate(
   const notHere = kind === 'hire' && hireRefusal(hostOf(action.page), settings.marketplaces);
   if (notHere) return refuse(notHere);
 
-  const { left, line } = spendLeft(settings, spent);
+  const { left, spend } = spendLeft(settings, spent);
   if (amount !== null && amount > left) {
     return refuse(
-      `That is $${amount.toFixed(2)}, over the spend cap. ${line} Do not pay it; tell the person and ask them to raise the cap if they want it.`,
+      `That is $${amount.toFixed(2)}, over the spend cap. ${fillPlaceholders(spend)} Do not pay it; tell the person and ask them to raise the cap if they want it.`,
     );
   }
-  const note = [line];
-  if (amount === null) note.unshift('The amount could not be read, so check it before saying yes.');
-  if (kind === 'payment' && !action.walletHasPayment) {
-    note.push('There is no card in your Wallet, so this uses the payment the site already has saved.');
-  }
-  return allow(note.join(' '));
+  const notes = [spend];
+  if (amount === null)
+    notes.unshift({ text: 'The amount could not be read, so check it before saying yes.' });
+  if (kind === 'payment' && !action.walletHasPayment)
+    notes.push({
+      text: 'There is no card in your Wallet, so this uses the payment the site already has saved.',
+    });
+  return allow(...notes);
 }
 
 function hireRefusal(host: string | null, marketplaces: string[]): string | null {
@@ -161,10 +170,16 @@ function spendLeft({ capPerTaskUsd, capPerMonthUsd }: RealWorldSettings, spent: 
   // In whole cents, so that an amount equal to what is left is not refused over a rounding error.
   const task = roundTo(Math.max(0, capPerTaskUsd - spent.task), 2);
   const month = roundTo(Math.max(0, capPerMonthUsd - spent.month), 2);
-  return {
-    left: Math.min(task, month),
-    line: `Spend left: $${task.toFixed(2)} for this task (cap $${capPerTaskUsd}), $${month.toFixed(2)} this month (cap $${capPerMonthUsd}).`,
+  const spend: StepPhrase = {
+    text: 'Spend left: ${task} for this task (cap ${taskCap}), ${month} this month (cap ${monthCap}).',
+    values: {
+      task: task.toFixed(2),
+      taskCap: String(capPerTaskUsd),
+      month: month.toFixed(2),
+      monthCap: String(capPerMonthUsd),
+    },
   };
+  return { left: Math.min(task, month), spend };
 }
 
 /** What sends an answer back to the model, or null when it names proof for every kind. */

@@ -1,7 +1,7 @@
 // One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
 import { Fragment } from 'react';
-import { questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
+import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
 import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
@@ -79,7 +79,7 @@ function Pending({ view }: { view: AgentRun }) {
   const { id, phase, confirm, question, options } = view;
   if (phase === 'confirm' && confirm) {
     const asked = questionOf(confirm, t);
-    const detail = wholeDetail({ ...confirm, ...asked });
+    const detail = wholeDetail({ ...confirm, ...asked }).replace(LISTED, t(LISTED));
     const answer = (approved: boolean) => void dorvane.agent.confirm(confirm.id, approved);
     return (
       <Bubble kind="waiting">

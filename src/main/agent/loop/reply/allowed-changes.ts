@@ -1,7 +1,7 @@
 // A card that listed what becomes of a file also stands for the card that the file's own tool would show in that step.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
-import { changesOf } from './card-list.ts';
+import { changesOf } from './plain-words.ts';
 
 /** By step, as they were listed. */
 const allowed = new WeakMap<ToolCall, ReadonlySet<string>>();

@@ -357,7 +357,11 @@ describe('cards', () => {
       step('shop.press', { amount }, { confirm: { title: `Pay $${amount} for the lamp?` } });
     script(pay(900), pay(20), done('Paid.'), done('Paid; the order number is A-10442.'));
     const running = runTyped('tidy the shelf', { approval: 'all' });
-    expect((await answerNextCard(true)).title).toBe('Pay $20 for the lamp?');
+    // The program speaks first, and then the agent.
+    expect(await answerNextCard(true)).toMatchObject({
+      title: 'Allow: do one more step',
+      detail: expect.stringMatching(/^The agent says: “Pay \$20 for the lamp\?”/),
+    });
     const { id } = await running;
     expect(told()).toContain('OBSERVATION: Not done. ');
     expect(calls).toEqual([{ amount: 20 }]);

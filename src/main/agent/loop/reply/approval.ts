@@ -1,8 +1,15 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
-import { type ConfirmCard, inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
+import {
+  type ConfirmCard,
+  inPlainSight,
+  LISTED,
+  type SendPreview,
+} from '../../../../shared/agent/confirm-card.ts';
 import { calledBy } from '../../../../shared/agent/run.ts';
+import { sayStep } from '../../../../shared/agent/step-texts.ts';
+import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
@@ -61,7 +68,7 @@ import {
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { allowTitle, cardList, type ListedSteps, spokenList } from './card-list.ts';
+import { cardList, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
@@ -142,6 +149,28 @@ function noteApproval(run: RunSession, words: Said): void {
   run.steps.push({ tool: 'confirm', ...calledBy(words), ok: true, ms: 0 });
 }
 
+/** What the model says of its steps. The message that goes out stands on the card itself. */
+function wordsOfAgent(
+  { title, detail }: NonNullable<Proposal['confirm']>,
+  send: SendPreview | null,
+  listed: string,
+): ConfirmCard['agent'] {
+  const words = inPlainSight(detail);
+  const written = (send ? besidePreview(words, { ...send, text: inPlainSight(send.text) }) : words).trim();
+  const isShown = [send?.text ?? '', listed, title].some((text) =>
+    collapseSpaces(text).includes(collapseSpaces(written)),
+  );
+  // Nothing in them may pass for the beginning of the program's list.
+  const own = (text: string) => text.replaceAll(LISTED, '…');
+  return { title: own(inPlainSight(title).trim()), detail: isShown ? '' : own(written) };
+}
+
+/** Marked as its own, below what the program says. */
+function sayAsAgent({ title, detail }: NonNullable<ConfirmCard['agent']>, language: UiLanguage): string {
+  const words = [title, detail].filter(Boolean).join(/[.!?؟:]$/.test(title) ? ' ' : '. ');
+  return words && upperFirst(sayStep({ text: 'the agent says: “{words}”', values: { words } }, language));
+}
+
 function cardFor(
   run: RunSession,
   { confirm, steps }: Proposal,
@@ -152,26 +181,21 @@ function cardFor(
   const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const send = gate && !message?.appName ? null : message;
-  const language = languageOf(run);
-  const isLikeIt = ({ tool, args }: ToolCall) => tool === subject.step?.tool && riskyIn(run)(tool, args);
-  const more = steps.filter(isLikeIt).length - 1;
+  const language = uiLanguageOf(run.settings);
   const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
-  // The message stands on the card where it can be changed, and what is written into a file in the program's list.
-  const detail = inPlainSight(confirm?.detail ?? '');
-  const written = (send ? besidePreview(detail, { ...send, text: inPlainSight(send.text) }) : detail).trim();
-  const isShown = [send?.text ?? '', listed].some((text) =>
-    collapseSpaces(text).includes(collapseSpaces(written)),
-  );
+  const agent = confirm && wordsOfAgent(confirm, send, listed);
   return {
     id: randomUUID(),
-    title: inPlainSight(
-      confirm?.title ?? (subject.step ? upperFirst(allowTitle(subject.step, language, more)) : subject.title),
-    ),
-    // Nothing in the model's words may pass for the beginning of the program's list.
-    detail: joinNotes([isShown ? '' : written.replaceAll(LISTED, '…'), gate?.note, listed]),
+    title: inPlainSight(plainQuestion(steps, language, { first: subject.step, send })),
+    detail: joinNotes([
+      agent && sayAsAgent(agent, language),
+      gate?.notes.map((note) => sayStep(note, language)).join(' '),
+      listed,
+    ]),
     confirmLabel: send ? 'Send' : 'Allow',
-    spoken: spokenList(steps, language, about),
+    spoken: spokenList(steps, languageOf(run), about),
     automatic: !confirm,
+    ...(agent && { agent }),
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
     ...(send && { send }),
   };
@@ -237,7 +261,7 @@ async function askPerson(
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
-  const { title, detail } = card;
+  const { detail, agent: { title } = card } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
   const waiting = run.turns.length;
   tellModel(

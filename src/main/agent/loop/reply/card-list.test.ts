@@ -9,7 +9,7 @@ import { fileTools } from '../../../abilities/files/tools/file-tools.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
 import { registerTools } from '../../tools/registry.ts';
 import type { Tool } from '../../tools/tool.ts';
-import { allowTitle, cardList, spokenList } from './card-list.ts';
+import { cardList, plainQuestion, spokenList } from './card-list.ts';
 
 useFakeHost();
 
@@ -73,42 +73,47 @@ test('a command is named by what it does, with the command below', () => {
   expect(cardList([run('ls'), run('npm test')])).toMatch(/:\s+• Run: npm test$/);
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
-  const titled = (line: string) => allowTitle({ tool: 'shell.run', args: { command: line } }, 'en');
-  expect(titled(`${dark}; ${dark}`)).toBe("allow: change the computer's settings");
-  expect(titled(`${dark}; ./other`)).toMatch(/^allow: run Set-ItemProperty/);
+  const titled = (line: string) => plainQuestion([{ tool: 'shell.run', args: { command: line } }], 'en');
+  expect(titled(`${dark}; ${dark}`)).toBe("Allow: change the computer's settings");
+  expect(titled(`${dark}; ./other`)).toBe('Allow: run a program that I cannot check, and 1 more');
   const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
-  expect(titled(known)).toBe('allow: turn dark mode on');
+  expect(titled(known)).toBe('Allow: turn dark mode on');
   expect(listed('shell.run', { command: `${known}; ${dark}` }).slice(0, 2)).toEqual([
     '• Turn dark mode on',
     "   change the computer's settings",
   ]);
   const inPowerShell = (command: string) =>
-    allowTitle({ tool: 'shell.run', args: { command, powershell: true } }, 'en');
+    plainQuestion([{ tool: 'shell.run', args: { command, powershell: true } }], 'en');
   const byVariable = String.raw`$k = 'HKCU:\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord; Set-ItemProperty $k SystemUsesLightTheme 0`;
-  expect(inPowerShell(byVariable)).toBe('allow: turn dark mode on');
+  expect(inPowerShell(byVariable)).toBe('Allow: turn dark mode on');
   const inLoop = `foreach ($n in 'AppsUseLightTheme','SystemUsesLightTheme') { Set-ItemProperty 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize' $n 0 -Type DWord }`;
-  expect(inPowerShell(inLoop)).toBe('allow: turn dark mode on');
+  expect(inPowerShell(inLoop)).toBe('Allow: turn dark mode on');
   const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
   expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
     '• Turn dark mode on',
     '   close programs',
   ]);
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
-  expect(inPowerShell(print)).toBe('allow: print');
-  expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('allow: close programs');
-  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^allow: run 1\.\.2/);
+  expect(inPowerShell(print)).toBe('Allow: print');
+  expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('Allow: close programs');
+  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and 1 more$/);
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
   const forget = registerTools([shell()]);
   expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');
-  expect(allowTitle({ tool: 'shell.run', args: { command } }, 'en')).toBe('allow: run rm -r shelf');
-  expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
-  expect(spokenList([{ tool: 'shell.run', args: { command: 'rm -r shelf' } }], 'en')).toBe(
-    'Allow: Run: rm -r shelf',
+  expect(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(
+    /^Allow: delete for good: .*shelf$/,
   );
-  expect(spokenList([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(/the rest is on the card$/);
+  expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
+  expect(spokenList([{ tool: 'shell.run', args: { command: 'rm -r shelf' } }], 'en')).toMatch(
+    /^Allow: Delete for good: .*shelf$/,
+  );
+  // Nobody can listen to a command.
+  expect(spokenList([{ tool: 'shell.run', args: { command: `${command}; ./other` } }], 'en')).toMatch(
+    /^Allow: Run a program that I cannot check. Delete for good: .*shelf$/,
+  );
   forget();
   withTools(shell({ changes: () => [{ action: 'delete', path: inHome('shelf'), permanent: true }] }));
   expect(listed('shell.run', { command }).slice(0, 2)).toEqual([
@@ -120,10 +125,10 @@ test('a long command says how long it is, and what is read out is the list itsel
 test('a command that only puts a file back says which', () => {
   const changes = [{ action: 'write' as const, path: putFile('Documents/list.txt') }];
   withTools(shell({ changes: () => changes }));
-  const titled = (command: string) => plain(allowTitle({ tool: 'shell.run', args: { command } }, 'en'));
+  const titled = (command: string) => plain(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en'));
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
-  expect(titled(command)).toBe('allow: replace what is in Documents/list.txt');
-  expect(titled(`${command}; reboot`)).toMatch(/^allow: run cp /);
+  expect(titled(command)).toMatch(/^Allow: replace what is in Documents\/list\.txt with .*list\.1402\.txt$/);
+  expect(titled(`${command}; reboot`)).toMatch(/^Allow: .*, and 1 more$/);
   expect(listed('shell.run', { command })).toEqual([
     '• Replace what is in Documents/list.txt',
     `   run: ${command}`,
@@ -149,8 +154,8 @@ test('a copy says what goes where, and what it would replace', () => {
 test('a change of what the agent may do is named by that', () => {
   withTools(testTool('settings.change', { loosens: () => 'ask you less often before it acts' }));
   const args = { action: 'set', setting: 'agent.askFirst', value: false };
-  expect(allowTitle({ tool: 'settings.change', args }, 'en')).toBe(
-    'allow: ask you less often before it acts',
+  expect(plainQuestion([{ tool: 'settings.change', args }], 'en')).toBe(
+    'Allow: ask you less often before it acts',
   );
   expect(listed('settings.change', args)).toEqual([
     '• Ask you less often before it acts',

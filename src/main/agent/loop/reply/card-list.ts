@@ -1,90 +1,41 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
-import { existsSync, readFileSync, statSync } from 'node:fs';
-import { basename, dirname, relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { inPlainSight, LISTED } from '../../../../shared/agent/confirm-card.ts';
-import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
-import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
-import { orElse } from '../../../../shared/basics/attempt.ts';
+import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
-import { upperFirst } from '../../../../shared/text/strings.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { isInside } from '../../../core/files/inside-folder.ts';
-import { homeFolder } from '../../../core/files/known-folders.ts';
-import { isFolder } from '../../../core/store/file-facts.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
-import { risky } from '../../tools/guards.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
-import { onlyPurpose, purposesOf, readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
+import { purposesOf, readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
+import { risky } from '../../tools/guards.ts';
+import {
+  changesOf,
+  keptPhrase,
+  linesChanged,
+  phraseOfChange,
+  plainPhrases,
+  sendPhrase,
+} from './plain-words.ts';
 
 /** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
 const FILE_TEXT_CHARS = 600;
-/** Bytes of a file that a text is compared with. */
-const MAX_COMPARED = 200_000;
 const COMMAND = 'command';
 /** How a command is run, which the command itself shows well enough. */
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
+/** Of a name or a text in the card's first sentence. */
+const NAME_CHARS = 80;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
 const AIMS = wordSet(`
   ref uid role selector tabId tab page submit x y pays what window leave does hints usernameRef passwordRef`);
-
-export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
-  return factsOf(tool)?.changes?.(args) ?? [];
-}
-
-function keptPhrase({ name = '', before = '', after = '', byItself }: KeptWords): StepPhrase {
-  const values = { name, before, after };
-  if (byItself)
-    return {
-      text: before
-        ? 'do this from now on by itself: {after}. Until now it was: {before}'
-        : 'do this later by itself: {after}',
-      values,
-    };
-  if (!name && !after) return { text: 'forget: {before}', values };
-  if (!name)
-    return {
-      text: before
-        ? 'remember from now on: {after}. Until now it was: {before}'
-        : 'remember for later: {after}',
-      values,
-    };
-  if (!after) return { text: 'forget what "{name}" stands for: {before}', values };
-  return {
-    text: before
-      ? 'from now on, "{name}" stands for: {after}. Until now it was: {before}'
-      : 'from now on, "{name}" stands for: {after}',
-    values,
-  };
-}
-
-/** As people know it: "Documents/list.txt". */
-function placeOf(path: string): string {
-  const home = homeFolder();
-  return path && isInside(home, path) ? relative(home, path) || path : path;
-}
-
-function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
-  const values = { path: placeOf(path), to: placeOf(to) };
-  if (action === 'move') return { text: 'move {path} to {to}', values };
-  if (action === 'delete')
-    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
-  if (from && (!existsSync(path) || isFolder(path))) {
-    const folder = basename(from) === basename(path) ? dirname(path) : path;
-    return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
-  }
-  if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
-  if (from)
-    return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
-  return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
-}
 
 /** A list of people on one line, and the rows of a table on one each. */
 function written(value: unknown, language: UiLanguage): string {
@@ -121,26 +72,13 @@ function shortened(text: string): string {
   return left > 0 ? `${cutText(text, FILE_TEXT_CHARS)}… (+${left})` : text;
 }
 
-/** Of each line, as many as the other text lacks. */
-function linesMissing(lines: readonly string[], from: readonly string[]): string[] {
-  const left = new Map<string, number>();
-  for (const line of from) left.set(line, (left.get(line) ?? 0) + 1);
-  return lines.filter((line) => {
-    const count = left.get(line) ?? 0;
-    left.set(line, count - 1);
-    return count <= 0;
-  });
-}
-
 /** What a text takes out of the file that it replaces, and puts in. Null where that is no shorter than the text itself. */
-function changedLines(text: string, { action, path, from }: FileChange, language: UiLanguage): string | null {
-  const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
-  if (!isText) return null;
-  const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
-  const [before, after] = [linesOf(orElse(() => readFileSync(path, 'utf8'), '')), linesOf(text)];
+function changedLines(text: string, change: FileChange, language: UiLanguage): string | null {
+  const lines = linesChanged(text, change);
+  if (!lines) return null;
   const changed = [
-    ...linesMissing(before, after).map((line) => `− ${line}`),
-    ...linesMissing(after, before).map((line) => `+ ${line}`),
+    ...lines.out.map((line) => `− ${line}`),
+    ...lines.into.map((line) => `+ ${line}`),
     sayStep({ text: 'the rest stays as it is' }, language),
   ].join('\n');
   return changed.length < text.length ? changed : null;
@@ -155,13 +93,15 @@ function argumentLines(
 ): string[] {
   const { tool, args } = step;
   const { label, ...given } = args;
-  const { pressed, sends, signsIn, paths, called, writes } = factsOf(tool) ?? {};
+  const { pressed, sends, signsIn, paths, called, writes, inPlainWords } = factsOf(tool) ?? {};
+  const plain = inPlainWords?.(args) ?? {};
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed ? { ...given, presses: label } : args;
   const said = new Set(Object.values(values));
   const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
+    if (plain[name]) return sayInPlainSight(plain[name], language);
     const text = called?.(toText(value)) ?? written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
@@ -191,7 +131,7 @@ function entryOf(step: ToolCall, language: UiLanguage): string {
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
   const kept = factsOf(tool)?.keeps?.(args) ?? [];
-  let phrases = [...changes.map(changePhrase), ...kept.map(keptPhrase)];
+  let phrases = [...changes.map((change) => phraseOfChange(step, change)), ...kept.map(keptPhrase)];
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
   if (COMMAND in args) phrases = withCommand(written(args.command, language), step, phrases);
@@ -215,22 +155,17 @@ export interface ListedSteps {
   clicksIn?: readonly string[];
 }
 
-function entriesOf(
-  steps: readonly ToolCall[],
-  language: UiLanguage,
-  { useScreen, clicksIn = [] }: ListedSteps,
-): string[] {
-  // Looking needs no yes.
-  const acting = steps.filter(({ tool, args }) =>
-    isMcpTool(tool) ? risky(tool) : !isObservation(tool) && !(COMMAND in args && shellCallReadsOnly(args)),
-  );
-  const entries = (acting.length > 0 ? acting : steps).map((step) => entryOf(step, language));
+function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): string[] {
+  return [...actingAmong(steps).map((step) => entryOf(step, language)), ...moreOf(language, about)];
+}
+
+function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
   const more: StepPhrase[] = clicksIn.map((window) => ({
     text: 'click what else the task needs in the window {window}',
     values: { window },
   }));
   if (useScreen) more.push({ text: 'use your mouse and keyboard, once you pause typing' });
-  return [...entries, ...more.map((phrase) => `• ${upperFirst(sayInPlainSight(phrase, language))}`)];
+  return more.map((phrase) => `• ${upperFirst(sayInPlainSight(phrase, language))}`);
 }
 
 /** Empty for no steps. */
@@ -243,33 +178,61 @@ export function cardList(
   return entries.length > 0 ? `${LISTED}\n\n${entries.join('\n')}` : '';
 }
 
-/** The same for the ear. Nobody says yes to what only the model has put into words. */
+/** The steps that need a yes. Looking needs none. */
+function actingAmong(steps: readonly ToolCall[]): readonly ToolCall[] {
+  const acting = steps.filter(({ tool, args }) =>
+    isMcpTool(tool) ? risky(tool) : !isObservation(tool) && !(COMMAND in args && shellCallReadsOnly(args)),
+  );
+  return acting.length > 0 ? acting : steps;
+}
+
+/**
+ * What a card asks first, in a sentence of the program's own: what the gravest of the steps changes, and how much there is
+ * besides. `first` is the step that the card is about.
+ */
+export function plainQuestion(
+  steps: readonly ToolCall[],
+  language: UiLanguage,
+  { first, send }: { first?: ToolCall | null; send?: SendPreview | null } = {},
+): string {
+  const acting = actingAmong(steps);
+  const subject = first ?? acting.find(({ tool, args }) => risky(tool, args)) ?? acting[0];
+  const others = acting.filter((step) => step !== subject);
+  const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step) : []));
+  const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = phrases;
+  const values = {
+    step: shortPhrase(send ? sendPhrase(send) : lead, language),
+    count: String(more.length),
+  };
+  const isMore = more.length > 0 && !send;
+  return upperFirst(
+    sayStep({ text: isMore ? 'allow: {step}, and {count} more' : 'allow: {step}', values }, language),
+  );
+}
+
+/** A name or a text in it is cut: the list has it whole. */
+function shortPhrase({ text, values = {} }: StepPhrase, language: UiLanguage): string {
+  const short = Object.entries(values).map(
+    ([name, value]) => [name, cutWithEllipsis(collapseSpaces(value), NAME_CHARS)] as const,
+  );
+  return sayInPlainSight({ text, values: Object.fromEntries(short) }, language);
+}
+
+/** The same for the ear. Nobody says yes to what only the model has put into words, and nobody can listen to a command. */
 export function spokenList(
   steps: readonly ToolCall[],
   language: UiLanguage,
   about: ListedSteps = {},
 ): string {
-  const entries = entriesOf(steps, language, about).map((entry) =>
+  const heard = (step: ToolCall) =>
+    COMMAND in step.args
+      ? plainPhrases(step).map((phrase) => upperFirst(sayInPlainSight(phrase, language)))
+      : entriesOf([step], language, {});
+  const entries = [...actingAmong(steps).flatMap(heard), ...moreOf(language, about)].map((entry) =>
     entry.replace(/^• /, '').replace(/\s*\n\s*/g, '. '),
   );
   const all = entries.join('. ').replace(/[\u2066-\u2069]/g, '');
-  const heard = cutText(all, SPOKEN_CHARS);
-  const rest = heard.length < all.length ? `… ${sayStep({ text: 'the rest is on the card' }, language)}` : '';
-  return upperFirst(sayStep({ text: 'allow: {step}', values: { step: heard + rest } }, language));
-}
-
-/** The title of a card that the model has given none. `more` counts the steps that are like this one. */
-export function allowTitle(step: ToolCall, language: UiLanguage, more = 0): string {
-  const allows = factsOf(step.tool)?.loosens?.(step.args);
-  const acts = COMMAND in step.args ? readCall(step.args) : [];
-  // What becomes of the files says all where the command does nothing else.
-  const [change, ...others] = acts.every(({ kind }) => kind === 'file') ? changesOf(step) : [];
-  const purpose = onlyPurpose(acts);
-  const known = change && others.length === 0 ? changePhrase(change) : purpose ? { text: purpose } : null;
-  const plain = allows ? { text: allows } : known;
-  const values = {
-    step: plain ? sayInPlainSight(plain, language) : describeStep(step, language),
-    count: String(more),
-  };
-  return sayStep({ text: more > 0 ? 'allow: {step}, and {count} more' : 'allow: {step}', values }, language);
+  const told = cutText(all, SPOKEN_CHARS);
+  const rest = told.length < all.length ? `… ${sayStep({ text: 'the rest is on the card' }, language)}` : '';
+  return upperFirst(sayStep({ text: 'allow: {step}', values: { step: told + rest } }, language));
 }

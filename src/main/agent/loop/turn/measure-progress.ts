@@ -9,7 +9,7 @@ import { batchMadeProgress, READ_ONLY_GRACE } from '../../reasoning/limits/limit
 import { tellModel, trace } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { classifyAction } from '../../safety/action-class.ts';
-import { changesOf } from '../reply/card-list.ts';
+import { changesOf } from '../reply/plain-words.ts';
 import { lastProblem, observesOnly } from '../standing.ts';
 import type { StepBatchResult } from '../steps/run-steps.ts';
 import type { Turn } from './turn.ts';

@@ -1,5 +1,6 @@
 // Reading what the model asks of the automation tool. Where a reader gives a text, that is its reason to refuse.
 import { type KeptWords, textsOf } from '../../../../shared/agent/tool-facts.ts';
+import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { isOneOf, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import {
   describeEvent,
@@ -90,6 +91,28 @@ function readAutomationTask(raw: unknown): string | { error: string } {
 /** As the card of the set-up lists them. */
 export function filesToWrite({ writes }: UnknownRecord): string[] {
   return textsOf(writes).map(resolvePath).filter(Boolean);
+}
+
+/** For the card that asks about an automation: what sets it off. */
+export function eventPhrase(when: unknown): StepPhrase | undefined {
+  const trigger = readTrigger(when, Date.now());
+  switch (trigger?.kind) {
+    case 'file': {
+      const values = { path: trigger.path };
+      const changes = trigger.change || isFolder(resolvePath(trigger.path));
+      return { text: changes ? 'every time {path} changes' : 'every time a file appears at {path}', values };
+    }
+    case 'page':
+      return { text: 'every time the page {url} changes', values: { url: trigger.url } };
+    case 'notification': {
+      const values = { what: [trigger.app, trigger.match].filter(Boolean).join(', ') };
+      return { text: 'every time a notification comes in: {what}', values };
+    }
+    case 'email-reply':
+      return { text: 'every time somebody answers that mail' };
+    default:
+      return undefined;
+  }
 }
 
 /** What an automation will do by itself, where a call makes or changes one. */

@@ -41,7 +41,9 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
 
   async function askPerson(action: Action, text: string, key = ''): Promise<Decision> {
     const { title, listed } = action;
-    const detail = [action.detail, listed && `${LISTED}\n${listed}`].filter(Boolean).join('\n\n');
+    const detail = [(action.shown ?? action).detail, listed && `${LISTED}\n${listed}`]
+      .filter(Boolean)
+      .join('\n\n');
     const { id } = job.ask({ milestoneId, kind: 'approval', text, detail, key });
     const answered = new Promise<Decision>((resolve) => job.approvals.set(id, resolve));
     job.park(milestoneId, true);
@@ -80,7 +82,7 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
     }
 
     note('asked', { detail: oneLine(action.detail, DETAIL_CHARS), ...(action.to && { to: action.to }) });
-    const text = prior ? askingAgain(title) : oneLine(action.title, QUESTION_CHARS);
+    const text = prior ? askingAgain(title) : oneLine((action.shown ?? action).title, QUESTION_CHARS);
     const decision = await askPerson(action, text, key);
 
     const happened = prior !== null && decision === 'no';

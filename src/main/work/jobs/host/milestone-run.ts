@@ -32,11 +32,19 @@ export interface RunSurroundings {
 }
 
 /** A card's own words may say neither who gets a message nor what is in it, and would be the same for all. */
-function actionOn({ title, detail: whole, send, stepsKey }: ConfirmCard): Action {
-  const { words, listed } = splitDetail(whole);
-  const detail = wholeDetail({ send, detail: words });
-  if (!send) return { title, detail, listed, stepsKey };
-  return { title, detail, listed, to: [send.to, send.toDetail].filter(Boolean).join(' ') };
+function actionOn(card: ConfirmCard): Action {
+  const { send, stepsKey, agent } = card;
+  const { words, listed } = splitDetail(card.detail);
+  const detail = wholeDetail({ send, detail: agent?.detail ?? words });
+  const action = {
+    title: agent?.title ?? card.title,
+    detail,
+    listed,
+    ...(agent && { shown: { title: card.title, detail: wholeDetail({ send, detail: words }) } }),
+  };
+  return send
+    ? { ...action, to: [send.to, send.toDetail].filter(Boolean).join(' ') }
+    : { ...action, stepsKey };
 }
 
 /** Puts the run's cards to the gate, and tells the gate what came of each approval. */

@@ -8,6 +8,8 @@ import { normalise, oneLine, overlap } from './text.ts';
 /** What a run wants to do, as its card shows it. */
 export interface Action {
   title: string;
+  /** As the card words it, where title and detail are the agent's own, which are compared. */
+  shown?: { title: string; detail: string };
   detail: string;
   /** The program's own list of what a yes lets run. It is shown, and not compared. */
   listed?: string;

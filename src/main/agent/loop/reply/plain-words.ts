@@ -1,0 +1,166 @@
+// What a step changes, in one plain sentence of the program's own: the first thing on a card, for somebody who does not
+// program. Where the program cannot tell, it says so.
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { basename, dirname, relative } from 'node:path';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
+import { namesSpending } from '../../../../shared/agent/safety/outward-names.ts';
+import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { toText } from '../../../../shared/basics/records.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
+import { stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { deletesSomething } from '../../safety/always-ask.ts';
+import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
+import type { Act } from '../../safety/shell/acts.ts';
+import { readCall } from '../../safety/shell/command.ts';
+
+/** Bytes of a file that a text is compared with. */
+const MAX_COMPARED = 200_000;
+
+export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
+  return factsOf(tool)?.changes?.(args) ?? [];
+}
+
+/** As people know it: "Documents/list.txt". */
+function placeOf(path: string): string {
+  const home = homeFolder();
+  return path && isInside(home, path) ? relative(home, path) || path : path;
+}
+
+export function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
+  const values = { path: placeOf(path), to: placeOf(to) };
+  if (action === 'move') return { text: 'move {path} to {to}', values };
+  if (action === 'delete')
+    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
+  if (from && (!existsSync(path) || isFolder(path))) {
+    const folder = basename(from) === basename(path) ? dirname(path) : path;
+    return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
+  }
+  if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
+  if (from)
+    return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
+  return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
+}
+
+export function keptPhrase({ name = '', before = '', after = '', byItself }: KeptWords): StepPhrase {
+  const values = { name, before, after };
+  if (byItself)
+    return {
+      text: before
+        ? 'do this from now on by itself: {after}. Until now it was: {before}'
+        : 'do this later by itself: {after}',
+      values,
+    };
+  if (!name && !after) return { text: 'forget: {before}', values };
+  if (!name)
+    return {
+      text: before
+        ? 'remember from now on: {after}. Until now it was: {before}'
+        : 'remember for later: {after}',
+      values,
+    };
+  if (!after) return { text: 'forget what "{name}" stands for: {before}', values };
+  return {
+    text: before
+      ? 'from now on, "{name}" stands for: {after}. Until now it was: {before}'
+      : 'from now on, "{name}" stands for: {after}',
+    values,
+  };
+}
+
+/** Of each line, as many as the other text lacks. */
+function linesMissing(lines: readonly string[], from: readonly string[]): string[] {
+  const left = new Map<string, number>();
+  for (const line of from) left.set(line, (left.get(line) ?? 0) + 1);
+  return lines.filter((line) => {
+    const count = left.get(line) ?? 0;
+    left.set(line, count - 1);
+    return count <= 0;
+  });
+}
+
+/** The lines that a text takes out of the file that it replaces, and those that it puts in. */
+export function linesChanged(
+  text: string,
+  { action, path, from }: FileChange,
+): { out: string[]; into: string[] } | null {
+  const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
+  if (!isText) return null;
+  const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
+  const [before, after] = [linesOf(orElse(() => readFileSync(path, 'utf8'), '')), linesOf(text)];
+  return { out: linesMissing(before, after), into: linesMissing(after, before) };
+}
+
+/** Of a step that writes a whole text, by what that changes of the file. */
+export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): StepPhrase {
+  const phrase = changePhrase(change);
+  if (phrase.text !== 'replace what is in {path}' || !factsOf(tool)?.writes) return phrase;
+  const changed = linesChanged(toText(args.text ?? args.markdown ?? args.content), change);
+  return changed && changed.out.length === 0 ? { ...phrase, text: 'add to {path}' } : phrase;
+}
+
+/** The gravest first: what nobody can tell, then what cannot be brought back. */
+function gravity(act: Act): number {
+  if (act.kind === 'unknown' || act.kind === 'untold') return 0;
+  if (act.kind === 'file') return act.change.permanent ? 1 : 3;
+  return act.kind === 'does' || act.kind === 'project' ? 2 : 4;
+}
+
+function actPhrase(act: Act): StepPhrase | null {
+  switch (act.kind) {
+    case 'file':
+      return changePhrase(act.change);
+    case 'folder':
+      return { text: 'make the folder {path}', values: { path: placeOf(act.path) } };
+    case 'project':
+      return { text: 'run a task of your project: {name}', values: { name: act.task } };
+    case 'untold':
+      return { text: 'change files, and I cannot tell which' };
+    case 'unknown':
+      return { text: 'run a program that I cannot check' };
+    default:
+      return act.text ? { text: act.text } : null;
+  }
+}
+
+function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
+  const press = pressIn(tool, args);
+  const name = toText(args.label);
+  if (!press || !name || factsOf(tool)?.sends === 'types') return null;
+  const values = { name, site: toText(args.grants) };
+  if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
+  if (args.pays === true || namesSpending(press.label, press))
+    return { text: 'press "{name}", which may cost you money', values };
+  if (deletesSomething(tool, args)) return { text: 'press "{name}", which may delete something', values };
+  return risksOfPress(tool, args).length > 0
+    ? { text: 'press "{name}", which may send or change something for others', values }
+    : null;
+}
+
+/** What the steps do, in the order in which it matters. The first is the card's own sentence. */
+export function plainPhrases(step: ToolCall): StepPhrase[] {
+  const { tool, args } = step;
+  const { loosens, keeps } = factsOf(tool) ?? {};
+  const allows = loosens?.(args);
+  if (allows) return [{ text: allows }];
+  if (args.command !== undefined) {
+    const acts = readCall(args).toSorted((one, other) => gravity(one) - gravity(other));
+    const phrases = acts.flatMap((act) => actPhrase(act) ?? []);
+    const told = [...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values()];
+    if (told.length > 0) return told;
+  }
+  const changed = changesOf(step).map((change) => phraseOfChange(step, change));
+  const known = [...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
+  return known.length > 0 ? known : [pressPhrase(step) ?? stepPhrase(step)];
+}
+
+export function sendPhrase({ appName, to, public: isPublic }: SendPreview): StepPhrase {
+  const values = { app: appName, to };
+  if (isPublic) return { text: 'publish this on {app}, where anybody can read it', values };
+  if (!to) return appName ? { text: 'send this with {app}', values } : { text: 'send this message' };
+  return appName ? { text: 'send this to {to} with {app}', values } : { text: 'send this to {to}', values };
+}
