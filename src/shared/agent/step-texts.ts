@@ -18,6 +18,7 @@ const STEP_TEXTS = {
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
   'press "{name}", which lets a program use your account at {site}':
     'الضغط على «{name}»، مما يتيح لبرنامج استخدام حسابك في {site}',
+  'choose "{name}" in the form, which may cost you money': 'اختيار «{name}» في النموذج، وقد يكلفك مالًا',
   'type on the page': 'الكتابة في الصفحة',
   'type into "{name}"': 'الكتابة في «{name}»',
   'fill in the form': 'تعبئة النموذج',
@@ -45,6 +46,9 @@ const STEP_TEXTS = {
   'click "{name}" in the window {window}': 'النقر على «{name}» في النافذة {window}',
   'click what else the task needs in the window {window}':
     'النقر على ما تحتاجه المهمة غير ذلك في النافذة {window}',
+  'click in the window {window}, where I cannot tell what is pressed':
+    'النقر في النافذة {window} حيث لا أستطيع معرفة ما يُضغط عليه',
+  'run what is typed there: {typed}': 'تشغيل المكتوب هناك: {typed}',
   'move the pointer': 'تحريك المؤشر',
   'drag on the screen': 'السحب على الشاشة',
   'scroll on the screen': 'التمرير على الشاشة',
@@ -363,6 +367,17 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   writes: ['may write by itself', 'يكتب دون سؤال في'],
   chat: ['chat', 'المحادثة'],
   eventId: ['event', 'الموعد'],
+  sendsTo: ['may send only to', 'يرسل فقط إلى'],
+  app: ['in the program', 'في البرنامج'],
+  user: ['to', 'إلى'],
+  agent: ['with', 'باستخدام'],
+  task: ['task', 'المهمة'],
+  ids: ['which', 'أيها'],
+  values: ['entries', 'الحقول'],
+  typed: ['typed there', 'المكتوب هناك'],
+  amount: ['amount', 'المبلغ'],
+  after: ['in', 'بعد'],
+  schedule: ['when', 'الموعد'],
 };
 
 export type StepText = keyof typeof STEP_TEXTS;

@@ -81,7 +81,7 @@ function changedLines(text: string, change: FileChange, language: UiLanguage): s
     ...lines.into.map((line) => `+ ${line}`),
     sayStep({ text: 'the rest stays as it is' }, language),
   ].join('\n');
-  return changed.length < text.length ? changed : null;
+  return lines.out.length === 0 || changed.length < text.length ? changed : null;
 }
 
 /** All that the entry's first line and `changes` leave out. */
@@ -93,7 +93,8 @@ function argumentLines(
 ): string[] {
   const { tool, args } = step;
   const { label, ...given } = args;
-  const { pressed, sends, signsIn, paths, called, writes, inPlainWords } = factsOf(tool) ?? {};
+  const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
+    factsOf(tool) ?? {};
   const plain = inPlainWords?.(args) ?? {};
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
@@ -104,7 +105,7 @@ function argumentLines(
     if (plain[name]) return sayInPlainSight(plain[name], language);
     const text = called?.(toText(value)) ?? written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
-    if (name === 'action' && (saysAction(step) || factsOf(tool)?.loosens?.(args))) return [];
+    if (name === 'action' && (saysAction(step) || loosens?.(args) || keeps?.(args).length)) return [];
     const [change, ...others] = changes;
     // The entry itself says that the file there is replaced.
     if (change?.from && name === 'replace') return [];
@@ -224,10 +225,11 @@ export function spokenList(
   language: UiLanguage,
   about: ListedSteps = {},
 ): string {
-  const heard = (step: ToolCall) =>
-    COMMAND in step.args
-      ? plainPhrases(step).map((phrase) => upperFirst(sayInPlainSight(phrase, language)))
-      : entriesOf([step], language, {});
+  const heard = (step: ToolCall) => {
+    const plain = plainPhrases(step).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
+    const [, ...details] = entryOf(step, language).split('\n   ');
+    return COMMAND in step.args || plain.length > 1 ? plain : [...plain, ...details];
+  };
   const entries = [...actingAmong(steps).flatMap(heard), ...moreOf(language, about)].map((entry) =>
     entry.replace(/^• /, '').replace(/\s*\n\s*/g, '. '),
   );

@@ -18,6 +18,8 @@ import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { readCall } from '../../safety/shell/command.ts';
 
+/** What a press is called that runs what is typed, or opens the file that is selected. */
+const RUNS = 'Run';
 /** Bytes of a file that a text is compared with. */
 const MAX_COMPARED = 200_000;
 
@@ -130,8 +132,14 @@ function actPhrase(act: Act): StepPhrase | null {
 function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   const press = pressIn(tool, args);
   const name = toText(args.label);
-  if (!press || !name || factsOf(tool)?.sends === 'types') return null;
-  const values = { name, site: toText(args.grants) };
+  const values = { name, site: toText(args.grants), typed: toText(args.typed), window: toText(args.window) };
+  // Only the model can say what it clicks there.
+  if (factsOf(tool)?.pressed && !name && values.window && factsOf(tool)?.sends === 'presses')
+    return { text: 'click in the window {window}, where I cannot tell what is pressed', values };
+  if (!press || !name) return null;
+  if (name === RUNS && values.typed) return { text: 'run what is typed there: {typed}', values };
+  if (args.values !== undefined)
+    return { text: 'choose "{name}" in the form, which may cost you money', values };
   if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
   if (args.pays === true || namesSpending(press.label, press))
     return { text: 'press "{name}", which may cost you money', values };
