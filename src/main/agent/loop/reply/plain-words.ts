@@ -33,7 +33,7 @@ function placeOf(path: string): string {
   return path && isInside(home, path) ? relative(home, path) || path : path;
 }
 
-export function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
+function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
   const values = { path: placeOf(path), to: placeOf(to) };
   if (action === 'move') return { text: 'move {path} to {to}', values };
   if (action === 'delete')

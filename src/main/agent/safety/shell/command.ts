@@ -70,10 +70,3 @@ export function changesOf(acts: readonly Act[]): FileChange[] {
 export function purposesOf(acts: readonly Act[]): StepText[] {
   return [...new Set(acts.flatMap((act) => ('text' in act && act.text ? act.text : [])))];
 }
-
-/** What a command does when that is one thing only, and else it reads. */
-export function onlyPurpose(acts: readonly Act[]): StepText | null {
-  const [purpose, ...others] = purposesOf(acts);
-  const isAll = acts.every(({ kind }) => kind === 'light' || kind === 'does');
-  return purpose && isAll && others.length === 0 ? purpose : null;
-}
