@@ -521,7 +521,8 @@ const GIVEN_AGAIN = [
 const OTHERS = [
   // Gone with the run that it belongs to.
   'agent/loop/checkpoints/store.ts',
-  // Its second copy is the version before, which has all but the last change.
+  // Their second copies are the versions before, which have all but the last change.
+  'core/store/data/data-file.ts',
   'core/store/settings-file.ts',
 ];
 const KEPT = Object.entries(STORES).filter(([name]) => ![...GIVEN_AGAIN, ...OTHERS].includes(name));

@@ -28,11 +28,12 @@ const ids = () => readData().transcripts.map(({ id }) => id);
 const history = (length: number) => Array.from({ length }, (_, index) => transcript(`old-${index}`));
 
 describe('the file', () => {
-  test('a burst of changes becomes one background write, and what was deleted leaves the backup too', async () => {
+  test('a burst of changes becomes one background write, and the first version the backup until something is deleted', async () => {
     writeData({ ...readData(), transcripts: history(450) });
     upsertTranscript(transcript('new'));
     await expect.poll(() => fileJson(FILE)).toEqual(readData());
     expect(fileText(FILE)).not.toContain('\n');
+    expect(fileJson(BACKUP)).toMatchObject({ transcripts: [], dictionary: [{ term: 'Dorvane' }] });
     writeData({ ...readData(), transcripts: [transcript('kept')] });
     await expect.poll(() => fileJson(BACKUP)).toMatchObject({ transcripts: [{ id: 'kept' }] });
   });
@@ -54,7 +55,7 @@ describe('the file', () => {
       upsertTranscript(transcript('new'));
       flushDataNow();
       expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }, { id: 'kept' }] });
-      expect(fileJson(BACKUP)).toEqual(fileJson(FILE));
+      expect(fileJson(BACKUP)).toMatchObject({ transcripts: [{ id: 'kept' }] });
       expect(setAsideNames(FILE).map(fileText)).toEqual([damaged]);
     },
   );

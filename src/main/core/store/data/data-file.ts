@@ -3,7 +3,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { asRecord } from '../../../../shared/basics/records.ts';
+import { errorCode } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
@@ -19,7 +20,7 @@ import {
   type LateChanges,
 } from '../late-changes.ts';
 import { rebase } from '../rebase.ts';
-import { copyOf, copyStored, copyStoredGently } from '../second-copy.ts';
+import { copyOf, copyStored } from '../second-copy.ts';
 import { makeRoomForVersion, readStoredJson, writeStoredJson } from '../stored-json.ts';
 import { removeQuietly } from '../upkeep.ts';
 import { normalForm } from './data-form.ts';
@@ -35,10 +36,19 @@ const MAX_RETRY_MS = 5 * MINUTE_MS;
 /** The file has never named a version. One that does was written by a later program. */
 const OWN_VERSION = 0;
 
+/** Its rows, by the ids that they keep. */
+function rowsOf(data: AppData | undefined): ReadonlySet<string> {
+  return new Set(
+    Object.values(data ?? {}).flatMap((rows) => asList(rows).map((row) => asString(asRecord(row).id))),
+  );
+}
+
 class DataFile {
   readonly file: string;
   #data: AppData | undefined;
   #stamp: FileStamp | undefined;
+  /** What the file had when it was last read or written. */
+  #savedRows: ReadonlySet<string> = new Set();
   /** What stood in for the file when it could not be read, as it was before anything changed in it. */
   #standIn: AppData | undefined;
   /** What the last run could not save. It belongs on top of whatever the file holds. */
@@ -81,6 +91,7 @@ class DataFile {
     }
     const { data, matchesFile, standsIn } = this.#load(this.#data);
     this.#data = data;
+    this.#savedRows = rowsOf(data);
     this.#standIn = standsIn ? structuredClone(data) : undefined;
     this.#stamp = matchesFile ? (stamp ?? stampOf(this.file)) : undefined;
     if (this.#late) this.write(data);
@@ -116,7 +127,6 @@ class DataFile {
       this.#leaveStandIn();
       writeDurably(temporary, JSON.stringify(this.#data));
       this.#replaceWith(temporary, this.#revision, renamePatiently);
-      copyStored(this.file);
       // The program may end before the background write has removed its own.
       if (this.#writing) removeQuietly(`${this.file}.tmp`);
     } catch (error) {
@@ -158,10 +168,8 @@ class DataFile {
       await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
       await fs.promises.writeFile(temporary, content, { flush: true });
       // `flushNow` may have saved this revision, or a later one, in the meantime.
-      if (this.#savedRevision < revision) {
-        this.#replaceWith(temporary, revision, fs.renameSync);
-        await copyStoredGently(this.file);
-      } else await fs.promises.rm(temporary, { force: true });
+      if (this.#savedRevision < revision) this.#replaceWith(temporary, revision, fs.renameSync);
+      else await fs.promises.rm(temporary, { force: true });
       this.#failures = 0;
     } catch (error) {
       this.#failures++;
@@ -176,7 +184,17 @@ class DataFile {
 
   #replaceWith(temporary: string, revision: number, rename: (from: string, to: string) => void): void {
     makeRoomForVersion(this.file, OWN_VERSION);
+    try {
+      makeRoomForVersion(copyOf(this.file));
+      fs.renameSync(this.file, copyOf(this.file));
+    } catch (error) {
+      if (errorCode(error) !== 'ENOENT') log.warn('could not refresh the backup of the data file:', error);
+    }
     rename(temporary, this.file);
+    // The backup is the version before, unless that still has what was deleted since.
+    const rows = rowsOf(this.#data);
+    if (!this.#savedRows.isSubsetOf(rows)) copyStored(this.file);
+    this.#savedRows = rows;
     this.#savedRevision = revision;
     this.#stamp = stampOf(this.file);
     this.#late = undefined;
