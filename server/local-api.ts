@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { asNumber, asRecord } from '../src/shared/basics/records.ts';
 import { MINUTE_MS, sleep } from '../src/shared/basics/time.ts';
+import type { AccountStore } from './account/account-store.ts';
 import { createContext, type ServerOptions } from './context.ts';
 import { dispatcher } from './http/dispatch.ts';
 import { ROUTES } from './routes.ts';
@@ -12,6 +13,7 @@ const PORT_RETRY_MS = 200;
 
 export interface LocalApi {
   origin: string;
+  lendSignIn: AccountStore['lend'];
   close(): Promise<void>;
 }
 
@@ -50,6 +52,7 @@ export async function listenLocalApi(options: ServerOptions): Promise<LocalApi> 
   void context.telegram.open();
   return {
     origin: `http://127.0.0.1:${port}`,
+    lendSignIn: () => context.accounts.lend(),
     async close() {
       await context.telegram.close();
       server.close().closeAllConnections();

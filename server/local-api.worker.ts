@@ -12,9 +12,9 @@ import { loadPrompts } from './models/prompt-library.ts';
 import { loadSkills } from './skills/skill-library.ts';
 
 const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
-  async start({ promptsFolder, skillsFolder, ...options }) {
+  async start({ promptsFolder, skillsFolder, needsSignIn, ...options }) {
     applyRoutesFromEnvironment();
-    const { origin } = await listenLocalApi({
+    const { origin, lendSignIn } = await listenLocalApi({
       ...options,
       prompts: loadPrompts(promptsFolder),
       skills: loadSkills(skillsFolder),
@@ -26,7 +26,7 @@ const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
       trustSystemCertificates();
       void installApiPool();
     });
-    return origin;
+    return { origin, lent: needsSignIn ? lendSignIn() : null };
   },
   useProxy: applyProxySettings,
 });

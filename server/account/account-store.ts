@@ -37,6 +37,8 @@ function readState(value: unknown): AccountState {
   };
 }
 
+const newToken = () => randomBytes(32).toString('base64url');
+
 function newUser(): Account {
   const name = process.env.USERNAME || process.env.USER || path.basename(os.homedir()) || 'you';
   return {
@@ -53,6 +55,7 @@ function newUser(): Account {
 
 export class AccountStore {
   readonly #file: string;
+  #lentHash: string | undefined;
   #state: AccountState;
 
   constructor(dataFolder: string) {
@@ -71,12 +74,23 @@ export class AccountStore {
 
   accepts(token: string): boolean {
     const hash = sha256Hex(token);
-    return this.#state.user !== null && this.#state.sessions.some(({ tokenHash }) => tokenHash === hash);
+    const isKnown =
+      hash === this.#lentHash || this.#state.sessions.some(({ tokenHash }) => tokenHash === hash);
+    return this.#state.user !== null && isKnown;
+  }
+
+  /** For the program itself, until this process ends. Null while nobody has an account. */
+  lend(): { token: string; user: Account } | null {
+    const { user } = this.#state;
+    if (!user) return null;
+    const token = newToken();
+    this.#lentHash = sha256Hex(token);
+    return { token, user };
   }
 
   /** Makes the account at the first sign-in. */
   signIn(device: UnknownRecord): { token: string; user: Account } {
-    const token = randomBytes(32).toString('base64url');
+    const token = newToken();
     const user = this.#state.user ?? newUser();
     const session = { tokenHash: sha256Hex(token), device, createdAt: new Date().toISOString() };
     this.#commit({ user, sessions: [...this.#state.sessions, session].slice(-MAX_SESSIONS) });

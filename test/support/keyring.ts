@@ -5,55 +5,56 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
-import { onTestFinished, vi } from 'vitest';
 
-const BUS_NAME = 'org.freedesktop.DBus';
-const BUS = ['call', '--session', '--dest', BUS_NAME, '--object-path', '/org/freedesktop/DBus', '--method'];
-const SERVICE = ['--dest', 'org.freedesktop.secrets', '--object-path', '/org/freedesktop/secrets'];
-const LOCK = ['--method', 'org.freedesktop.Secret.Service.Lock'];
-const LOGIN = "['/org/freedesktop/secrets/collection/login']";
+const CALL = ['call', '--session', '--dest'];
+const ON_BUS = ['org.freedesktop.DBus', '--object-path', '/org/freedesktop/DBus', '--method'];
+const OWNER = ['org.freedesktop.DBus.GetConnectionUnixProcessID', 'org.freedesktop.secrets'];
+const AT_SERVICE = ['org.freedesktop.secrets', '--object-path', '/org/freedesktop/secrets', '--method'];
+const LOCK = ['org.freedesktop.Secret.Service.Lock', "['/org/freedesktop/secrets/collection/login']"];
 
 export interface Keyring {
+  /** For the programs that are to find it. */
+  readonly env: Record<string, string>;
   lock(): void;
   unlock(): void;
+  stop(): void;
 }
 
-/** Every program that the test starts finds it. It is unlocked, and goes with the test. */
-export async function useKeyring(): Promise<Keyring> {
+/** It is unlocked. Nobody is there to answer when it asks for its password. */
+export async function startKeyring(): Promise<Keyring> {
   const home = mkdtempSync(path.join(tmpdir(), 'dorvane-keyring-'));
-  mkdirSync(path.join(home, 'run'), { mode: 0o700 });
+  const runtime = path.join(home, 'run');
+  mkdirSync(runtime, { mode: 0o700 });
   const bus = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
     stdio: ['ignore', 'pipe', 'ignore'],
   });
-  let daemon: number | undefined;
-  onTestFinished(() => {
-    if (daemon) process.kill(daemon);
-    bus.kill();
-    rmSync(home, { recursive: true, force: true, maxRetries: 5 });
-  });
   const [address] = await once(createInterface(bus.stdout), 'line');
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(address));
-  vi.stubEnv('XDG_DATA_HOME', home);
-  vi.stubEnv('XDG_RUNTIME_DIR', path.join(home, 'run'));
-  // Nobody is there to answer a prompt.
-  vi.stubEnv('DISPLAY', '');
+  const env = { DBUS_SESSION_BUS_ADDRESS: String(address) };
+  const options = {
+    env: { ...process.env, ...env, XDG_DATA_HOME: home, XDG_RUNTIME_DIR: runtime, DISPLAY: '' },
+  };
+  let daemon: number | undefined;
 
   function unlock(): void {
     if (daemon) process.kill(daemon);
     execFileSync('gnome-keyring-daemon', ['--replace', '--unlock', '--components=secrets'], {
+      ...options,
       input: 'password',
       stdio: ['pipe', 'ignore', 'ignore'],
     });
-    const owner = execFileSync('gdbus', [
-      ...BUS,
-      'org.freedesktop.DBus.GetConnectionUnixProcessID',
-      'org.freedesktop.secrets',
-    ]);
-    daemon = Number(/uint32 (\d+)/.exec(owner.toString())?.[1]);
+    const owner = execFileSync('gdbus', [...CALL, ...ON_BUS, ...OWNER], options).toString();
+    daemon = Number(/uint32 (\d+)/.exec(owner)?.[1]);
   }
+
   unlock();
   return {
-    lock: () => void execFileSync('gdbus', ['call', '--session', ...SERVICE, ...LOCK, LOGIN]),
+    env,
     unlock,
+    lock: () => void execFileSync('gdbus', [...CALL, ...AT_SERVICE, ...LOCK], options),
+    stop() {
+      if (daemon) process.kill(daemon);
+      bus.kill();
+      rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+    },
   };
 }

@@ -1,4 +1,5 @@
 // Who is signed in: the token and the account record, encrypted by the operating system.
+import { existsSync } from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { type Account, readAccount } from '../../../shared/account/account.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
@@ -6,6 +7,7 @@ import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/r
 import { logger } from '../log/logger.ts';
 import { OWNER_ONLY, readWhole, removePatiently, writeFileAtomic } from '../store/atomic-file.ts';
 import { dataPath } from '../store/data-folder.ts';
+import { isKeyShut } from '../store/install-key.ts';
 import { forgetLateWrite, untilWritten } from '../store/until-written.ts';
 
 const log = logger('account');
@@ -37,6 +39,24 @@ function readFromDisk(file: string): SignInCredentials | null {
   }
 }
 
+/** The user is signed in, and the system does not open what tells so. */
+export function signInIsLocked(): boolean {
+  return credentials() === null && existsSync(dataPath(CREDENTIALS_FILE)) && isKeyShut();
+}
+
+/** Nobody has to unlock a keyring to dictate: the product API of this computer lends a sign-in, which is never stored. */
+let borrowed: string | undefined;
+
+export function borrowSignIn(record: SignInCredentials): void {
+  borrowed = record.token;
+  known = { file: dataPath(CREDENTIALS_FILE), record };
+}
+
+export function returnSignIn(): void {
+  if (borrowed && known?.record?.token === borrowed) known = undefined;
+  borrowed = undefined;
+}
+
 const left = new Emitter();
 
 /** The user signed out, or lost the account. What was fetched for them must not reach the next one. */
@@ -62,6 +82,7 @@ export function save(record: SignInCredentials): void {
   const file = dataPath(CREDENTIALS_FILE);
   const { encryption } = platform();
   known = { file, record };
+  if (record.token === borrowed) return;
   if (!encryption.isAvailable()) {
     return log.warn('the OS keyring is unavailable — signed in for this session only');
   }

@@ -1,7 +1,9 @@
 // The account, and the product API behind it.
 import { broadcastAll } from '../bridge/push.ts';
 import { applyRoutesFromEnvironment } from '../routes/route-table.ts';
-import { hasAgreed } from './credentials.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { onKeyOpened } from '../store/install-key.ts';
+import { account, hasAgreed } from './credentials.ts';
 import { emitLaunched, registerAccountHandlers } from './handlers/account.ts';
 import { registerModelSettings } from './handlers/model-settings.ts';
 import { installOnboardingIpc } from './handlers/onboarding.ts';
@@ -9,6 +11,8 @@ import { registerPrivacyIpc } from './handlers/privacy.ts';
 import { refreshAccount } from './operations.ts';
 import { stopWatchingSignIn } from './sign-in/watch.ts';
 import { stopSync } from './sync-poll.ts';
+
+let stopWaiting: Unsubscribe | undefined;
 
 export function registerAccount(): void {
   registerAccountHandlers();
@@ -19,6 +23,7 @@ export function registerAccount(): void {
 
 /** The local API has been started before this. */
 export async function startAccount(): Promise<void> {
+  stopWaiting ??= onKeyOpened(() => broadcastAll('account:changed', account()));
   applyRoutesFromEnvironment();
   broadcastAll('account:changed', await refreshAccount());
   if (hasAgreed()) emitLaunched();
@@ -26,6 +31,8 @@ export async function startAccount(): Promise<void> {
 
 /** Leaves the local API running: other steps of quitting may still upload, and it ends with the program. */
 export function stopAccount(): void {
+  stopWaiting?.();
+  stopWaiting = undefined;
   stopWatchingSignIn();
   stopSync();
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { useKeyring } from '../../../../test/support/keyring.ts';
+import { startKeyring } from '../../../../test/support/keyring.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { createEncryption } from './encryption.ts';
 import { sessionNetwork } from './network.ts';
@@ -39,7 +39,9 @@ test.each([
 test('the key lies in the keyring, and one that is locked neither costs it nor keeps the program waiting', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-keyring-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const keyring = await useKeyring();
+  const keyring = await startKeyring();
+  onTestFinished(keyring.stop);
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', keyring.env.DBUS_SESSION_BUS_ADDRESS);
   const first = createEncryption(folder).encrypt('first');
   expect(readdirSync(folder)).not.toContain('encryption.key');
 

@@ -15,6 +15,7 @@ import { onKeyOpened } from '../../store/install-key.ts';
 import { deriveKey } from '../../store/sealed.ts';
 import { confirmDate } from '../../store/sure-date.ts';
 import { WorkerClient } from '../../workers/client.ts';
+import { borrowSignIn, returnSignIn, signInIsLocked } from '../credentials.ts';
 import { deviceId } from '../device.ts';
 import { signInKey } from '../sign-in/pending.ts';
 import { syncSoon } from '../sync-poll.ts';
@@ -69,8 +70,9 @@ export function speechReachable(): boolean {
 export async function startLocalApi(): Promise<void> {
   withholdServerSecrets();
   if (!usesLocalApi() || worker) return;
-  // It began without what connected services granted.
+  // It began without what connected services granted, and with a sign-in that was only lent.
   stopWaiting ??= onKeyOpened(() => {
+    returnSignIn();
     endWorker();
     void launch();
   });
@@ -125,8 +127,10 @@ async function launch(): Promise<void> {
       signInKey,
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
       environment: serverEnvironment(),
+      needsSignIn: signInIsLocked(),
     };
-    const origin = await client.request('start', options, START_TIMEOUT_MS);
+    const { origin, lent } = await client.request('start', options, START_TIMEOUT_MS);
+    if (lent) borrowSignIn({ token: lent.token, expiresAt: null, account: lent.user });
     setLocalApiOrigin(origin);
     log.info(`the local API listens on ${origin}`);
     // A proxy that is known by now is in force before the first call. A slow look-up holds nothing up.

@@ -1,11 +1,12 @@
 // What the main process asks of the local API's worker (`server/local-api.worker.ts`).
+import type { Account } from '../../../../shared/account/account.ts';
 import type { ProxySettings } from '../../net/proxy.ts';
 
 /** Something waits for the next poll; or what happened in the worker that only the main process can tell the user. */
 export type LocalApiNotice = 'arrival' | 'keys ended' | 'disk full' | 'date agreed' | { setAside: string };
 
 export interface LocalApiWorker {
-  /** Gives the origin that it listens on. */
+  /** Gives the origin that it listens on, and a sign-in for this run where one is needed. */
   start(options: {
     dataFolder: string;
     promptsFolder: string;
@@ -15,7 +16,9 @@ export interface LocalApiWorker {
     environment: Record<string, string>;
     /** Seals what connected services granted, in base64. Null where the system protects no keys. */
     grantsKey: string | null;
-  }): Promise<string>;
+    /** The user is signed in, and what tells so is locked. */
+    needsSignIn: boolean;
+  }): Promise<{ origin: string; lent: { token: string; user: Account } | null }>;
   /** Sends the calls to providers through a proxy. */
   useProxy(settings: ProxySettings): Promise<boolean>;
 }
