@@ -265,7 +265,9 @@ function namesAppointment(what: string): boolean {
   const place = [from, from + 1, from + 2].find((at) => event(words, at) !== null);
   if (place === undefined || words.slice(0, place).some((_, at) => others(words, at) !== null)) return false;
   const next = event(words, place)?.next ?? place;
-  return next === words.length || aboutIt(words, next) !== null || event(words, next) !== null;
+  // «موعد الأسنان»
+  const isOfThing = /^ال./.test(words[next]?.text ?? '');
+  return next === words.length || isOfThing || aboutIt(words, next) !== null || event(words, next) !== null;
 }
 
 /** "Doctor's appointment on the 22nd at 10:15" wants a reminder, although nobody asks for one. */

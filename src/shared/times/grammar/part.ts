@@ -26,13 +26,15 @@ const ofToday = meaning((said) => said.partToday);
 const led = meaning((said) => said.partLed);
 const prayerName = meaning((said) => said.prayer);
 const lead = maybe(either(at, near));
+/** "Remind me about lunch with Omar" names no time. */
+const atMeal: Rule<true> = (words, from) => (words[from]?.text === 'about' ? null : at(words, from));
 
 export const partOfDay: Rule<SaidPart> = either(
   as(inOrder(lead, ofToday), ([, part]) => ({ part, today: true, bare: false })),
   // "After lunch" has an hour of its own.
   as(plain, (part) => ({ part, today: false, bare: false })),
   as(inOrder(lead, plain), ([, part]) => ({ part, today: false, bare: false })),
-  as(inOrder(either(at, before, after), led), ([, part]) => ({ part, today: false, bare: false })),
+  as(inOrder(either(atMeal, before, after), led), ([, part]) => ({ part, today: false, bare: false })),
   notBefore(
     as(inOrder(maybe(either(at, near, on)), beside), ([opened, part]) => ({
       part,

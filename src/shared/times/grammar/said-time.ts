@@ -355,7 +355,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceR
   const isHour = (at: number, { value: { said }, next }: Read<Piece>, place: Place) =>
     place.isOpened ||
     (place.isBeside && !counting(words, at)) ||
-    (halfOfDay(words, next) !== null && !numbered(words, at - 1) && !said.clock?.isVague);
+    (halfOfDay(words, next) !== null && !said.clock?.isVague);
 
   const read = (at: number, place: Place): Read<Piece> | null => {
     const { isBeside, isMended } = place;
@@ -365,6 +365,9 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceR
     // "اعمل العشا الساعه سته": dinner, and no prayer.
     const isDinner = doubt === 'word' && said?.prayer && !isBeside && !isAsked(at);
     if (found && isDinner && clock(words, found.next)?.value.doubt === 'none') return null;
+    // "Plant number 4 in the evening"
+    const isName = number(words, at) !== null && numbered(words, at - 1)?.next === at;
+    if (isName && said?.clock && !said.clock.half) return null;
     if (!found || doubt === 'none' || !(said?.clock ?? (said?.length && doubt === 'word'))) return found;
     // "One for seven, one for eight"
     if (one(words, at)?.next === found.next && !partOfDay(words, found.next)) return null;
