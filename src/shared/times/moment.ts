@@ -28,6 +28,8 @@ export interface Reading {
   wakes?: boolean;
   /** The time that "an hour before" and "quarter past" belong to. */
   anchor?: number;
+  /** What was asked for in the same breath comes then: "wake me up at six and remind me at seven". */
+  follows?: number;
 }
 
 const USUAL_HOUR = 9;
@@ -119,7 +121,7 @@ export function usualTimeOn(day: Date, said: SaidTime, alarm = false): number {
 }
 
 /** The next time that the clock's face shows this, and that one expects to hear of. */
-function nextOnFace({ hour, minute }: Clock, { now, alarm, wakes }: Reading): number {
+function nextOnFace({ hour, minute }: Clock, { now, alarm, wakes, follows = now }: Reading): number {
   const today = new Date(now);
   const times = [0, 12, 24, 36]
     .map((more) => momentOn(today, { hour: (hour % 12) + more, minute }))
@@ -129,6 +131,8 @@ function nextOnFace({ hour, minute }: Clock, { now, alarm, wakes }: Reading): nu
     const hourThen = new Date(time).getHours();
     return wakes ? hourThen >= NIGHT_ENDS && hourThen < NOON : alarm || hourThen >= WAKING.from;
   };
+  const soonAfter = follows > now && times.find((time) => time > follows && time - follows <= SOON_MS);
+  if (soonAfter) return soonAfter;
   // Nobody gets up at two in the night.
   return times.find(isExpected) ?? times[0] ?? now;
 }

@@ -96,7 +96,7 @@ export const TIMER = [
 
 /** What people have at a day and an hour. */
 export const APPOINTMENTS = [
-  'appointment,meeting,interview,call,check up,checkup,exam,test,lesson,class,session,viewing,visit,booking,reservation',
+  'appointment,meeting,interview,call,check up,checkup,event,evening,workshop,rehearsal,training,exam,test,lesson,class,session,viewing,visit,booking,reservation',
   'flight,train,party,wedding,dinner,lunch,breakfast,brunch,date,haircut,concert,match,game,dentist,doctor,physio,vet',
   'موعد,ميعاد,معاد,الموعد,الميعاد,المعاد,موعدي,ميعادي,معادي,اجتماع,الاجتماع,اجتماعي,مقابله,المقابله,انترفيو,مكالمه,المكالمه,كشف,الكشف',
   'امتحان,الامتحان,امتحاني,اختبار,الاختبار,درس,الدرس,حصه,الحصه,جلسه,الجلسه,حجز,الحجز,طياره,الطياره,طيارتي,رحلتي,عزومه,فرح,حفله,دكتور,الدكتور,دكتوره,طبيب,الطبيب',

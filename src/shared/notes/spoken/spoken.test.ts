@@ -222,6 +222,10 @@ describe('one breath is taken apart', () => {
       'Remind me at five and again an hour later to stretch',
       ['reminder | stretch | Wed 14 17:00 | Wed 14 18:00'],
     ],
+    [
+      'Wake me up at 6 and remind me at 7 to take the pill',
+      ['alarm | Thu 15 06:00', 'reminder | take the pill | Thu 15 07:00'],
+    ],
     ['wake me up at 7 and wake me up at 7:30', ['alarm | Thu 15 07:00', 'alarm | Thu 15 07:30']],
     ['صحيني أنا وابني الساعة خمسة', ['alarm | أنا وابني | Thu 15 05:00']],
     ['wake me up at 2', ['alarm | Wed 14 14:00']],

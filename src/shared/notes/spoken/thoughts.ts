@@ -99,7 +99,7 @@ function asOftenAs({ at: anchor, repeat, onlyOnce }: Moment, moment: Moment): Mo
 function timesChosen(
   sentence: Sentence,
   chosen: readonly RequestTime[],
-  kind: Pick<Reading, 'alarm' | 'wakes'>,
+  kind: Pick<Reading, 'alarm' | 'wakes' | 'follows'>,
   context: Context,
 ): Moment[] {
   return chosen.flatMap((time) => {
@@ -191,7 +191,7 @@ function firstNamed(
 function readRequest(
   sentence: Sentence,
   request: Request,
-  { head, last }: { head: number; last?: SaidTime | undefined },
+  { head, last, follows }: { head: number; last?: SaidTime | undefined; follows?: number | undefined },
   context: Context,
 ): ReadRequest {
   const { from, cue, cueEnd, next, kind, wakes } = request;
@@ -221,7 +221,7 @@ function readRequest(
   const headWhat = isAboutHead
     ? purposeIn(textBetween(sentence, head, from, headTime ? chosen.flatMap(({ found }) => found) : []))
     : '';
-  const reading = { alarm: kind === 'alarm', wakes };
+  const reading = { alarm: kind === 'alarm', wakes, ...(follows !== undefined && { follows }) };
   const times = timesChosen(sentence, chosen, reading, context);
   const rest = isMadeOf(nothing, named) ? '' : behind;
   // "Book a table and remind me at five" may ask for both.
@@ -272,9 +272,9 @@ function namesAppointment(what: string): boolean {
 
 /** "Doctor's appointment on the 22nd at 10:15" wants a reminder, although nobody asks for one. */
 function appointment(sentence: Sentence, now: number): Thought | null {
-  const { text, words, times } = sentence;
-  const [time, second] = times;
-  if (!time || second || time.doubt !== 'none' || /[?؟]$/.test(text)) return null;
+  const { text, words } = sentence;
+  const [time, second] = sentence.times.filter(({ doubt }) => doubt === 'none');
+  if (!time || second || /[?؟]$/.test(text)) return null;
   const { clock, day, rhythm } = time.said;
   const isAtAnEnd = time.from === 0 || isOnly(polite, words, time.next, words.length);
   const what = purposeIn(textBetween(sentence, 0, words.length, [time]));
@@ -334,7 +334,8 @@ function readSentence(text: string, context: Context): Thought[] {
   let head = 0;
   let before: SaidTime | undefined;
   for (const request of requests) {
-    const read = readRequest(sentence, request, { head, last: before }, context);
+    const follows = thoughts.at(-1)?.times[0]?.at;
+    const read = readRequest(sentence, request, { head, last: before, follows }, context);
     const { thought, isAboutHead, isOnlyWhen } = read;
     before = read.said;
     const last = thoughts.at(-1);
