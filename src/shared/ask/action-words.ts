@@ -46,7 +46,11 @@ const ENGLISH: readonly Form[] = [
   {
     kind: 'note',
     pattern: new RegExp(
-      String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} (?:(?:as|into|in|to) )?(?:(?:a|my) )?notes?(?: (?:please|for me|too))?$`,
+      [
+        String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} `,
+        // "Put this notes folder on my desktop"
+        String.raw`(?:(?:as|into|in|to) (?:(?:a|my) )?notes?\b(?! folder)|(?:(?:a|my) )?notes?(?: (?:please|for me|too))?$)`,
+      ].join(''),
       'i',
     ),
   },

@@ -84,6 +84,7 @@ test.each([
   ['Put that in an email to Luis', 'email Luis'],
   ['Email Luis about that', null],
   ['Put this notes folder on my desktop', null],
+  ['Save this as a note about the budget', 'note '],
   ['ابعتها إلى سام', 'email سام'],
   ['ابعت إيميل لسارة إني هتأخر', null],
   ['سجل ملاحظة إن السباك اسمه كليف', null],
@@ -114,6 +115,7 @@ test.each([
   ['- Call Sam\n- You should pay\n- Rest', 'todos note'],
   ['Your call with Sam is tomorrow at 3pm.', 'calendar reminder'],
   ['The review starts 9:30.', 'reminder note'],
+  ['The rent is due Friday.', 'reminder note'],
   ['Subject: Rent\n\nHi Sam', 'email note'],
 ])('%j fits: %s', (answer, shown) => expect(fittingActions(answer).shown.join(' ')).toBe(shown));
 

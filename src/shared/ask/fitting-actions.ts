@@ -35,7 +35,9 @@ function scoresFor(answer: string): Partial<Record<AskAction, number>> {
   const text = withoutKeys(answer);
   const folded = normalizeForMatch(text);
   const lines = countMatches(text, LIST_LINE);
-  const hasTime = timesIn(text).some(({ said, doubt }) => doubt === 'none' && said.day?.kind !== 'gone');
+  const hasTime = timesIn(text).some(
+    ({ said: { day }, doubt }) => day?.kind !== 'gone' && (doubt === 'none' || (day && doubt === 'word')),
+  );
   const hasMeeting = MEETINGS.test(folded) || MEETINGS_AR.test(folded);
   const hasTasks = TASKS.test(folded) || HYPHENED_TASKS.test(text) || TASKS_AR.test(folded);
   return {

@@ -43,13 +43,13 @@ export default {
 
   // Why an answer was not saved
   '{label} answered with nothing readable, twice, instead of text': 'ردّ {label} مرتين بما لا يُقرأ بدل النص',
-  '{label} answered with something else than text, twice ({kind})': 'ردّ {label} مرتين بغير النص ({kind})',
+  '{label} answered with a {kind}, twice, instead of text': 'ردّ {label} مرتين بغير النص ({kind})',
   'Chrome did not say which tab it opened for {label}': 'لم يحدد Chrome التبويب الذي فتحه لـ {label}',
   '{label} did not show a chat box within {seconds}s': 'لم يُظهر {label} مربع المحادثة خلال {seconds} ث',
   'the question did not send in {label} — it is in the chat box; press send there and import again':
     'لم يُرسل السؤال في {label}، وهو في مربع المحادثة. اضغط الإرسال هناك ثم أعد الاستيراد',
   "{label}'s page stopped answering": 'توقفت صفحة {label} عن الرد',
-  'the page did not answer': 'لم تردّ الصفحة',
+  '{action} did not answer': 'لم تردّ الصفحة ({action})',
   'could not open {url}': 'تعذّر فتح {url}',
   'the site said: {words}': 'قال الموقع: {words}',
   'no answer started within {time}': 'لم يبدأ أي رد خلال {time}',

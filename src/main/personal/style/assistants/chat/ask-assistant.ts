@@ -145,7 +145,7 @@ class Drive {
         throw new StepFailed(
           answer.kind === 'empty'
             ? said('{label} answered with nothing readable, twice, instead of text', { label })
-            : said('{label} answered with something else than text, twice ({kind})', {
+            : said('{label} answered with a {kind}, twice, instead of text', {
                 label,
                 kind: answer.kind,
               }),
@@ -325,7 +325,7 @@ class Drive {
   async #chat(action: ChatAction, args: UnknownRecord = {}): Promise<unknown> {
     const params = { tabId: this.#tabId, action, site: this.#target.site, args };
     const answer = await this.#command('chat.run', params, ACTION_MS[action] ?? COMMAND_MS);
-    if (!answer.ok) throw failureOf(answer.error, said('the page did not answer'));
+    if (!answer.ok) throw failureOf(answer.error, said('{action} did not answer', { action }));
     return answer.result ?? {};
   }
 
