@@ -21,6 +21,8 @@ test('tells work from questions', () => {
     "I'd like you to book a table",
     'Can you send it to Sam?',
     'Send it?',
+    'Can you clean up my inbox?',
+    'Could you turn off the wifi?',
     'Search flights on the site',
     'Add dentist to my calendar on Friday at 3',
     'Schedule a call with Anna',

@@ -94,9 +94,10 @@ function withoutLead(message: string): string {
   return message.replace(FILLERS, '').replace(ASKED_FOR, '').replace(PLEASE, '').trim();
 }
 
-function asksToAct(request: string): boolean {
+/** "Can you log in?" asks for it, and "start date of the lease?" does not. */
+function asksToAct(request: string, isPolite: boolean): boolean {
   const opening = lowerFirst(request);
-  if (request.endsWith('?') && !HAS_OBJECT.test(opening)) return false;
+  if (!isPolite && request.endsWith('?') && !HAS_OBJECT.test(opening)) return false;
   return DO.test(opening) || (DO_AS_WELL.test(opening) && !IS_A_THING.test(opening));
 }
 
@@ -111,7 +112,7 @@ export function askRoute(written: string, study = false): 'ask' | 'agent' {
   const request = withoutLead(message);
   if (study || RETELL.test(request)) return 'ask';
   const isPolite = request.length < message.length && POLITE_QUESTION.test(message);
-  const acts = asksToAct(request);
+  const acts = asksToAct(request, isPolite);
   const makes = MAKE.test(request);
   if (!isPolite && (QUESTION.test(message) || (message.endsWith('?') && !acts && !makes))) return 'ask';
   if (acts || (makes && THING.test(request)) || AR_DO.test(normalizeForMatch(message))) return 'agent';
