@@ -41,7 +41,11 @@ it('types a sentence that only sounded like something to open', async () => {
   road().peer.always('focusapp', { ok: false });
   road().peer.always('launch', { ok: false });
   await road().dictate('Start small with the garden.');
-  expect(delivered()).toEqual([expect.stringContaining('Start small with the garden')]);
+  await road().dictate('Open parenthesis see page 4 close parenthesis');
+  expect(delivered()).toEqual([
+    expect.stringContaining('Start small with the garden'),
+    expect.stringContaining('(see page 4)'),
+  ]);
 });
 
 it("runs the user's own phrase even with voice actions off", async () => {

@@ -3,6 +3,7 @@ import { either, openingWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { symbolNamed } from '../../../language/text/format/punctuation-names.ts';
 import { isDestination, OPEN_VERBS, plainlyAsksToOpen } from './open.ts';
 
 const MAX_FILLERS = 4;
@@ -81,6 +82,8 @@ function englishOpen(utterance: string): string | null {
   const [, verb, spoken] = OPEN_VERB.exec(utterance) ?? [];
   if (!spoken) return null;
   const name = collapseSpaces(trimEndOf(spoken.replace(/[,،]/g, ' '), /[\s.!?؟]/));
+  // "Open bracket, see page 4, close bracket"
+  if (symbolNamed(`${verb} ${name.split(' ', 1)[0]}`)) return null;
   // Recognisers often end "open Spotify" with a question mark. For an unknown name, believe them.
   if (!name || (QUESTION_MARK.test(utterance) && !isDestination(name))) return null;
   return `${verb} ${name}`;

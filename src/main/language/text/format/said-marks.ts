@@ -230,9 +230,10 @@ function withoutLists(text: string, names: readonly SaidName[]): SaidName[] {
   const rows: { names: SaidName[]; isJoined: boolean }[] = [];
   for (const name of names) {
     const row = rows.at(-1);
-    const between = text.slice(row?.names.at(-1)?.end, name.start);
+    const before = row?.names.at(-1);
+    const between = text.slice(before?.end, name.start);
     const joint = /^[\s,،]*(?:(and|or|و|[أا]و)\s+)?$/i.exec(between);
-    if (row && joint && isStop(name) && row.names.every(isStop)) {
+    if (row && before && joint && isStop(before) && isStop(name)) {
       row.names.push(name);
       row.isJoined ||= joint[1] !== undefined;
     } else rows.push({ names: [name], isJoined: false });
