@@ -12,6 +12,8 @@ test.each([
   ['hello space bar world', 'hello world', ['space']],
   ['Fix the login bug, press enter.', 'Fix the login bug\n', ['enter']],
   ['Send the invoice to Nadia, enter.', 'Send the invoice to Nadia\n', ['enter']],
+  ['Sam, press tab, Cairo press the tab key Egypt', 'Sam\tCairo\tEgypt', ['tab', 'tab']],
+  ['Send him the file, press enter please.', 'Send him the file\n', ['enter']],
   ["I can't talk, press enter", "I can't talk\n", ['enter']],
   ['تمام كده، enter', 'تمام كده\n', ['enter']],
 ])('presses the keys in %j', (spoken, text, applied) => {
@@ -26,6 +28,9 @@ test.each([
   'He gave her a book in return.',
   'Go to the Network tab.',
   'Press enter to continue.',
+  'You see a box, press enter to continue.',
+  'Our users press enter constantly.',
+  'Type your name, press tab, and wait.',
   'When I press the tab key, the form jumps.',
   "Don't press enter",
   'I forgot to hit enter.',

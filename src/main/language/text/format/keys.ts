@@ -1,7 +1,8 @@
 // Turns spoken keys into their characters: "press enter" at the end of prose, and any key in a verbatim dictation.
-import { CLOSING_MARK, trimBothOf } from '../../../../shared/text/spacing.ts';
+import { CLOSING_MARK, trimBothOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { continuesSentence } from '../cues/last-request.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isThing } from './said-marks.ts';
 
@@ -71,11 +72,21 @@ const ANY_KEY = new RegExp(
   'giu',
 );
 const CLOSING_KEY = new RegExp(
-  String.raw`(${PRESS})?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)})${END}(?:\s+key${END})?[\s.,!?]*$`,
+  String.raw`(${PRESS})?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)})${END}(?:\s+key${END})?(?:\s+please${END})?[\s.,!?]*$`,
   'iu',
 );
+/** "Sam press tab Cairo": the next field, or the next line */
+const KEY_WITHIN = new RegExp(
+  String.raw`(?<![\s,،])[\s,،]+(?:press|hit)\s+(?:the\s+)?(enter|tab)(?:\s+key)?${END}[.,]?\s+(?!please)(?=\S)`,
+  'giu',
+);
+/** How far back a key looks for what it may belong to */
+const SENTENCE_REACH = 200;
 /** "Hello space bar world" */
-const SPACE_BETWEEN = new RegExp(String.raw`(?<=\p{L})\s+space\s*bar\s+(?=\p{L})`, 'giu');
+const SPACE_BETWEEN = new RegExp(
+  String.raw`(?<=\p{L})(?<!\b(?:press|hit|tap|strike))\s+space\s*bar\s+(?=\p{L})`,
+  'giu',
+);
 const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MARK}|…)`, 'gu');
 
 function withJoins(characters: string): string {
@@ -113,6 +124,20 @@ function pressAtEnd(text: string, applied: string[]): string {
   return trimBothOf(before, /[\s,،]/) + (PROSE_KEYS[name] ?? '');
 }
 
+/** Not "press enter to continue", "press tab twice" and "users press enter constantly". */
+function pressWithin(text: string, applied: string[]): string {
+  return text.replace(KEY_WITHIN, (spoken, key: string, start: number) => {
+    const goesOn = hasClass(
+      wordAfter(text, start + spoken.length),
+      CLASS.PREP | CLASS.CONJ | CLASS.ADV | CLASS.AUX | CLASS.WH | CLASS.NUM,
+    );
+    if (goesOn || continuesSentence(text.slice(Math.max(0, start - SENTENCE_REACH), start))) return spoken;
+    const name = nameOf(key);
+    applied.push(name);
+    return PROSE_KEYS[name] ?? '';
+  });
+}
+
 function pressAnywhere(text: string, applied: string[]): string {
   const pressed = text.replace(ANY_KEY, (spoken, key: string, start: number) => {
     const name = nameOf(key);
@@ -137,7 +162,9 @@ export function applyVoiceKeys(
     applied.push('space');
     return ' ';
   });
-  const result = verbatim ? pressAnywhere(spaced, applied) : pressAtEnd(spaced, applied);
+  const result = verbatim
+    ? pressAnywhere(spaced, applied)
+    : pressAtEnd(pressWithin(spaced, applied), applied);
   // A key said on its own is the whole dictation.
   if (applied.length > 0 && !result.trim()) return { text: /[\n\t]/.test(result) ? result : ' ', applied };
   return { text: trimBothOf(result, /[ \t]/), applied };

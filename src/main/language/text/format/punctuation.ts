@@ -19,7 +19,7 @@ type Place = (symbol: SpokenSymbol) => string;
 
 const APART = '\u0013';
 
-const TRIGGER = String.raw`\b${anyOf('add, type, insert, put, write, give me')}\s+(?:in\s+)?(?:(?<article>an?|the)\s+)?`;
+const TRIGGER = String.raw`\b${anyOf('add, type, insert, put, write, press, give me')}\s+(?:in\s+)?(?:(?<article>an?|the)\s+)?`;
 const TAIL_WORD = anyOf('from the keyboard, on the keyboard, symbol, sign, character, here, please');
 const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
 const REQUEST = new RegExp(String.raw`${TRIGGER}(?<name>${ANY_NAME})\b${TAIL}`, 'gi');
