@@ -1,71 +1,109 @@
-// A verb that does not fit its subject, where the grammar checker misses it: "there is many people", "everyone have",
-// "she doesn't likes". Only subjects whose number is beyond doubt are looked at.
+// A verb whose form does not fit its subject or its auxiliary, where the grammar checker misses it: "there is many people",
+// "my brother work here", "she didn't told me". Only subjects whose number is beyond doubt are looked at.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { frequencyRank } from '../words/frequency.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import type { Surroundings } from './clause.ts';
 
-const SINGULAR = new Map([
-  ['have', 'has'],
-  ['dont', "doesn't"],
-  ['are', 'is'],
-  ['were', 'was'],
-  ['arent', "isn't"],
-  ['werent', "wasn't"],
-]);
-const PLURAL = new Map([
+/** Verbs whose plain form is neither past nor often another word: "he work" can only be "he works". */
+const PLAIN_VERBS = splitWords(`
+  need want like know think say tell go get give take make work live speak eat drink sleep study learn teach love hate
+  help ask write send buy pay sell wait depend rain happen seem believe remember forget understand agree start begin try
+  use travel drive arrive leave hope enjoy prefer belong contain include mean become come carry bring`);
+const thirdPerson = (verb: string) =>
+  /[^aeiou]y$/.test(verb) ? `${verb.slice(0, -1)}ies` : verb + (/(?:[sxzo]|[cs]h)$/.test(verb) ? 'es' : 's');
+
+/** Written for one, and for several. */
+const FORMS: readonly (readonly [one: string, several: string])[] = [
+  ['has', 'have'],
+  ["doesn't", "don't"],
   ['is', 'are'],
   ['was', 'were'],
-  ['has', 'have'],
-  ['doesnt', "don't"],
-  ['isnt', "aren't"],
-  ['wasnt', "weren't"],
-]);
+  ["isn't", "aren't"],
+  ["wasn't", "weren't"],
+];
+const bare = (form: string) => form.replace("'", '');
+const SINGULAR = new Map(FORMS.map(([one, several]) => [bare(several), one]));
+const PLURAL = new Map(FORMS.map(([one, several]) => [bare(one), several]));
+const THIRD_PERSON = new Map(PLAIN_VERBS.map((verb) => [verb, thirdPerson(verb)]));
+const PLAIN = new Map(PLAIN_VERBS.map((verb) => [thirdPerson(verb), verb]));
 
+/** Each with its past and its participle. */
+const IRREGULAR = `
+  go went gone, see saw seen, eat ate eaten, write wrote written, do did done, take took taken, give gave given,
+  come came come, begin began begun, break broke broken, speak spoke spoken, drink drank drunk, know knew known,
+  drive drove driven, choose chose chosen, forget forgot forgotten, fall fell fallen, become became become, run ran run,
+  grow grew grown, fly flew flown, throw threw thrown, tell told told, say said said, hear heard heard, think thought thought,
+  find found found, leave left left, keep kept kept, make made made, pay paid paid, send sent sent, buy bought bought,
+  bring brought brought, teach taught taught, catch caught caught, meet met met, sell sold sold, sleep slept slept,
+  understand understood understood, lose lost lost, feel felt felt, have had had, get got got`
+  .split(',')
+  .map(splitWords);
+const BASE_OF_PAST = new Map(IRREGULAR.map(([base = '', past = '']) => [past, base]));
+const PARTICIPLE_OF_PAST = new Map(IRREGULAR.map(([, past = '', participle = '']) => [past, participle]));
+
+/** "Everybody come in" asks, and "everybody know" cannot. */
+const NEVER_ASKED_FOR = wordSet('need want like know think love hate hope seem');
 const EVERYONE = wordSet('everyone everybody someone somebody anyone anybody nobody');
 /** One person, whatever else the word can mean. */
 const PERSON = wordSet(`
   brother sister mother father mom mum dad son daughter wife husband uncle aunt cousin boss manager teacher doctor
   nurse friend neighbour neighbor colleague client customer patient lawyer boyfriend girlfriend`);
+const PEOPLE = wordSet(
+  'children people parents friends students patients customers colleagues kids men women',
+);
 const OWNER = wordSet('my your his her our their the');
 const MANY = wordSet('many several two three four five six seven eight nine ten');
-const HELPERS = wordSet('doesnt didnt dont cant couldnt wont wouldnt');
-const NEVER_A_VERB = wordSet(
-  'always sometimes perhaps yes news does has is was this its as us less unless across',
-);
+const BEFORE_PLAIN_FORM = wordSet('doesnt didnt dont cant couldnt wont wouldnt');
+const HAVE = wordSet('have has ive weve youve theyve hes shes');
+const BETWEEN = wordSet('never already just not ever always');
+/** "I suggest that he go", "it is important that she come" */
+const WISHES =
+  /^(?:suggest\w*|recommend\w*|insist\w*|demand\w*|ask\w*|propos\w*|request\w*|important|essential|vital|lest)$/;
 
 /** Whether nothing before the subject can change its verb, as "let everyone have" and "does my brother have" do. */
 function opensClause(words: readonly string[]): boolean {
   const [before = ''] = words;
+  if (words.some((word) => WISHES.test(word))) return false;
   // "Tom and everyone have": there "and" joins two subjects.
-  return (
-    before === '' ||
-    (words.length === 1 && /^(?:and|or)$/.test(before)) ||
-    /^(?:that|because|when|but|so|think|hope|now|today)$/.test(before)
-  );
+  if (before === '' || (words.length === 1 && /^(?:and|or)$/.test(before))) return true;
+  return /^(?:that|because|when|but|so|think|thinks|hope|hopes|said|says|now|today)$/.test(before);
 }
 
-/** "Likes" after "doesn't": the verb without its ending. */
-function bareVerb(form: string): string | undefined {
-  if (!/[^su]s$/.test(form) || NEVER_A_VERB.has(form)) return undefined;
-  const [short, long] = [form.replace(/ies$/, 'y').replace(/s$/, ''), form.replace(/es$/, '')];
-  return /(?:[sxz]|[cs]h|o)es$/.test(form) ? long : short;
+/** The form that the verb takes behind an auxiliary: "she doesn't likes", "he didn't told", "I have never saw" */
+function afterAuxiliary(form: string, before: readonly string[]): string | undefined {
+  const [auxiliary = '', earlier = ''] = before;
+  if (BEFORE_PLAIN_FORM.has(auxiliary)) {
+    const past = auxiliary === 'didnt' ? BASE_OF_PAST.get(form) : undefined;
+    return PLAIN.get(form) ?? past;
+  }
+  const hasHave = HAVE.has(auxiliary) || (BETWEEN.has(auxiliary) && HAVE.has(earlier));
+  const participle = PARTICIPLE_OF_PAST.get(form);
+  return hasHave && participle !== form ? participle : undefined;
 }
+
+const forOne = (form: string) => SINGULAR.get(form) ?? THIRD_PERSON.get(form);
+const forSeveral = (form: string) => PLURAL.get(form) ?? PLAIN.get(form);
 
 /** Most words need no further look. */
 export function mayDisagree(form: string): boolean {
-  return SINGULAR.has(form) || form.endsWith('s') || PLURAL.has(form);
+  return (forOne(form) ?? forSeveral(form) ?? BASE_OF_PAST.get(form)) !== undefined;
 }
 
-/** The verb as its subject asks for it, given its normalised form. */
+/** The verb as the words before it ask for it, given its normalised form. */
 export function agreeingVerb(form: string, { before, after }: Surroundings): string | undefined {
   const [subject = '', ...others] = before;
   const [owner = '', ...earlier] = others;
-  if (subject === 'there' && opensClause(others) && MANY.has(after[0] ?? '') && !/^an?$/.test(after[1] ?? ''))
-    return /^(?:is|was|isnt|wasnt)$/.test(form) ? PLURAL.get(form) : undefined;
-  if (EVERYONE.has(subject) && opensClause(others)) return SINGULAR.get(form);
-  if (PERSON.has(subject) && OWNER.has(owner) && opensClause(earlier)) return SINGULAR.get(form);
-  if (subject === 'people' && opensClause(others)) return PLURAL.get(form);
-  if (!HELPERS.has(subject)) return undefined;
-  const verb = bareVerb(form);
-  return verb && frequencyRank(verb) < frequencyRank(form) ? verb : undefined;
+  if (subject === 'there') {
+    const isSeveral = MANY.has(after[0] ?? '') && !/^an?$/.test(after[1] ?? '');
+    return isSeveral && opensClause(others) && /^(?:is|was)/.test(form) ? PLURAL.get(form) : undefined;
+  }
+  if (EVERYONE.has(subject) && opensClause(others))
+    return /^(?:every|no)/.test(subject) && NEVER_ASKED_FOR.has(form) ? forOne(form) : SINGULAR.get(form);
+  if (PERSON.has(subject) && OWNER.has(owner) && opensClause(earlier)) return forOne(form);
+  if (/^(?:he|she|it)$/.test(subject) && (opensClause(others) || owner === 'if'))
+    return THIRD_PERSON.get(form);
+  if (/^(?:we|they|you|i)$/.test(subject) && opensClause(others))
+    return subject === 'i' && /^(?:is|was)/.test(form) ? undefined : forSeveral(form);
+  if (PEOPLE.has(subject) && opensClause(OWNER.has(owner) ? earlier : others)) return forSeveral(form);
+  return afterAuxiliary(form, before);
 }

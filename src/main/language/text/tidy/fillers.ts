@@ -43,6 +43,8 @@ const FILLERS = {
   alone: fillers('you know, i mean, okay, ok, right'),
 };
 
+/** "So, okay, we leave", "so, yeah, we leave" */
+const GOES_ON = new RegExp(String.raw`${FILLERS.opening.source}|^\s*yeah\s*$`, 'i');
 const SIDE = /\b(?:left|straight|turn)\b/i;
 const ASKS = /^\s*(?:right|okay|ok)\s*$/i;
 
@@ -174,7 +176,7 @@ function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (opens && closes) return FILLERS.alone.test(words) && !before?.mark.includes('?') && next !== undefined;
   if (closes) return FILLERS.closing.test(words) && !(mark.includes('?') && ASKS.test(words));
   const clause = splitWords(next.words);
-  if (opens) return FILLERS.opening.test(words) && (clause.length > 1 || FILLERS.opening.test(next.words));
+  if (opens) return FILLERS.opening.test(words) && (clause.length > 1 || GOES_ON.test(next.words));
   // "Like, share and subscribe" is a list, and "I mean, a doctor" puts right what was said.
   if (!FILLERS.inside.test(words) || /^(?:and|or)$/i.test(clause[0] ?? '')) return false;
   return !/^\s*i mean\s*$/i.test(words) || !hasClass(clause[0] ?? '', CLASS.DET) || endsOpen(before.words);
