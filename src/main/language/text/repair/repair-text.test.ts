@@ -30,6 +30,7 @@ test.each([
   ['Quen is on hugging face, with an Api', 'Qwen is on Hugging Face, with an API'],
   ['switch to dark mood', 'switch to dark mode'],
   ['the mood button', 'the mode button'],
+  ['all the moods', 'all the modes'],
   ['faster then before', 'faster than before'],
   ['Ofcourse we recieve the infrastructu', 'Of course we receive the infrastructure'],
   ['send it zxq vrk plmt. see you', 'Send it. See you'],

@@ -29,6 +29,7 @@ const KINDS_OF_MODE = wordSet(`
   voice offline online god sandbox test demo presentation kiosk fullscreen verbatim literal prose code`);
 /** "The mood was tense" is about feelings. */
 const AFTER_MODE = wordSet('button switch toggle setting settings');
+const BEFORE_MODES = wordSet('these those both two three different available other various');
 const COMPARATIVES = wordSet(`
   better worse more less greater fewer larger smaller bigger longer shorter faster slower older younger higher lower
   rather other earlier later cheaper safer easier harder`);
@@ -40,6 +41,12 @@ const CONFUSIONS: readonly {
 }[] = [
   { heard: 'mood', written: 'mode', when: (previous) => KINDS_OF_MODE.has(previous) },
   { heard: 'mood', written: 'mode', when: (_, next) => AFTER_MODE.has(next) },
+  // "All the moods", but not "the moods of the patients"
+  {
+    heard: 'moods',
+    written: 'modes',
+    when: (previous, next) => BEFORE_MODES.has(previous) || (previous === 'the' && next === ''),
+  },
   { heard: 'then', written: 'than', when: (previous, next) => COMPARATIVES.has(previous) && next !== '' },
 ];
 

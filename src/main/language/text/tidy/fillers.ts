@@ -99,7 +99,7 @@ function stretchesOf(text: string): Stretch[] {
 
 /** A greeting, or a clause that another follows */
 const SET_APART =
-  /^\s*(?:dear|hi|hello|hey|if|when|whenever|while|although|though|since|after|before|because|once|unless)\b/i;
+  /^\s*(?:dear|hi|hello|hey|if|when|whenever|while|although|though|since|after|before|because|once|unless)\b|^\s*(?:بص|بصي|شوف|شوفي|اسمع|يا\s)/i;
 /** "It rained, um, but we went", "وصلت، آآآ، بس ملقتكش" */
 const JOINS_CLAUSE = /^(?:but|because|although|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 

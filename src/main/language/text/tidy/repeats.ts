@@ -20,7 +20,7 @@ const SAID_TWICE = wordSet(`
 /** No clause ends in one of these. */
 const NEVER_LAST = wordSet(`
   a an the and but or if because we're my your our their its i we he she they
-  يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي بتاع بتاعه بتوع`);
+  يعني ال الي عن مع ان انه انها لو عشان علشان لكن او ثم اللي الذي التي بتاع بتاعه بتوع كل`);
 /** A clause ends in one of these only where its noun came first: "what are you looking for", "how old he is". */
 const STRANDED = wordSet('to at for with from of into is are was were am be');
 const NOUN_CAME_FIRST =
@@ -186,6 +186,12 @@ function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boo
   return last?.isTelling === true && first?.form !== 'as' && hasClass(first?.form ?? '', classes);
 }
 
+/** "The, the test", «أنا، أنا عايز», «ليوم، ليوم الخميس» */
+function isBrokenOff(form: string, before: string): boolean {
+  const isSubject = before === '' && /^(?:you|it|انا|احنا)$/.test(form);
+  return isSubject || breaksOff(form, before) || ARABIC_MODALS.has(form) || /^[بل]\p{Script=Arabic}{3}/u.test(form);
+}
+
 function isRepeat(copies: Copies): boolean {
   const { words, start, length } = copies;
   const run = words.slice(start, start + length);
@@ -202,8 +208,7 @@ function isRepeat(copies: Copies): boolean {
   if (isOne) {
     const before = textBefore(copies, start);
     // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
-    if (pauses)
-      return !isLast && (breaksOff(run[0]?.form ?? '', before) || ARABIC_MODALS.has(run[0]?.form ?? ''));
+    if (pauses) return !isLast && isBrokenOff(run[0]?.form ?? '', before);
     return !(opens && isLast && next) && isStutter(said, before);
   }
   // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
