@@ -2,6 +2,10 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import wordListPath from 'word-list';
+import { isCommonWord } from '../../src/main/language/text/words/common-words.ts';
+import { correctWord } from '../../src/main/language/text/words/spelling/corrections.ts';
+import { buildSymspellNow } from '../../src/main/language/text/words/spelling/symspell.ts';
+import { completeWord, splitRunTogether } from '../../src/main/language/text/words/spelling/unknown-words.ts';
 import { wordSet } from '../../src/shared/text/word-sets.ts';
 
 interface Emoji {
@@ -77,5 +81,21 @@ function writeEmoji(): void {
   write('emoji.txt', records);
 }
 
+/** Slips of the pen that are also rare surnames. */
+const SLIPS = wordSet('calender unknow forsee sheperd brothern heared');
+
+/** Of all names only those that the spelling passes would take for a slip: "marcus", "mariam". Takes a minute. */
+function writeNames(): void {
+  buildSymspellNow();
+  const names = Object.keys(readJson<object>(import.meta.resolve('humannames/index.json')));
+  const forms = [...new Set(names.map((name) => name.toLowerCase()))].filter((form) =>
+    /^[a-z]{6,}$/.test(form),
+  );
+  const isChanged = (form: string) =>
+    !isCommonWord(form) && (splitRunTogether(form) ?? correctWord(form) ?? completeWord(form)) !== undefined;
+  write('names.txt', forms.filter((form) => !SLIPS.has(form) && isChanged(form)).toSorted());
+}
+
 writeEnglish();
 writeEmoji();
+writeNames();

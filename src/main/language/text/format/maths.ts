@@ -81,8 +81,7 @@ const GOES_ON_LIKE_ARITHMETIC = new RegExp(
 const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
 
 /**
- * "times" and "over" are guarded: they are too common in prose to trust between any two operands. A blood pressure is
- * written 130/85.
+ * "times" and "over" are guarded: they are too common in prose to trust between any two operands.
  */
 const OPERATORS = [
   { names: 'multiplied by', glyph: ' × ', ascii: ' * ', guarded: false },
@@ -91,7 +90,7 @@ const OPERATORS = [
   { names: 'plus', glyph: ' + ', ascii: ' + ', guarded: false },
   { names: 'minus', glyph: ' - ', ascii: ' - ', guarded: false },
   { names: 'times', glyph: ' × ', ascii: ' * ', guarded: true },
-  { names: 'over', glyph: '/', ascii: ' / ', guarded: true },
+  { names: 'over', glyph: ' / ', ascii: ' / ', guarded: true },
 ];
 
 function phrase(source: string, notBefore = '(?!)'): RegExp {
@@ -234,6 +233,12 @@ const BLOOD_PRESSURE: Rewrite = {
 
 const IS_VARIABLE = new RegExp(`^(?:${VARIABLE})$`, 'i');
 
+/** Written 130/85, while twenty over two is 20 / 2 */
+function isBloodPressure(operands: readonly (string | undefined)[]): boolean {
+  const [upper = 0, lower = 0] = operands.map(Number);
+  return upper >= 70 && upper <= 260 && lower >= 30 && lower < upper;
+}
+
 function operation(names: string, sign: string, guarded: boolean): Rewrite {
   return {
     pattern: phrase(`(${OPERAND})${GAP}${anyOf(names, GAP)}${GAP}(${OPERAND})`),
@@ -245,7 +250,8 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
       const written = operands.map((operand) =>
         IS_VARIABLE.test(operand) ? operand : spokenNumber(operand),
       );
-      return written.every(Boolean) ? written.join(sign) : undefined;
+      if (!written.every(Boolean)) return undefined;
+      return written.join(names === 'over' && isBloodPressure(written) ? '/' : sign);
     },
   };
 }

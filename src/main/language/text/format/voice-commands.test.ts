@@ -160,7 +160,7 @@ test.each([
   ['one plus one equals two', '1 + 1 = 2'],
   ['two plus three plus four', '2 + 3 + 4'],
   ['x plus two, x plus y, a plus b', 'x + 2, x plus y, a plus b'],
-  ['three times four. twenty over two', '3 × 4. 20/2'],
+  ['three times four. twenty over two', '3 × 4. 20 / 2'],
   ['It was one hundred and thirty over eighty-five.', 'It was 130/85.'],
   ['three times four people, twenty over two weeks', 'three times four people, twenty over two weeks'],
   ['version two point oh five point three', 'version 2.05.3'],

@@ -97,7 +97,7 @@ test.each([
   'Starlink is back',
   'Johansen asked Selina for it',
   'Mr. Abernathy and Francesca called',
-  'write to sara, charles and harris',
+  'write to sara, charles, marcus and mariam',
   'كلمت beatriz و claudia امبارح',
   "Anya called. Ross and Kate are late for Jax's party.",
   'the owner Philip K. Wrigley led it',

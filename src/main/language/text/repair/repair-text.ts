@@ -7,6 +7,7 @@ import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { correctWord, type WordSuggestion } from '../words/spelling/corrections.ts';
 import { frequencyRank, isFrequentWord } from '../words/frequency.ts';
+import { isName } from '../words/names.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { completeWord, splitRunTogether } from '../words/spelling/unknown-words.ts';
 import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
@@ -140,8 +141,8 @@ const OFTEN_WRITTEN = 30_000;
 
 function isUnknown(token: RepairToken): boolean {
   const word = formOf(token);
-  const isPlain = /^[A-Za-z][a-z]+$/.test(token.text);
-  return isPlain && !isCommonWord(word) && !isKnownVocab(word) && frequencyRank(word) > OFTEN_WRITTEN;
+  if (!/^[A-Za-z][a-z]+$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return false;
+  return frequencyRank(word) > OFTEN_WRITTEN && !isName(word);
 }
 
 function correctSpelling(

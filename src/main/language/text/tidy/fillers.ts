@@ -50,7 +50,8 @@ const ASKS = /^\s*(?:right|okay|ok)\s*$/i;
 
 function fillers(phrases: string): RegExp {
   const phrase = anyOf(phrases);
-  return new RegExp(String.raw`^\s*${phrase}(?:\s+${phrase})*\s*$`, 'i');
+  // "Well well well" exclaims.
+  return new RegExp(String.raw`^(?!\s*(\w+)\s+\1\b)\s*${phrase}(?:\s+${phrase})*\s*$`, 'i');
 }
 
 /** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */

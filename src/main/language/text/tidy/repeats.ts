@@ -104,7 +104,9 @@ export function isStutter(word: string, text = ''): boolean {
   // "Duran Duran", and "those who can can help"
   if (STRANDED.has(form) || /^\p{Lu}/u.test(word) || word.length === 1) return false;
   if (hasClass(form, CLASS.AUX)) return !NOUN_CAME_FIRST.test(before);
-  return !hasClass(form, CLASS.ADV) && (form.endsWith('ed') || !canBeAdjective(form));
+  // "It was very very late", but not "I just just called"
+  if (hasClass(form, CLASS.ADV)) return /^(?:just|also|still|already|almost|nearly|only|even)$/.test(form);
+  return form.endsWith('ed') || !canBeAdjective(form);
 }
 
 const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}'’]$/u;
@@ -189,7 +191,9 @@ function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boo
 /** "The, the test", «أنا، أنا عايز», «ليوم، ليوم الخميس» */
 function isBrokenOff(form: string, before: string): boolean {
   const isSubject = before === '' && /^(?:you|it|انا|احنا)$/.test(form);
-  return isSubject || breaksOff(form, before) || ARABIC_MODALS.has(form) || /^[بل]\p{Script=Arabic}{3}/u.test(form);
+  return (
+    isSubject || breaksOff(form, before) || ARABIC_MODALS.has(form) || /^[بل]\p{Script=Arabic}{3}/u.test(form)
+  );
 }
 
 function isRepeat(copies: Copies): boolean {
@@ -209,7 +213,10 @@ function isRepeat(copies: Copies): boolean {
     const before = textBefore(copies, start);
     // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
     if (pauses) return !isLast && isBrokenOff(run[0]?.form ?? '', before);
-    return !(opens && isLast && next) && isStutter(said, before);
+    // "Thank you you and your team"
+    const isObject =
+      /^(?:you|it|him|her)$/.test(run[0]?.form ?? '') && hasClass(next?.form ?? '', CLASS.CONJ);
+    return isObject || (!(opens && isLast && next) && isStutter(said, before));
   }
   // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
   const isRefrain = next?.form === run[0]?.form && !isSaidAgain(words, start + length, length);
@@ -222,7 +229,9 @@ function isRepeat(copies: Copies): boolean {
   if (length === 2) return !isLast && (opens || !pauses) && isPhraseBegunAgain(run, opens);
   const rest = words.slice(start + length, start + length + SENTENCE_WORDS);
   const insists = rest.find(({ text }) => ENDS_SENTENCE.test(text))?.text.includes('!') === true;
-  return telling > 1 && (!pauses || (opens && !insists));
+  // "Run the tests, run the tests again"
+  const isOnceMore = /^(?:again|too|also|twice)$/.test(next?.form ?? '');
+  return telling > 1 && (!pauses || (opens && !insists && !isOnceMore));
 }
 
 /** What an Arabic word can break off at: its article or the prefix of its verb, as in «هن هنسلم». */

@@ -63,6 +63,7 @@ test.each([
   'What are you looking for for her birthday?',
   "I need this, like, and that. He's a teacher, I mean, a doctor",
   'Is it done? Okay. Let me know.',
+  'Run the tests, run the tests again, and then merge. Well well well, look at that.',
   'It was a long long day, so we waited and waited, and from time to time to the door we went',
   'Er is the German word for he.',
   'Uh huh, and uh oh, my cousin studies at UM in Michigan',
