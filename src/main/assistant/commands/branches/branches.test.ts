@@ -100,7 +100,7 @@ Yeah. Call me when you are home tonight.
 The food was so so, but it was a win win situation.
 Um Ahmed is coming to dinner tonight.
 Right, left, then right again at the bakery.
-She don't like it when people comes late.
+She doesn't like it when people come late.
 Remind me what your address is again.
 Add a note to the file that the client called.
 Search results are empty since this morning.
