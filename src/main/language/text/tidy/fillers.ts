@@ -105,10 +105,13 @@ const SET_APART =
 const JOINS_CLAUSE = /^(?:but|because|although|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 
 /** Whether the speaker paused within a clause, as in "I'll be, uh, late", so that no comma stays. */
-function isWithinClause(before: string, next: string): boolean {
+function isWithinClause(before: string, filler: string, next: string): boolean {
   const last = wordBefore(before, before.length);
   const isSubject = SUBJECT_PRONOUNS.has(last) && !/^(?:you|it)$/.test(last);
-  return isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ) || !opensClause(before, next);
+  if (isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ)) return true;
+  // "I'm fine, well, almost", "ask Tom, uh, Sara and Ali"
+  const areNames = /\p{Lu}\p{Ll}+\s*$/u.test(before) && /^\s*\p{Lu}\p{Ll}/u.test(next);
+  return !/^\s*well\s*$/i.test(filler) && !areNames && !opensClause(before, next);
 }
 
 /** "When I got there, um, he had left", "in the login, uh, in the logout", "Dear Mona, um, thanks" */
@@ -151,7 +154,7 @@ function strikeOut(text: string, saysNothing: SaysNothing): string {
     }
     const next = all[ahead];
     if (ENDS_SENTENCE.test(stretch.mark) || !next) before.mark = stretch.mark;
-    else if (isWithinClause(before.words, next.words)) before.mark = ' ';
+    else if (isWithinClause(before.words, stretch.words, next.words)) before.mark = ' ';
   }
   return kept.length === all.length ? text : kept.map(({ words, mark }) => words + mark).join('');
 }

@@ -8,6 +8,7 @@ test.each([
   ['So, okay, we should, I mean, leave at five', 'We should leave at five'],
   ["Okay. Let's go, um, if it rains, well, we wait", "Let's go if it rains, we wait"],
   ['Ah yes that works', 'Yes that works'],
+  ["I'm fine, well, almost, so ask Tom, uh, Sara and Ali", "I'm fine, almost, so ask Tom, Sara and Ali"],
   ['What do you mean, like, forever? I like you, you know.', 'What do you mean forever? I like you.'],
   ['احنا، اه، محتاجين أسبوع', 'احنا محتاجين أسبوع'],
   ['the plan plan is good', 'The plan is good'],
