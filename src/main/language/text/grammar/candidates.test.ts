@@ -44,6 +44,8 @@ test.each([
   ['RepeatedWords', '[Bye bye>Bye], all', false],
   ['DidPast', "He didn't [went>go] home", true],
   ['DidPast', 'What he did [made>make] me sad', false],
+  ['PronounInflectionBe', 'They [was>were] late', true],
+  ['PronounInflectionBe', 'Neither of us [was>were] there', false],
   ['HadOf', 'The image I [had of>had have] you', false],
   ['SimplePastToPastParticiple', 'He has [went>gone] home', true],
   ['SimplePastToPastParticiple', 'All I ever had [came>come] late', false],

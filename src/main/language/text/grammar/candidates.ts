@@ -95,6 +95,8 @@ const MEANT: Readonly<Record<string, (clause: string, span: string, replacement:
   PronounVerbAgreement: (clause, span, replacement) =>
     // "He hid" is past, and "is he ready" asks.
     !isLoneSubject(clause) || replacement.replace('’', "'") !== thirdPerson(span),
+  // "Neither of us was there"
+  PronounInflectionBe: (clause) => /\b(?:of|with|for|to|from)\s+\w+\s*$/i.test(clause),
   // "The image I had of you", "the good will of the people", "will charging it help?"
   HadOf: (clause) => SUBJECT_PRONOUNS.has(wordBefore(clause, clause.length)),
   ModalOf: (_, span) => /^will\b/i.test(span),

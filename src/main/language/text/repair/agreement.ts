@@ -53,7 +53,9 @@ const PEOPLE = wordSet(
 );
 const OWNER = wordSet('my your his her our their the');
 const MANY = wordSet('many several two three four five six seven eight nine ten');
-const BEFORE_PLAIN_FORM = wordSet('doesnt didnt dont cant couldnt wont wouldnt');
+const BEFORE_PLAIN_FORM = wordSet(`
+  can could will would should must may doesnt didnt dont cant couldnt wont wouldnt shouldnt`);
+const ASKS = wordSet('do does did can could will would should');
 const HAVE = wordSet('have has ive weve youve theyve hes shes');
 const BETWEEN = wordSet('never already just not ever always');
 /** "I suggest that he go", "it is important that she come" */
@@ -69,9 +71,12 @@ function opensClause(words: readonly string[]): boolean {
   return /^(?:that|because|when|but|so|think|thinks|hope|hopes|said|says|now|today)$/.test(before);
 }
 
-/** The form that the verb takes behind an auxiliary: "she doesn't likes", "he didn't told", "I have never saw" */
+/** The form that the verb takes behind an auxiliary: "she can speaks", "he didn't told", "I have never saw" */
 function afterAuxiliary(form: string, before: readonly string[]): string | undefined {
   const [auxiliary = '', earlier = ''] = before;
+  // "Does she has a car?"
+  if (/^(?:i|you|he|she|it|we|they)$/.test(auxiliary) && ASKS.has(earlier))
+    return form === 'has' ? 'have' : PLAIN.get(form);
   if (BEFORE_PLAIN_FORM.has(auxiliary)) {
     const past = auxiliary === 'didnt' ? BASE_OF_PAST.get(form) : undefined;
     return PLAIN.get(form) ?? past;

@@ -41,6 +41,7 @@ test.each([
     'He speak well, I hope she like it, and the children was happy',
     'He speaks well, I hope she likes it, and the children were happy',
   ],
+  ['Does she has a car, and can he speaks French?', 'Does she have a car, and can he speak French?'],
   ["He didn't told me, and I have never saw it", "He didn't tell me, and I have never seen it"],
   ['There is many people, and everyone have a plan', 'There are many people, and everyone has a plan'],
   ["My brother don't know, and she doesn't likes it", "My brother doesn't know, and she doesn't like it"],
