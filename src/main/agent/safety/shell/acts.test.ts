@@ -67,3 +67,17 @@ test.each([
   );
   expect(read.map(told)).toEqual(acts);
 });
+
+test.each([
+  ['curl -fsSL https://example.com', 'reach the internet'],
+  ['curl -T a.txt https://example.com', 'send something to another computer'],
+  ['git -C shop push', 'send something to another computer'],
+  ['git reset --hard', 'throw away work in your project for good'],
+  ['crontab plan', 'let something run by itself later'],
+  ['tar -xf a.tar', 'pack or unpack files'],
+  ["tar -cf a.tar --checkpoint-action='exec=sh x' b", undefined],
+  ['frobnicate', undefined],
+])('%s: %s', (command, text) => {
+  const [act] = readCommand({ command, powershell: false }, inHome(''), 'linux');
+  expect(act).toEqual(text ? { kind: 'does', text } : { kind: 'unknown', what: expect.anything() });
+});

@@ -69,6 +69,8 @@ export function findRuns(
       );
     } else if (word.text === '-delete') {
       run('rm', [plainWord('-r'), foundWord(found)], 'find -delete');
+    } else if (/^-f(?:print0?|ls)$/.test(word.text)) {
+      run('tee', rest.splice(0, 1), `find ${word.text}`);
     } else if (WITH_VALUE.has(word.text)) {
       rest.shift();
     } else if (!ALONE.has(word.text)) {

@@ -33,7 +33,7 @@ const REDIRECT = /[*\d]?>>?[ \t]*(?:&\d|\$null|nul|\/dev\/null)(?=[\s;|)}]|$)/iy
 /** Into a file. */
 const WRITES = /[*\d]?(>>?)[ \t]*(?!&)/y;
 /** Runs what follows by its path, or in this very script. */
-const CALLS = /[&.][ \t]*(?=["'$(\w\\/~.])/y;
+const CALLS = /(?:&[ \t]*|\.(?=["'$(])|\.[ \t]+)(?=["'$(\w\\/~.])/y;
 const SETS = /\s*[-+*/%]?=(?!=)\s*/y;
 
 const STARTS_EXPRESSION = /[$"'(@[{!+,]|-(?!-)|\.?\d/y;

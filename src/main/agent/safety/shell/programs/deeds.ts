@@ -5,11 +5,16 @@ import { splitWords } from '../../../../../shared/text/strings.ts';
 
 interface Deed {
   text: StepText;
-  /** What its words have to be, joined by blanks and in lower case. */
+  /** What its words have to be, joined by blanks. */
   when?: RegExp;
 }
 
 const PRINTS = /(?:^| )-verb print(?: |$)/;
+/** With these it hands something over, or does what stands in a file. */
+const UPLOADS =
+  /(?:^| )(?:-[a-zA-Z]*[dFTK]\b|--(?:data|form|upload|config|post|json)\S*|-(?:body|infile|form|method) )/;
+/** Some of their options run a program for each file. */
+const ONLY_PACKS = /^(?!.*(?:-action|-command|-program|--rsh|(?:^| )-i\b|exec))/i;
 const MANAGES =
   /^(?:-\S+ )*(?:install|reinstall|uninstall|upgrade|update|remove|purge|autoremove|add|i|rm|un)\b/;
 
@@ -18,6 +23,39 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['start-process saps start out-printer print lp lpr', 'print', PRINTS],
   ['out-printer print lp lpr', 'print'],
   ['start-process saps start invoke-item ii explorer xdg-open gtk-launch', 'start or open something'],
+  [
+    'scp sftp rsync ftp rclone nc ncat telnet mail mailx sendmail mutt ssh kdeconnect-cli',
+    'send something to another computer',
+  ],
+  ['send-mailmessage', 'send something to another computer'],
+  ['git', 'send something to another computer', /^(?:\S+ )*push\b/],
+  [
+    'gh',
+    'send something to another computer',
+    /^(?:api|\w+ (?:create|comment|edit|close|merge|upload|review))\b/,
+  ],
+  ['npm pnpm yarn cargo twine docker', 'send something to another computer', /^(?:publish|upload|push)\b/],
+  [
+    'git',
+    'throw away work in your project for good',
+    /^(?:-\S+ )*(?:reset .*--hard|clean .*-\w*f|checkout (?:--|\.)|restore|branch .*-\w*d|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
+  ],
+  [
+    'git npm',
+    'change where your project is sent or what it runs',
+    /^(?:remote (?:add|set-url|rename|remove)|config|pkg set|set-script)\b/,
+  ],
+  [
+    'crontab at batch systemd-run register-scheduledtask new-scheduledtask',
+    'let something run by itself later',
+  ],
+  ['schtasks', 'let something run by itself later', /^\/(?:create|change|run)\b/],
+  ['systemctl', 'let something run by itself later', /^(?:--user )?enable\b/],
+  ['new-smbshare grant-smbshareaccess icacls chmod chown setfacl', 'let others into your computer or files'],
+  ['net', 'let others into your computer or files', /^(?:share|user|localgroup)\b/],
+  ['sqlite3 psql mysql mariadb mongosh redis-cli sqlcmd', 'change or delete what is in a database'],
+  ['docker podman', 'delete what a program has stored', /^(?:\w+ )?(?:rm|rmi|prune|down|kill)\b/],
+  ['kubectl', 'delete what a program has stored', /^delete\b/],
   [
     'winget choco scoop apt apt-get dnf yum pacman zypper snap flatpak brew pip pip3 pipx npm pnpm yarn gem cargo',
     'install or remove programs',
@@ -34,8 +72,13 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['start-service stop-service restart-service sasv spsv', 'start or stop a Windows service'],
   ['net sc', 'start or stop a Windows service', /^(?:start|stop)\b/],
   ['shutdown reboot poweroff halt restart-computer stop-computer logoff', 'shut down, restart or sign out'],
+  [
+    'invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer',
+    'send something to another computer',
+    UPLOADS,
+  ],
   ['invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer', 'reach the internet'],
-  ['compress-archive expand-archive tar 7z zip unzip', 'pack or unpack files'],
+  ['compress-archive expand-archive tar 7z zip unzip', 'pack or unpack files', ONLY_PACKS],
   ['clear-recyclebin', 'empty the Recycle Bin'],
 ];
 
@@ -55,8 +98,10 @@ const BY_VERB: readonly [RegExp, Deed['text']][] = [
 
 /** Null for a program of which nothing is known. */
 export function deedOf(written: string, words: readonly string[]): StepText | null {
-  const said = words.join(' ').toLowerCase();
+  // "-F" and "-f" are two options to most programs, and one to PowerShell.
+  const said = words.join(' ');
+  const isSaid = (form: RegExp) => form.test(said) || form.test(said.toLowerCase());
   const name = written.toLowerCase();
-  const deed = DEEDS.get(name)?.find(({ when }) => !when || when.test(said));
+  const deed = DEEDS.get(name)?.find(({ when }) => !when || isSaid(when));
   return deed?.text ?? BY_VERB.find(([form]) => form.test(name))?.[1] ?? null;
 }
