@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import { join } from 'node:path';
 import { asRecord, asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { quietGit, repositoryAround } from '../../../agent/safety/shell/git-repository.ts';
+import { quietGit, repositoryAround } from '../../../agent/safety/shell/git/repository.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { isFolder, textOf } from '../../../core/store/file-facts.ts';

@@ -1,6 +1,6 @@
 // The visible form of shell.run.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { quietGit } from '../../../agent/safety/shell/git-repository.ts';
+import { quietGit } from '../../../agent/safety/shell/git/repository.ts';
 import type { ShellJob } from '../../../agent/tools/core/run-shell.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';

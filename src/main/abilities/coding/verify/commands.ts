@@ -1,6 +1,6 @@
 // Nothing calls it yet: runs git, npm, node and the repository's own compiler for the check of a code change.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { quietGit } from '../../../agent/safety/shell/git-repository.ts';
+import { quietGit } from '../../../agent/safety/shell/git/repository.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { isCmdShim, toolCommand } from '../launch/quoting.ts';

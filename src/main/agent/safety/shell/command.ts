@@ -7,7 +7,7 @@ import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { type Act, Acts, canBeUndone } from './acts.ts';
-import { readPrompt } from './command-prompt.ts';
+import { readPrompt } from './prompt/read.ts';
 import { readPosix } from './posix/read.ts';
 import { readPowershell } from './powershell/read.ts';
 import type { ShellLine } from './words.ts';

@@ -7,7 +7,7 @@ import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { scratchPath } from '../../../core/files/scratch.ts';
 import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
-import { quietGit } from '../../safety/shell/git-repository.ts';
+import { quietGit } from '../../safety/shell/git/repository.ts';
 import { runProgram, type ProgramResult, type RunOptions } from '../../../core/process/run-program.ts';
 import {
   folderVariables,

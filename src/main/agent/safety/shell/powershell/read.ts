@@ -7,7 +7,7 @@ import type { Acts } from '../acts.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
-import { packingCall } from '../packing.ts';
+import { packingCall } from '../programs/packing.ts';
 import { pathsOf } from '../programs/call.ts';
 import { notePacking } from '../programs/packed.ts';
 import { runWindowsProgram } from '../programs/run-windows.ts';

@@ -1,9 +1,9 @@
 // The programs that change files, by what they do with the ones that they are given. An option that is not listed here
 // could make them do anything else, and what cannot be told asks.
 import { splitWords } from '../../../../../shared/text/strings.ts';
-import { type Given, type GivenOption, optionTable, takeApart } from '../options.ts';
+import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
 import { mayLookAt } from '../places.ts';
-import { filesOfPictures } from '../posix-programs.ts';
+import { filesOfPictures } from './reading.ts';
 import { plainWord, type Word } from '../words.ts';
 import { type Call, pathsOf, withPaths } from './call.ts';
 import { sedOnlyEdits } from './sed.ts';

@@ -2,7 +2,7 @@
 import { readdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
-import { foundBy } from '../find.ts';
+import { foundBy } from './find.ts';
 import type { Found, Place, Word } from '../words.ts';
 
 /** To a program, a name that begins with a dash is an option. */

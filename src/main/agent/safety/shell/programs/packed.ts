@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import { namesInZip } from '../../../../core/archive/read-zip.ts';
 import type { Acts } from '../acts.ts';
-import type { Packing } from '../packing.ts';
+import type { Packing } from './packing.ts';
 import { isElsewhere, maySearch, withHome } from '../places.ts';
 import type { Place } from '../words.ts';
 

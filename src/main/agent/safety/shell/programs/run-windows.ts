@@ -1,10 +1,10 @@
 // The same as run.ts for Windows' shells, whose commands also open windows and set how Windows looks.
 import type { Acts } from '../acts.ts';
-import { gitBranches, gitWords } from '../git.ts';
-import { lookSet, makesColoursKey } from '../looks.ts';
-import { opensOnly } from '../opening.ts';
-import { packingOf } from '../packing.ts';
-import { windowsProgramReads } from '../windows-programs.ts';
+import { gitBranches, gitWords } from '../git/reading.ts';
+import { lookSet, makesColoursKey } from './looks.ts';
+import { opensOnly } from './opening.ts';
+import { packingOf } from './packing.ts';
+import { windowsProgramReads } from './reading-windows.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import type { Place, Word } from '../words.ts';
 import { type CmdletArgument, changesWindowsFiles } from './cmdlets.ts';

@@ -2,12 +2,12 @@
 // that it names; it does something that has a name. What none of them knows is unknown, and asks.
 import { resolve } from 'node:path';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
-import { findRuns } from '../find.ts';
-import { gitBranches, gitWords } from '../git.ts';
-import { lookSet, makesColoursKey } from '../looks.ts';
-import { opensOnly } from '../opening.ts';
-import { packingOf } from '../packing.ts';
-import { filesOfMaker, programReads } from '../posix-programs.ts';
+import { findRuns } from './find.ts';
+import { gitBranches, gitWords } from '../git/reading.ts';
+import { lookSet, makesColoursKey } from './looks.ts';
+import { opensOnly } from './opening.ts';
+import { packingOf } from './packing.ts';
+import { filesOfMaker, programReads } from './reading.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { shapesOutput } from '../posix/variables.ts';
 import { foundWord, UNKNOWN_WORD, type Word } from '../words.ts';

@@ -1,7 +1,7 @@
 // Takes the words of a command apart into options and operands, as the program would. An option that is not on the
 // program's list makes the whole command one that may do anything.
-import { splitWords } from '../../../../shared/text/strings.ts';
-import type { Word } from './words.ts';
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import type { Word } from '../words.ts';
 
 /**
  * "-abc" are letters, "--all" a word. With "=" they take a value, also from the next word, and with "@" that names a

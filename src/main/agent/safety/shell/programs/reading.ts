@@ -1,16 +1,16 @@
 // The programs of a POSIX system that only read, with the options that keep them to it. What is not listed here may do
 // anything, and asks.
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { environmentHoldsSecrets, variableWord } from './environment.ts';
-import { gitReads } from './git.ts';
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { environmentHoldsSecrets, variableWord } from '../environment.ts';
+import { gitReads } from '../git/reading.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
-import { mayLookAt, maySearch } from './places.ts';
-import { looksOnly, tellsOfItself } from './programs/looking.ts';
-import { sedOnlyEdits } from './programs/sed.ts';
-import { pythonReads } from './python/reads-only.ts';
+import { mayLookAt, maySearch } from '../places.ts';
+import { looksOnly, tellsOfItself } from './looking.ts';
+import { sedOnlyEdits } from './sed.ts';
+import { pythonReads } from '../python/reads-only.ts';
 import { asksVersion } from './versions.ts';
-import { type Place, plainWord, type Word } from './words.ts';
+import { type Place, plainWord, type Word } from '../words.ts';
 
 interface Program {
   options?: string;

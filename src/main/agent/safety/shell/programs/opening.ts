@@ -2,12 +2,12 @@
 // tools that open programs and files.
 import { existsSync } from 'node:fs';
 import { extname, resolve } from 'node:path';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { isFolder } from '../../../core/store/file-facts.ts';
-import { opensHarmlessly, SCHEME_TARGET } from '../addresses.ts';
-import { isExecutable } from '../executables.ts';
-import { mayLookAt } from './places.ts';
-import type { Place, Word } from './words.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { isFolder } from '../../../../core/store/file-facts.ts';
+import { opensHarmlessly, SCHEME_TARGET } from '../../addresses.ts';
+import { isExecutable } from '../../executables.ts';
+import { mayLookAt } from '../places.ts';
+import type { Place, Word } from '../words.ts';
 
 /** They show the document that they are given, and do nothing else with it unless a switch says so. */
 const SHOWS_DOCUMENTS = wordSet(`

@@ -1,13 +1,13 @@
 // Reads a line for the Windows command prompt as it would run. cmd.exe knows double quotes only: to it a single quote is a
 // letter like any other, and hides nothing.
 import { resolve } from 'node:path';
-import type { Acts } from './acts.ts';
-import { variableWord } from './environment.ts';
-import { movesAllThatFollow } from './moves.ts';
-import { isElsewhere, mayLookAt } from './places.ts';
-import type { CmdletArgument } from './programs/cmdlets.ts';
-import { runWindowsProgram } from './programs/run-windows.ts';
-import type { Place, Word } from './words.ts';
+import type { Acts } from '../acts.ts';
+import { variableWord } from '../environment.ts';
+import { movesAllThatFollow } from '../moves.ts';
+import { isElsewhere, mayLookAt } from '../places.ts';
+import type { CmdletArgument } from '../programs/cmdlets.ts';
+import { runWindowsProgram } from '../programs/run-windows.ts';
+import type { Place, Word } from '../words.ts';
 
 const QUOTED = /"[^"]*"/g;
 const HARMLESS_REDIRECT = String.raw`(?:(?<= )\d)?>>? *(?:&\d|nul|/dev/null)(?=[\s|&]|$)`;

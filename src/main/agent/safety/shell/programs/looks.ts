@@ -1,6 +1,6 @@
 // The settings for how Windows looks that people ask for, and that a command sets in the registry. Each holds one number,
 // and the same command with another one sets it back.
-import type { StepText } from '../../../../shared/agent/step-texts.ts';
+import type { StepText } from '../../../../../shared/agent/step-texts.ts';
 
 const KEY = /^hk(?:cu|ey_current_user):?\\software\\microsoft\\windows\\currentversion\\[\w\\]+$/i;
 const COMMAND = /^(?:reg|(?:set|new)-itemproperty|sp)$/i;

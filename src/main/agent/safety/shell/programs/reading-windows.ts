@@ -1,11 +1,11 @@
 // The commands and programs of Windows that only read, with the switches that keep them to it. What is not listed here
 // may do anything, and asks.
-import { environmentHoldsSecrets } from './environment.ts';
-import { gitReads } from './git.ts';
-import { isElsewhere, mayLookAt, maySearch } from './places.ts';
-import { mayShowKey } from './registry.ts';
+import { environmentHoldsSecrets } from '../environment.ts';
+import { gitReads } from '../git/reading.ts';
+import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
+import { mayShowKey } from '../registry.ts';
 import { asksVersion } from './versions.ts';
-import type { Place, Word } from './words.ts';
+import type { Place, Word } from '../words.ts';
 
 interface Program {
   /** Words that begin with a slash or a dash. */

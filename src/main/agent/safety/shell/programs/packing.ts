@@ -1,5 +1,5 @@
 // What a command packs into an archive, or unpacks from one, told from the words that its program is given.
-import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
 
 export interface Packing {
   archive: string;

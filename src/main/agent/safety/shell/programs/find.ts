@@ -1,7 +1,7 @@
 // `find` has a language of its own: where to look, what to look for, and what to do with each file.
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { mayLookAt } from './places.ts';
-import { type Found, foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from './words.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { mayLookAt } from '../places.ts';
+import { type Found, foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 const ALONE = wordSet(`
   ! ( ) , -a -o -and -or -not -print -print0 -ls -empty -prune -quit -daystart -xdev -mount -readable -writable

@@ -1,13 +1,13 @@
 // Whether a call of git only reads: what is known of its commands, and whether the repository would let it.
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { isInside } from '../../../core/files/inside-folder.ts';
-import { repositoryAround } from './git-repository.ts';
-import { isFolder } from '../../../core/store/file-facts.ts';
-import { type Given, optionTable, takeApart } from './options.ts';
-import { mayLookAt } from './places.ts';
-import type { Place, Word } from './words.ts';
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import { isInside } from '../../../../core/files/inside-folder.ts';
+import { repositoryAround } from './repository.ts';
+import { isFolder } from '../../../../core/store/file-facts.ts';
+import { type Given, optionTable, takeApart } from '../programs/options.ts';
+import { mayLookAt } from '../places.ts';
+import type { Place, Word } from '../words.ts';
 
 /** Of the commands that show the work tree and its past. Not --output, --ext-diff, --no-index or --remerge-diff. */
 const LOOKING = optionTable(`

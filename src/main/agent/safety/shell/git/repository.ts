@@ -1,9 +1,9 @@
 // Git runs programs that a repository's own files name, also when it only reads. Whoever made the folder chose them.
 import { readFileSync, statSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { repositoriesWithin } from './git-index.ts';
+import { platform } from '../../../../../platform/current.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { repositoriesWithin } from './index-file.ts';
 
 /** Every key of these sections is without effect on reading, or only shapes what is shown. */
 const ANY_KEY = /^/;

@@ -1,6 +1,6 @@
 // "python --version" and its like: the program names itself, and does no more.
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import type { Word } from './words.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import type { Word } from '../words.ts';
 
 /** Not those that let a project's own files choose which version of them runs, such as yarn, cargo and dotnet. */
 const PROGRAMS = wordSet(
