@@ -34,6 +34,9 @@ export function deletesSomething(tool: string, args: UnknownRecord = {}): boolea
     ?.changes?.(args)
     .some(({ action }) => action === 'delete');
   if (deletes || DELETING_TOOL.test(tool)) return true;
-  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], risksOfPress(tool, args)];
+  const press = pressIn(tool, args);
+  // "Move to trash" deletes too, but a link to a page about it does not.
+  const pressed = press?.does ? risksOfPress(tool, args) : [press?.label];
+  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], pressed];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }
