@@ -17,7 +17,7 @@ const WHEN_WORDS =
   keySet(`monday tuesday wednesday thursday friday saturday sunday january february april june july
   august september october november december today tonight tomorrow yesterday noon midnight deadline`);
 
-const SHORT_FORMS = new Map([
+export const SHORT_FORMS = new Map([
   ['asap', 'as soon as possible'],
   ['eod', 'end of day'],
   ['btw', 'by the way'],

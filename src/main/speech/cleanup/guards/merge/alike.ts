@@ -167,8 +167,10 @@ export class Likeness {
     if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
     // "Its" for "it's", "your" for "you're"
     const isContraction = parts[0]?.end === parts.at(-1)?.end;
-    const joined = isContraction ? (parts[0]?.letters ?? '') : parts.map(({ key }) => key).join('');
-    // «قال لي» for «قالي»
+    const joined = isContraction
+      ? (parts[0]?.letters ?? '')
+      : parts.map(({ key }) => key.replace('ء', '')).join('');
+    // «قال لي» for «قالي», «إن شاء الله» for «انشالله»
     if (joined === whole.key || (joined.length > SHORTEST && boundedDistance(joined, whole.key, 1) >= 0))
       return true;
     const sound = this.#formsOf(whole.key).skeleton();

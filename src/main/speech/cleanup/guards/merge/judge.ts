@@ -130,8 +130,10 @@ class Judge {
 
   /** Whether the word stands in another change nearby, on the side that `unitsOf` gives. */
   #wasMoved(unit: Unit, change: Stretch, unitsOf: (other: Stretch) => readonly Unit[]): boolean {
-    const { editor } = this.#comparison;
-    if (!editor && !isMovable(unit)) return false;
+    const { said, editor } = this.#comparison;
+    // "The first of May" and "May 1st", but not "from March to May"
+    const isOnlyDate = unit.isDate && said.filter(({ isDate }) => isDate).length === 1;
+    if (!editor && !isOnlyDate && !isMovable(unit)) return false;
     return this.#rewordings.some((other) => {
       const isNear = editor || Math.abs(other.said[0] - change.said[0]) <= NEARBY.before;
       return isNear && unitsOf(other).some((word) => this.#likeness.isAlike(unit, word));
@@ -156,7 +158,7 @@ function isInsideWord(units: readonly Unit[], at: number): boolean {
  * "How much cost the parking", "explained me it": verbs and pronouns find their place, while nouns and prepositions say
  * who did what to whom.
  */
-function isMovable({ key, negates, digits }: Unit): boolean {
-  if (negates || digits || hasClass(key, CLASS.PREP)) return false;
+function isMovable({ key, negates, digits, isDate }: Unit): boolean {
+  if (negates || digits || isDate || hasClass(key, CLASS.PREP)) return false;
   return SMALL_WORDS.has(key) || canBeVerb(key);
 }

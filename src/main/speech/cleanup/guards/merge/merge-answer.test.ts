@@ -48,6 +48,8 @@ describe('a clean-up', () => {
       'العقد بقيمة ألف وخمس مئة درهم يوم التلات الساعة ستة ونص',
       'العقد بقيمة 1,500 درهم يوم الثلاثاء الساعة 6:30.',
     ],
+    ['the pressure is one forty over ninety on the first of may', 'The pressure is 140/90 on May 1st.'],
+    ['الخصم عشرين في المية وموعدنا في الخامس من مارس', 'الخصم 20% وموعدنا في 5 مارس.'],
   ])('may write the numbers of %j in digits', (said, answer) => {
     expect(mergeAnswer(said, answer)).toMatchObject({ text: answer, verdict: 'ok' });
   });
@@ -99,6 +101,11 @@ describe('a clean-up', () => {
       '1. Wash the car\n2. Feed the dog',
       '1. Wash the car\n2. Feed the dog then call mum',
     ],
+    [
+      'the bus is late. um I will walk uh home. see you',
+      'The bus is late. See you.',
+      'The bus is late. I will walk uh home. See you.',
+    ],
     ['The food was so so.', 'The food was so.', 'The food was so so.'],
     ['It is a win win situation.', 'It is a win situation.', 'It is a win win situation.'],
     ['Um Ahmed is coming tonight.', 'Ahmed is coming tonight.', 'Um Ahmed is coming tonight.'],
@@ -113,11 +120,7 @@ describe('a clean-up', () => {
       'Call Nadia about the lease.',
       'Call Nadia about the lease and ask for a copy.',
     ],
-    [
-      'the train is late so don’t wait for me',
-      'The train is late.',
-      'The train is late so don’t wait for me.',
-    ],
+    ['the train is late so don’t wait for me', 'The train is late.', 'The train is late. Don’t wait for me.'],
   ])('gets back what it lost of %j', (said, answer, text) => {
     expect(mergeAnswer(said, answer)).toMatchObject({ text, verdict: 'restored' });
   });

@@ -1,7 +1,14 @@
 // Reads numbers, days and times as their values, in both languages: "half past four" is 4:30, and «خمس مئة» is 500.
 import { ARABIC_NUMBERS } from '../../../../../shared/language/arabic-numbers.ts';
 import { clockFace, number as small } from '../../../../../shared/times/grammar/clock.ts';
-import { as, either, type Read, type Rule, shaped } from '../../../../../shared/times/grammar/rule.ts';
+import {
+  as,
+  either,
+  inOrder,
+  type Read,
+  type Rule,
+  shaped,
+} from '../../../../../shared/times/grammar/rule.ts';
 import { meaning } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
 
@@ -42,6 +49,7 @@ const IN_ONE_WORD = new Map([
 export const LARGE_NUMBERS: ReadonlySet<string> = new Set([...SCALES.keys(), ...IN_ONE_WORD.keys()]);
 const AND = /^(?:and|و)$/;
 const POINT = /^(?:point|dot|فاصله)$/;
+const AND_A_HALF = ['and', 'a', 'half'];
 const ZERO = /^(?:oh|صفر|زيرو)$/;
 const TIMES_SAID = new Map([
   ['double', 2],
@@ -53,6 +61,8 @@ const PART_OF_HOUR = /^(?:past|to|till|half|quarter|نص|نصف|ربع|تلت|ث
 function decimalsAt(words: readonly SaidWord[], from: number): Read<string> {
   let digits = '';
   let next = from;
+  const isHalf = AND_A_HALF.every((word, offset) => words[from + offset]?.text === word);
+  if (isHalf) return { value: '.5', next: from + AND_A_HALF.length };
   if (!POINT.test(words[from]?.text ?? '')) return { value: '', next };
   for (let read = small(words, from + 1); read && read.value < 10; read = small(words, next)) {
     digits += read.value;
@@ -103,6 +113,8 @@ function amountAt(words: readonly SaidWord[], from: number): Read<number> | null
 }
 
 const ordinal = either(
+  // «الساعة التاسعة»
+  meaning((said) => said.namedHour),
   shaped(/^(\d{1,2})(?:st|nd|rd|th)$/, ([, day]) => Number(day)),
   meaning((said) => said.ordinal),
 );
@@ -131,23 +143,43 @@ const writtenTime = shaped(/^(\d{1,2}):(\d\d)$/, ([, hour = '', minute = '']) =>
   minute === '00' ? hour : hour + minute,
 );
 
+/** "140/90", "50/50" */
+const besideSlash = shaped(/^\d+(?:\/\d+)+$/, ([said]) => said.replaceAll('/', ''));
+
 const amount: Rule<string> = as(amountAt, String);
 
 /** The digits of the number that begins at a word. */
-export const numberAt: Rule<string> = either(clock, writtenTime, singleDigits, amount, as(ordinal, String));
+export const numberAt: Rule<string> = either(
+  clock,
+  writtenTime,
+  besideSlash,
+  singleDigits,
+  amount,
+  as(ordinal, String),
+);
 
 const weekday = either(
   meaning((said) => said.weekday),
   meaning((said) => said.weekdays),
   meaning((said) => said.weekdayBeside),
 );
-const month = meaning((said) => said.month);
+/** «الخامس من مارس» */
+const month = either(
+  meaning((said) => said.month),
+  as(
+    inOrder(
+      shaped(/^من$/, () => true),
+      meaning((said) => said.month),
+    ),
+    ([, named]) => named,
+  ),
+);
 
 /** The day or month that begins at a word, by a name that it has in both languages. */
 export const dateNameAt: Rule<string> = (words, at) => {
   const day = weekday(words, at);
   if (day) return { value: `day ${day.value}`, next: day.next };
   // «اب» is more than August.
-  const named = (words[at]?.text.length ?? 0) > 2 ? month(words, at) : null;
+  const named = words[at]?.text === 'اب' ? null : month(words, at);
   return named && { value: `month ${named.value}`, next: named.next };
 };

@@ -2,6 +2,7 @@
 import { opensSentence } from '../../../../../shared/text/sentences.ts';
 import { isCommonWord } from '../../../../language/text/words/common-words.ts';
 import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
+import { fillersAt } from './fillers.ts';
 import type { Stretch } from './stretches.ts';
 import type { Passage, Unit } from './units.ts';
 import { THANKS } from './words.ts';
@@ -79,6 +80,14 @@ class Rewrite {
   }
 }
 
+/** Of "um, I think, uh" only "I think" was meant. */
+function withoutOuterFillers(units: readonly Unit[], range: Stretch['said']): Stretch['said'] {
+  let [from, to] = range;
+  while (from < to && fillersAt(units, from) > 0) from += fillersAt(units, from);
+  while (from < to && fillersAt(units, to - 1) > 0) to--;
+  return from < to ? [from, to] : range;
+}
+
 /** Whether lost words were a sentence, rather than the end of the one before. `marks` stand there in the answer. */
 function isSentence(lost: readonly Unit[], marks: string): boolean {
   const [first] = lost;
@@ -99,7 +108,9 @@ export function putBack(
   const end = answer.text.length;
 
   for (const stretch of inWholeWords(said, answer, stretches, wrong)) {
-    const [lost, added] = [said.units.slice(...stretch.said), answer.units.slice(...stretch.answer)];
+    const added = answer.units.slice(...stretch.answer);
+    const [from, to] = added.length > 0 ? stretch.said : withoutOuterFillers(said.units, stretch.said);
+    const lost = said.units.slice(from, to);
     const [first, last] = [lost[0], lost.at(-1)];
     const before = answer.units[stretch.answer[0] - 1]?.end ?? 0;
     const after = answer.units[stretch.answer[1]]?.start ?? end;
@@ -130,7 +141,7 @@ export function putBack(
         rewrite.copyTo(after);
         rewrite.space();
         rewrite.write(words, opened);
-        const behind = said.text.slice(last.end, said.units[stretch.said[1]]?.start).trim();
+        const behind = said.text.slice(last.end, said.units[to]?.start).trim();
         rewrite.text += behind || (STOP.test(marks) && after === end ? '.' : '');
         if (after < end) rewrite.space();
       } else if (leansOn) {
@@ -139,7 +150,7 @@ export function putBack(
         rewrite.space();
       } else {
         rewrite.copyTo(before);
-        rewrite.text += said.text.slice(said.units[stretch.said[0] - 1]?.end ?? 0, first.start) + words;
+        rewrite.text += said.text.slice(said.units[from - 1]?.end ?? 0, first.start) + words;
       }
     }
   }

@@ -6,14 +6,18 @@ import { fillersAt } from './fillers.ts';
 import type { Unit } from './units.ts';
 import { JOINING_WORDS, SMALL_WORDS } from './words.ts';
 
-const MEANT_TWICE = keySet('so win bye knock night chop hush tut there');
+const MEANT_TWICE = keySet(
+  'so win bye knock night chop hush tut there',
+  // Said of what goes on little by little, and names that father and son share.
+  'شويه واحده خطوه يوم كلمه حبه محمد احمد محمود علي حسن حسين ابراهيم مصطفي خالد سعيد عبدالله سالم صالح يوسف عمر',
+);
 const LONGEST_REPEAT = 20;
 
 /** "So so", "Mohamed Mohamed", but not "the plan plan" */
 function isMeantTwice({ key, isName }: Unit): boolean {
   if (MEANT_TWICE.has(key) || isName) return true;
   if (JOINING_WORDS.has(key) || SMALL_WORDS.has(key)) return false;
-  return hasArabic(key) ? !key.startsWith('ال') : !isCommonWord(key);
+  return !hasArabic(key) && !isCommonWord(key);
 }
 
 export class Repeats {

@@ -4,6 +4,7 @@ import { opensSentence } from '../../../../../shared/text/sentences.ts';
 import { withoutAccents } from '../../../../../shared/text/letters.ts';
 import { timeWords } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
+import { SHORT_FORMS } from '../polish-checks.ts';
 import { dateNameAt, LARGE_NUMBERS, numberAt } from './numbers.ts';
 
 export interface Unit {
@@ -30,8 +31,9 @@ export interface Passage {
 }
 
 /** As a keyboard without an apostrophe writes them, in short, or run together by the tongue. */
-const LONG_FORMS = new Map(
-  Object.entries({
+const LONG_FORMS = new Map([
+  ...SHORT_FORMS,
+  ...Object.entries({
     cannot: 'can not',
     dont: 'do not',
     cant: 'can not',
@@ -81,17 +83,20 @@ const LONG_FORMS = new Map(
     hrs: 'hours',
     mins: 'minutes',
     secs: 'seconds',
+    g: 'grams',
+    tsp: 'teaspoon',
+    tbsp: 'tablespoon',
+    oz: 'ounces',
+    lb: 'pounds',
+    idk: 'i do not know',
+    omg: 'oh my god',
     etc: 'et cetera',
-    asap: 'as soon as possible',
-    eod: 'end of day',
-    btw: 'by the way',
-    fyi: 'for your information',
     بالميه: 'percent',
     بالمئه: 'percent',
-    بالمائه: 'percent',
-    بالمايه: 'percent',
+    الميه: 'percent',
+    المئه: 'percent',
   }),
-);
+]);
 const ENDINGS: readonly (readonly [RegExp, string])[] = [
   [/^can't$/, 'can not'],
   [/^won't$/, 'will not'],
@@ -181,10 +186,11 @@ function keysAt(text: string, words: readonly SaidWord[], places: readonly Place
     const next = places.lastIndexOf(place) + 1;
     return { keys: [text.slice(place.start, place.end)], kind: 'word', next };
   }
-  const number = numberAt(words, at);
-  if (number) return { keys: [number.value], kind: 'number', next: number.next };
+  // «الاتنين» is a day before it is an hour.
   const date = dateNameAt(words, at);
   if (date) return { keys: [date.value], kind: 'date', next: date.next };
+  const number = numberAt(words, at);
+  if (number) return { keys: [number.value], kind: 'number', next: number.next };
   return { keys: partsOf(words[at]?.text ?? ''), kind: 'word', next: at + 1 };
 }
 
