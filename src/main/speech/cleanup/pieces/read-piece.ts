@@ -73,8 +73,13 @@ function settleLanguage(
   log.info(`this dictation is "${code}" — later pieces are pinned to it`);
 }
 
-export function noteQuietEnds({ quietEnds }: ChunkSession, index: number, { quiet }: TranscribeResult): void {
-  if (quiet) quietEnds.set(index, quiet);
+export function noteQuietEnds(
+  { quietEnds }: ChunkSession,
+  { index, leftOut }: RecordedPiece,
+  { route, quiet }: TranscribeResult,
+): void {
+  const ends = route === 'local' ? leftOut : quiet;
+  if (ends) quietEnds.set(index, ends);
   else quietEnds.delete(index);
 }
 
@@ -95,7 +100,7 @@ export async function readPiece(
     onSessionLanguage: (code) => settleLanguage(session, code, piece, label),
   };
   const answer = await transcribe(settings, clip, signal);
-  noteQuietEnds(session, piece.index, answer);
+  noteQuietEnds(session, piece, answer);
   return withoutEcho(piece.index, withoutArtefacts(piece.index, answer.text), context);
 }
 

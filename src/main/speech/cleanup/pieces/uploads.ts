@@ -87,7 +87,7 @@ async function retry(
   try {
     // The user is waiting now, so this computer may start on the piece together with the cloud.
     const answer = await transcribe(settings, { ...clipOf(session, piece), localStandbyMs: 0 }, signal);
-    noteQuietEnds(session, index, answer);
+    noteQuietEnds(session, piece, answer);
     const text = withoutArtefacts(index, answer.text);
     if (!text.trim()) {
       // Artefacts show that the piece was silence. An empty answer shows nothing, so its audio is kept.

@@ -11,8 +11,8 @@ import { withinEdits } from '../guards/likeness.ts';
 
 /** The most sound that the recorder has two pieces share. */
 const LONGEST_OVERLAP_MS = 2 * SECOND_MS;
-/** What most people say. */
-const LETTERS_PER_SECOND = 16;
+/** Of somebody who speaks fast. Most say 13 to 16. */
+const LETTERS_PER_SECOND = 20;
 /** Word for word the same may be more: some speak fast, and a recogniser finishes the phrase in which its sound ends. */
 const LETTERS_PER_SECOND_IF_EXACT = 30;
 /** "310" is said as a word for each digit, or more. */
@@ -57,10 +57,14 @@ const SKEWS = SKEW_STEPS.flatMap((left) => SKEW_STEPS.map((right): Skew => [left
   .slice(1);
 
 /** A recogniser spells a word in two ways, but hears one number. */
+function areTwoNumbers(first: string, second: string): boolean {
+  return DIGIT.test(first) && DIGIT.test(second);
+}
+
 function isNearSame(first: string, second: string): boolean {
   const longer = Math.max(first.length, second.length);
   return (
-    !DIGIT.test(first + second) &&
+    !areTwoNumbers(first, second) &&
     longer >= NEAR_SAME_CHARS.oneEdit &&
     withinEdits(first, second, longer >= NEAR_SAME_CHARS.twoEdits ? 2 : 1)
   );
@@ -76,7 +80,7 @@ function missesIn(left: Forms, right: Forms, nearMissFrom: number): number | nul
   for (const [at, first] of left.entries()) {
     const second = right[at] ?? '';
     if (first === second) continue;
-    const mayBeMisheard = takesAnyMiss ? !DIGIT.test(first + second) : isNearSame(first, second);
+    const mayBeMisheard = takesAnyMiss ? !areTwoNumbers(first, second) : isNearSame(first, second);
     if (++misses > most || !mayBeMisheard) return null;
   }
   return misses;
@@ -141,7 +145,8 @@ function runNearTheEdges(left: Forms, right: Forms, overlapMs: number): Overlap 
       const echoed = wordsSpelling(left.slice(left.length - leftSkew), right.slice(words));
       if (leftSkew === 0 || echoed > 0) return { words: words + echoed, cutOff: 0, realigned: true };
       // The end of the sound cuts off one word, not more.
-      if (leftSkew === 1) return { words, cutOff: 1, realigned: true };
+      const isCutOff = leftSkew === 1 && !areTwoNumbers(left.at(-1) ?? '', right[words] ?? '');
+      if (isCutOff) return { words, cutOff: 1, realigned: true };
     }
   }
   return null;

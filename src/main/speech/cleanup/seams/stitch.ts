@@ -10,6 +10,8 @@ const log = logger('stitch');
 /** The index of a release piece that came without one. Nothing is ever missing in front of it. */
 export const UNNUMBERED_FINAL = Number.MAX_SAFE_INTEGER;
 const MAX_COVERED_INDICES = 4096;
+/** In less than this nothing is said. */
+const SHORTEST_SOUND_MS = 100;
 const SUMMARY_ORDER = [
   'merged',
   'realigned',
@@ -105,7 +107,8 @@ function isMissingBetween(after: number, index: number, pieces: readonly ChunkPi
 /** In how much of the sound that they share two pieces both heard speech. Undefined when that is not known. */
 function speechShared(before: ChunkPiece | undefined, { overlapMs, quiet }: ChunkPiece): number | undefined {
   if (overlapMs === undefined) return undefined;
-  return Math.max(0, overlapMs - (before?.quiet?.endMs ?? 0) - (quiet?.startMs ?? 0));
+  const sharedMs = overlapMs - (before?.quiet?.endMs ?? 0) - (quiet?.startMs ?? 0);
+  return sharedMs < SHORTEST_SOUND_MS ? 0 : sharedMs;
 }
 
 export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): StitchResult {

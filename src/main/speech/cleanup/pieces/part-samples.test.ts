@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { SampleParter } from './part-samples.ts';
+
+const RATE = 16_000;
+const OVERLAP_MS = 1000;
+
+/** Words of a third of a second, each a tone of its own in noise, with short gaps between them. */
+function speech(seconds: number): Float32Array {
+  let seed = 1;
+  const noise = () => ((seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647 - 0.5) * 0.2;
+  return Float32Array.from({ length: seconds * RATE }, (_, at) => {
+    const word = Math.floor(at / (0.33 * RATE));
+    const isGap = at % (0.33 * RATE) < 0.07 * RATE;
+    const pitch = 120 + ((word * 37) % 90);
+    return isGap ? noise() / 100 : Math.sin((2 * Math.PI * pitch * at) / RATE) + noise();
+  });
+}
+
+it.each([0, 25])(
+  'parts two pieces so that nothing is lost or heard twice, with a start %i ms late',
+  (late) => {
+    const whole = speech(9);
+    const [cut, lateBy] = [Math.round(4.4 * RATE), late * 16];
+    const parter = new SampleParter();
+    const left = parter.part(0, whole.slice(0, cut + RATE), OVERLAP_MS);
+    const right = parter.part(1, whole.slice(cut + lateBy));
+    expect(left.leftOut.endMs).toBeGreaterThan(0);
+    expect(Math.abs(left.pcm.length + right.pcm.length - whole.length)).toBeLessThan(0.01 * RATE);
+    const partedAt = left.pcm.length % (0.33 * RATE);
+    expect(partedAt).toBeLessThan(0.07 * RATE);
+  },
+);
+
+it('keeps all of a piece that does not go on where the one before it ended', () => {
+  const parter = new SampleParter();
+  parter.part(0, speech(5), OVERLAP_MS);
+  const other = speech(5)
+    .map((sample) => sample ** 3)
+    .toReversed();
+  expect(parter.part(1, other).pcm).toHaveLength(other.length);
+});
