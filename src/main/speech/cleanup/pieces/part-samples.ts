@@ -15,7 +15,7 @@ const START_MS = 60;
 const LEAST_PROBE_MS = 600;
 const PROBE_MS = 800;
 /** So many samples are compared as one, which is enough to find speech again. */
-const COARSE = 8;
+const COARSE = 16;
 const LEAST_LIKENESS = 0.6;
 
 export interface PartedSamples {
