@@ -1,4 +1,4 @@
-// The English words for numbers.
+// The English words for numbers, and the number that several of them say together.
 import { splitWords } from '../text/strings.ts';
 
 /** From zero on: a word's position is its value. */
@@ -23,7 +23,55 @@ export const NUMBERS_BELOW_HUNDRED: ReadonlyMap<string, number> = new Map(
   Array.from({ length: 100 }, (_, value) => [belowHundred(value), value]),
 );
 
-/** "Forty-five", "forty five" and "45" are 45. Not a number for anything else. */
-export function spokenNumber(said: string): number {
-  return NUMBERS_BELOW_HUNDRED.get(said.replace('-', ' ')) ?? Number(said);
+export const SCALES = new Map([
+  ['hundred', 100],
+  ['thousand', 1e3],
+  ['million', 1e6],
+  ['billion', 1e9],
+]);
+
+type WordKind = 'unit' | 'tens' | 'scale';
+
+function mayAddUnit(unit: number, last: WordKind | undefined): boolean {
+  if (unit === 0) return last === undefined;
+  return last !== 'unit' && !(unit >= 10 && last === 'tens');
+}
+
+/** "two thousand twenty four" gives "2024". Words that are not one number, like "nineteen ninety", give nothing. */
+export function spokenNumber(text: string): string | undefined {
+  const said = text.trim().toLowerCase();
+  if (/^\d/.test(said)) return said.replaceAll(',', '');
+  let total = 0;
+  let group = 0;
+  let last: WordKind | undefined;
+  for (const word of said.replace(/^an?\s+/, '').split(/[\s-]+(?:and\s+)?/)) {
+    const unit = UNITS.indexOf(word);
+    const scale = SCALES.get(word);
+    if (unit >= 0 && mayAddUnit(unit, last)) {
+      group += unit;
+      last = 'unit';
+    } else if (TENS.includes(word) && last !== 'unit' && last !== 'tens') {
+      group += (TENS.indexOf(word) + 2) * 10;
+      last = 'tens';
+    } else if (scale && !(scale === 100 && group >= 100)) {
+      const scaled = (group || 1) * scale;
+      group = scale === 100 ? scaled : 0;
+      total += scale === 100 ? 0 : scaled;
+      last = 'scale';
+    } else {
+      return undefined;
+    }
+  }
+  return Number.isSafeInteger(total + group) ? String(total + group) : undefined;
+}
+
+/** Digits said one by one: "oh five" gives "05", and "double four" "44". */
+export function spokenDigits(text: string): string | undefined {
+  const digits = text
+    .toLowerCase()
+    .replace(/\bdouble (\w+)/g, '$1 $1')
+    .replace(/\btriple (\w+)/g, '$1 $1 $1')
+    .split(/[\s,-]+/)
+    .map((word) => (/^\d$/.test(word) ? Number(word) : UNITS.indexOf(word === 'oh' ? 'zero' : word)));
+  return digits.every((digit) => digit >= 0 && digit <= 9) ? digits.join('') : undefined;
 }

@@ -101,6 +101,11 @@ The food was so so, but it was a win win situation.
 Um Ahmed is coming to dinner tonight.
 Right, left, then right again at the bakery.
 She doesn't like it when people come late.
+Run the tests, run the tests again, and then merge.
+I recommend that he see a specialist.
+Neither of us was there, and we waited and waited.
+Dinner was two thousand five hundred with tips.
+My boss writes the minutes in bullet points.
 Remind me what your address is again.
 Add a note to the file that the client called.
 Search results are empty since this morning.

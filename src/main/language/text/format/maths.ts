@@ -6,11 +6,16 @@ import {
   percentagesInDigits,
   phonesInDigits,
 } from '../../../../shared/language/arabic-numbers.ts';
-import { TENS, UNITS } from '../../../../shared/language/english-numbers.ts';
+import {
+  SCALES,
+  spokenDigits,
+  spokenNumber,
+  TENS,
+  UNITS,
+} from '../../../../shared/language/english-numbers.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { SCALES, spokenDigits, spokenNumber } from './spoken-number.ts';
 
 export interface MathsOptions {
   /** The `maths` flag decides when this is absent. */

@@ -59,7 +59,7 @@ const ARABIC_COUNT = String.raw`(\d{1,3}|${anyPhrase(ARABIC_NUMBERS.keys(), ' ')
 
 function numberOf(said: string): number {
   if (/couple/.test(said)) return 2;
-  return ARABIC_NUMBERS.get(said) ?? spokenNumber(said);
+  return ARABIC_NUMBERS.get(said) ?? Number(spokenNumber(said));
 }
 
 const LAST_PERIODS = new RegExp(String.raw`\b(?:last|past)\s+${COUNT}\s+(day|week|month)s?\b`);
