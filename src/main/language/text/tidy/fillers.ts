@@ -55,7 +55,7 @@ function fillers(phrases: string): RegExp {
 }
 
 /** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
-const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d\s?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
+const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d+[\s-]?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
 const SENTENCE_INITIAL = new RegExp(
   String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
   'g',

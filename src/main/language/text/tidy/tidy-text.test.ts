@@ -55,7 +55,7 @@ test.each([
   'الجو حلو جدا جدا',
   'Spell A N N A at 9 a.m. today in the ER',
   'https://example.com/docs has it',
-  'She has a Ph.D. in physics and is 6 ft. tall',
+  'She has a Ph.D. in physics, is 6 ft. tall and drinks 16 oz. of tea',
   'iPhone users edit the .env file',
   "You're coming, right?",
   'Yeah. Call me.',
