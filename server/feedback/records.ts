@@ -51,9 +51,9 @@ export function hasReviewPhoto(recordsFolder: string, id: string): boolean {
 }
 
 export function keepReport(recordsFolder: string, id: string, report: object): void {
-  writeStoredJson(recordPath(recordsFolder, 'feedback', id, 'json'), report, { indent: 2 });
+  writeStoredJson(recordPath(recordsFolder, 'feedback', id, 'json'), report, { indent: 2, hasNoCopy: true });
 }
 
 export function keepReview(recordsFolder: string, id: string, review: object): void {
-  writeStoredJson(recordPath(recordsFolder, 'reviews', id, 'json'), review, { indent: 2 });
+  writeStoredJson(recordPath(recordsFolder, 'reviews', id, 'json'), review, { indent: 2, hasNoCopy: true });
 }

@@ -46,6 +46,7 @@ it('keeps of a batch only its counts by local day, once, and its feedback', asyn
   ]);
   expect(fs.readdirSync(records(), { recursive: true, encoding: 'utf8' }).toSorted()).toEqual([
     'day-counts.json',
+    'day-counts.json.bak',
     'feedback',
     path.join('feedback', 'event-0001.json'),
   ]);

@@ -1,6 +1,7 @@
 // What is the user's, in the built program: "Export everything" holds it, and deleting the account takes what the server had.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
+import { withoutCopies } from '../../../src/main/core/store/second-copy.ts';
 import { userSkills } from '../../../src/main/abilities/skills/own/user-skills.ts';
 import { memoryDir } from '../../../src/main/agent/memory/folder.ts';
 import { saveMemory } from '../../../src/main/agent/memory/service/save.ts';
@@ -146,7 +147,7 @@ test('the user takes everything along, and the next account starts without it', 
 
   const before = await page.evaluate<Account>('dorvane.account.get()');
   expect(await page.evaluate('dorvane.account.deleteAccount()')).toMatchObject({ ok: true });
-  expect(readdirSync(path.dirname(records))).toEqual(['access-keys.json', 'account.json']);
+  expect(withoutCopies(readdirSync(path.dirname(records)))).toEqual(['access-keys.json', 'account.json']);
   for (const gone of ['credentials.json', 'outbox'])
     expect(existsSync(path.join(app.userData, gone)), gone).toBe(false);
   expect(textsBelow(path.dirname(records)).join()).not.toMatch(/nora|colours|habibi/i);

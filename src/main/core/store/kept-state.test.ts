@@ -38,6 +38,17 @@ test('while the file cannot be read a change is refused, and what happened waits
   expect(setAsideNames(FILE)).toEqual([]);
 });
 
+test('what a sync program puts back is not what the next start reads', () => {
+  const kept = songs();
+  kept.change(add('old'));
+  const yesterday = fileText(FILE);
+  kept.change(() => ['new', 'newer']);
+  fs.rmSync(dataPath(FILE));
+  putFile(FILE, yesterday);
+  finishLateWrites();
+  expect(songs().current).toEqual(['new', 'newer']);
+});
+
 test('what could not be written was not changed, and what happened is written before the program ends', () => {
   const kept = songs();
   const free = fillDisk(dataPath());

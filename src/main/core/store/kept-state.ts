@@ -11,6 +11,7 @@ import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts
 import { removePatiently } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
 import { sizeOf } from './file-facts.ts';
+import { sameStamp, stampOf } from './file-stamp.ts';
 import {
   isLateChanges,
   lateFileOf,
@@ -28,7 +29,7 @@ import {
   writeListGently,
   writeStoredJson,
 } from './stored-json.ts';
-import { forgetLateWrite, untilWritten, writeInQuiet } from './until-written.ts';
+import { forgetLateWrite, lookBeforeEnd, untilWritten, writeInQuiet } from './until-written.ts';
 import { removeQuietly } from './upkeep.ts';
 
 export interface KeptForm<State> extends StoredJsonOptions {
@@ -231,8 +232,19 @@ export class KeptState<State> {
 
   #noteWritten(file: string, state: State): void {
     this.#inFile = state;
+    this.#watch(file);
     if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(file);
     this.#forgetWrites(file);
+  }
+
+  /** A sync program may put an earlier file in its place, which would be what the next start reads. */
+  #watch(file: string): void {
+    const written = stampOf(file);
+    lookBeforeEnd(file, () => {
+      const found = stampOf(file);
+      const loaded = this.#file === file ? this.#loaded : undefined;
+      if (loaded?.file === file && found && !sameStamp(found, written)) this.#write(file, loaded.state);
+    });
   }
 
   #forgetWrites(file: string): void {

@@ -1,4 +1,5 @@
 // Writes that must not get lost: one that fails is tried again until it goes, and once more before the program ends.
+import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import path from 'node:path';
@@ -68,6 +69,14 @@ export function forgetLateWrite(file: string): void {
   late.delete(file);
 }
 
+/** By file: what is looked at once more before the program ends. */
+const lastLooks = new Map<string, () => void>();
+
+/** In the place of an earlier look at the same file. */
+export function lookBeforeEnd(file: string, look: () => void): void {
+  lastLooks.set(file, look);
+}
+
 let isFinishing = false;
 
 /** Nothing can be waited for any longer. */
@@ -84,6 +93,8 @@ export function finishLateWrites(): void {
 }
 
 function finishAll(): void {
+  for (const look of lastLooks.values()) bestEffort(look);
+  lastLooks.clear();
   for (const [file, { write, leave }] of late) {
     if (untilWritten(file, write, leave)) continue;
     try {

@@ -3,6 +3,7 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
+import { copyOf } from '../../../core/store/second-copy.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { flushSkillQueue, type SkillSender, submitUserSkill } from './review.ts';
 import { forgetUserSkills, userSkills } from './user-skills.ts';
@@ -64,7 +65,7 @@ it('changes and removes only what was learned', async () => {
 it('takes a file that it cannot read for neither deleted nor free', async () => {
   const { id } = await userSkills.add(entry('Payouts'));
   const file = dataPath('skills', `${id}.skill`);
-  writeFileSync(file, 'sealed with another key');
+  for (const each of [file, copyOf(file)]) writeFileSync(each, 'sealed with another key');
   forgetUserSkills();
   expect(await userSkills.list()).toEqual([]);
   expect(await userSkills.isDeleted(id)).toBe(false);

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { Parser, type Node } from 'commonmark';
 import { beforeEach, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { withoutCopies } from '../../../core/store/second-copy.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { ensureIndex, loadIndex } from './files.ts';
 import { listAllFacts, memoryOverview } from './overview.ts';
@@ -73,7 +74,7 @@ test('what a person wrote by hand is put in order, and nothing of it is lost', (
     ].join('\n'),
   );
   expect(recallBlock(recallSections(dir, 'figma posters'))).toContain('Draws the posters in it');
-  expect(fs.readdirSync(dir).toSorted()).toEqual(['index.json', 'people.md', 'tools.md']);
+  expect(withoutCopies(fs.readdirSync(dir)).toSorted()).toEqual(['index.json', 'people.md', 'tools.md']);
 
   // Of the same length as before, so only its time tells.
   write('people.md', read('people.md').replace('Runs the shop', 'Sold the shop'));

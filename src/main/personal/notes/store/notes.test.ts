@@ -88,7 +88,7 @@ it('sets a damaged file aside, and says when a note could not be saved', () => {
   fs.writeFileSync(dataPath('notes.json'), '{"version": 2, "notes": [{"id"');
   add('New');
   const names = fs.readdirSync(dataPath('')).filter((name) => name.startsWith('notes.json'));
-  expect(names).toEqual(['notes.json', expect.stringContaining('.damaged-')]);
+  expect(names).toEqual(['notes.json', 'notes.json.bak', expect.stringContaining('.damaged-')]);
 
   const unblock = blockWrites('notes.json');
   expect(() => addNoteReturning('Lost')).toThrow();

@@ -125,7 +125,7 @@ test('an edit belongs to its recording, and a new recording under the old name g
   expect(other.edl.id).not.toBe(edl.id);
   expect((await openForEdit(videoFile(), { transcribe })).edl.id).toBe(other.edl.id);
 
-  writeFileSync(dataPath(`footage/${edl.id}/edl.json`), '{');
+  for (const name of ['edl.json', 'edl.json.bak']) writeFileSync(dataPath('footage', edl.id, name), '{');
   expect([loadEdl(edl.id), loadEdl('../x'), await edlFor('f00')]).toEqual([null, null, null]);
   expect((await listEdls()).map(({ id }) => id)).toEqual([other.edl.id, `${edl.id}0`]);
   expect(() => saveEdl({ ...edl, id: 'a/b' })).toThrow('not an edit id');

@@ -30,7 +30,7 @@ it('sets a damaged history aside', () => {
   writeFileSync(dataPath('songs.json'), '{"songs": [');
   rememberSong({ title: 'New', source: 'shazam', confidence: 1 }, 1);
   expect(songHistory()).toHaveLength(1);
-  expect(readdirSync(dataPath('.')).filter((name) => name.startsWith('songs.json'))).toHaveLength(2);
+  expect(readdirSync(dataPath('.')).filter((name) => name.startsWith('songs.json.damaged-'))).toHaveLength(1);
 });
 
 it('finds a song by its words, and by when it played', () => {

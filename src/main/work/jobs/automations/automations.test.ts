@@ -200,7 +200,7 @@ test.each(['{"automations": [', '{"automations": {"a": 1}}'])(
     fs.mkdirSync(root);
     fs.writeFileSync(path.join(root, 'automations.json'), text);
     new JobHost(root).automationActions.run({ when: SLACK, then: 'wave' });
-    const [, setAside] = fs.readdirSync(root).sort();
+    const setAside = fs.readdirSync(root).find((name) => name.includes('.damaged-'));
     expect(fs.readFileSync(path.join(root, setAside!), 'utf8')).toBe(text);
     expect(new JobHost(root).automations.all()).toMatchObject([{ then: 'wave' }]);
   },

@@ -1,9 +1,7 @@
 // A job's files, sealed at rest. What cannot be sealed lives in memory, and never reaches the disk in the clear.
-import { existsSync } from 'node:fs';
 import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { markDamaged, readWhole } from '../../../core/store/atomic-file.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
-import { copyOf } from '../../../core/store/second-copy.ts';
 import { looksSealed, openSealed, replaceSealedFile } from '../../../core/store/sealed.ts';
 
 export interface JobFiles {
@@ -36,8 +34,8 @@ export function sealedJobFiles(): JobFiles {
   function readFromDisk(file: string): string {
     const bytes = readWhole(file);
     if (!bytes) return '';
-    // Only what was sealed has a second copy. The first release sealed nothing.
-    if (looksSealed(bytes) || existsSync(copyOf(file))) return openSealed(file, bytes)?.toString() ?? '';
+    // The first release sealed nothing. What a power cut leaves is no text either.
+    if (looksSealed(bytes) || bytes.includes(0)) return openSealed(file, bytes)?.toString() ?? '';
     bestEffort(() => seal(file, bytes));
     return bytes.toString();
   }

@@ -5,6 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { planOf, playedEngine, restartedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
+import { copyOf } from '../../../core/store/second-copy.ts';
 import { looksSealed, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 import { jobFolders } from '../host/stores.ts';
 import { parseJobMd } from './job-md.ts';
@@ -107,6 +108,7 @@ test.each([
   ],
 ])('a log that %s is set aside before it is written again', async (_fault, damage, keptUpTo) => {
   const { id, record, file, setAside } = await busyJob();
+  fs.rmSync(copyOf(file('LOG.md')));
   damage(file('LOG.md'));
   const damaged = fs.readFileSync(file('LOG.md'));
   const store = freshStore();
