@@ -39,13 +39,19 @@ function readFromDisk(file: string): SignInCredentials | null {
   }
 }
 
-/** The user is signed in, and the system does not open what tells so. */
-export function signInIsLocked(): boolean {
-  return credentials() === null && existsSync(dataPath(CREDENTIALS_FILE)) && isKeyShut();
-}
-
 /** Nobody has to unlock a keyring to dictate: the product API of this computer lends a sign-in, which is never stored. */
 let borrowed: string | undefined;
+
+/** One that the product API does not know any more tells nothing of the user's own. */
+export function signInIsBorrowed(): boolean {
+  return borrowed !== undefined && credentials()?.token === borrowed;
+}
+
+/** The user is signed in, and the system does not open what tells so. */
+export function signInIsLocked(): boolean {
+  const hasOwn = credentials() !== null && !signInIsBorrowed();
+  return !hasOwn && existsSync(dataPath(CREDENTIALS_FILE)) && isKeyShut();
+}
 
 export function borrowSignIn(record: SignInCredentials): void {
   borrowed = record.token;

@@ -17,7 +17,7 @@ import { isStorePackage, packageFullNameFrom } from '../machine/store-package.ts
 import { jsonRequest, readAnswer } from '../net/answers.ts';
 import { noteMinimumAppVersion, readMinimumAppVersion } from '../routes/server-status.ts';
 import { ACCOUNT_REQUEST_TIMEOUT_MS, call, failure, unreachable } from './api-call.ts';
-import { account, credentials, forgetCredentials, updateAccount } from './credentials.ts';
+import { account, credentials, forgetCredentials, signInIsBorrowed, updateAccount } from './credentials.ts';
 import { signOut } from './sign-in/sign-out.ts';
 
 const log = logger('account');
@@ -63,7 +63,7 @@ export async function refreshAccount(): Promise<Account | null> {
   try {
     const response = await ask('/api/me', { headers: installHeaders() });
     if (!isSameUser()) return account();
-    if (response.status === 401 || response.status === 404) signOut();
+    if ((response.status === 401 || response.status === 404) && !signInIsBorrowed()) signOut();
     if (!response.ok) return account();
     const answer = asRecord(await response.json());
     noteMinimumAppVersion(readMinimumAppVersion(answer));

@@ -1,4 +1,5 @@
 import { execFileSync } from 'node:child_process';
+import { writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { connect } from 'node:net';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -11,6 +12,8 @@ import { jsonRequest } from '../../net/answers.ts';
 import { proxyInForce, startNetwork } from '../../net/register.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { call } from '../api-call.ts';
+import { account, credentials } from '../credentials.ts';
+import { refreshAccount } from '../operations.ts';
 import { localSetUp, speechReachable, startLocalApi, stopLocalApi } from './process.ts';
 
 const host = useFakeHost();
@@ -58,6 +61,26 @@ it("takes the secrets out of every child's environment, and comes back signed in
   await expect.poll(() => host().workers.spawned.length).toBe(2);
   await expect.poll(chatStatus).toBe(200);
   expect(provider.chat.calls.at(-1)?.headers.authorization).toBe('Bearer key-from-the-environment');
+});
+
+it('lends a sign-in while the keyring is locked, anew after a crash, and none once it opens', async () => {
+  const provider = await signedInWithProvider();
+  vi.stubEnv('DORVANE_LLM_URL', provider.url);
+  const { encryption, workers } = host();
+  writeFileSync(dataPath('sealing.key'), encryption.encrypt(Buffer.alloc(32, 1).toString('base64')));
+  encryption.isLocked = true;
+  await startLocalApi();
+  const lent = credentials()?.token;
+  expect([account()?.name, await chatStatus()]).toEqual(['Nora', 200]);
+
+  workers.spawned[0]?.kill();
+  await expect.poll(() => credentials()?.token).not.toBe(lent);
+  expect([(await refreshAccount())?.name, await chatStatus()]).toEqual(['Nora', 200]);
+  const again = credentials()?.token;
+
+  encryption.isLocked = false;
+  await expect.poll(() => credentials()?.token).not.toBe(again);
+  await expect.poll(chatStatus).toBe(200);
 });
 
 it('ends the keys of assistants once another program has the address that they are sent to', async () => {
