@@ -60,7 +60,7 @@ const SECRET_RULES: readonly SecretRule[] = [
 
 /** Where people and projects write down passwords, and what was typed in a terminal. */
 const PRIVATE_NAMES =
-  /^(?:(?:[\w-]+[._-])?(?:secrets?|passwords?|passwörter|logins?)(?:[._-][\w-]+)*\.(?:ya?ml|json|toml|ini|txt|csv|xml|properties|conf|xlsx?|docx?|odt|md|tfvars)|.*\.tfvars|.*\.tfstate(?:\.backup)?|wp-config\.php|database\.ya?ml|\.\w+_history|fish_history|consolehost_history\.txt|\.viminfo|كلمات (?:ال)?(?:سر|مرور).*)$/;
+  /^(?:(?:[\w-]+[._-])?(?:secrets?|passwords?|passwörter|logins?)(?:[._-][\w-]+)*\.(?:ya?ml|json|toml|ini|txt|csv|xml|properties|conf|xlsx?|docx?|odt|md|tfvars)|(?:[\w-]+[._ -])?(?:recovery|backup|api|access)[._ -]?(?:codes?|keys?|tokens?)\.(?:txt|csv|json|md|docx?|pdf)|(?:auth|tokens?)\.json|cookies\.txt|(?:bitwarden|lastpass|1password|dashlane|keepass|nordpass|proton)[\w -]*(?:export|vault|passwords?)[\w -]*\.\w+|sitemanager\.xml|winscp\.ini|wpa_supplicant\.conf|kubeconfig|.*\.1pux|.*\.tfvars|.*\.tfstate(?:\.backup)?|wp-config\.php|database\.ya?ml|\.\w+_history|fish_history|consolehost_history\.txt|\.viminfo|كلمات (?:ال)?(?:سر|مرور).*)$/;
 
 export function isPrivateByName({ base }: NormalisedPath): boolean {
   return PRIVATE_NAMES.test(base);

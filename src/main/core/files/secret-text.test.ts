@@ -37,6 +37,8 @@ test('what may hold passwords is private, and no ordinary file is', () => {
     'terraform.tfvars': 'x',
     'Chrome export.csv': 'name,url,username,password,note\nShop,https://a.example,sam,x,',
     'Passwords.xlsx': 'x',
+    'github-recovery-codes.txt': 'x',
+    'vault.json': '{"items":[{"login":{"username":"sam","password":"x"}}]}',
   };
   const ordinary = {
     'list.txt': 'milk\neggs\nbread\nbutter\ncheese\napple\nrice\nsalt\nhoney\nfish\nsugar\nbanana\nonion',

@@ -52,6 +52,9 @@ export function holdsKey(text: string): boolean {
   return PRIVATE_KEYS.some((shape) => shape.test(text)) || seedPhrasesIn(text).length > 0;
 }
 
+/** The same as JSON. */
+const LOGINS = /"(?:username|login)"\s*:\s*"[^"]*"\s*,\s*"password"\s*:\s*"[^"]+"/i;
+
 /** The heads of the tables that browsers and password managers export. */
 export function listsPasswords(text: string): boolean {
   const head =
@@ -63,7 +66,7 @@ export function listsPasswords(text: string): boolean {
   const hasPassword = columns.some((column) =>
     /^(?:login)?pass(?:word|wort|e)$|^كلمة(?:المرور|السر)$|^motdepasse$|^contraseña$/.test(column),
   );
-  return hasPassword && columns.length > 1;
+  return (hasPassword && columns.length > 1) || LOGINS.test(text);
 }
 
 /** A key stands near the beginning of its file. */

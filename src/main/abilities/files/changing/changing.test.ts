@@ -243,6 +243,10 @@ it('keeps the version that a command replaces when it puts an earlier one back, 
   const confirmFile = vi.fn();
   const copy = { command: `cp "${kept}" letter.txt`, powershell: false };
   expect(await confirmShellFileEffects(copy, dirname(path), { confirmFile })).toBeNull();
+  expect(readdirSync(dirname(kept))).toHaveLength(1);
+  const told = vi.fn();
+  expect(await confirmShellFileEffects(copy, dirname(path), { confirmFile, kept: told })).toBeNull();
+  expect(told.mock.calls).toEqual([[expect.stringContaining('The previous version was copied to')]]);
   const versions = readdirSync(dirname(kept)).map((name) => textOf(join(dirname(kept), name)));
   expect([versions.toSorted(), confirmFile.mock.calls]).toEqual([['new', 'old'], []]);
 });

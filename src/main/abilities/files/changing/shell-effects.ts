@@ -12,7 +12,7 @@ import {
   refuseChange,
   type FileOpOptions,
 } from '../../../core/files/guard.ts';
-import { backupBeforeOverwrite } from './backups.ts';
+import { backupBeforeOverwrite, backupLine } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_CHANGES = 3;
@@ -44,36 +44,41 @@ function guardRefusal(
   );
 }
 
-async function vetChange(act: FileAct, options?: FileOpOptions): Promise<ToolResult | null> {
-  const reason = guardRefusal(act, options);
-  if (reason) return failed(reason);
-  const { action, path } = act.change;
-  const request = { ...act.change, detail: changeSaid(act), permanent: action === 'delete' };
-  const declined = canBeUndone(act) ? null : await confirmationRefusal(request, options);
-  if (declined)
-    return failed(
-      fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`),
-    );
-  // What a command replaces is copied aside first, as by every tool that writes files.
-  const copy = action === 'write' ? await backupBeforeOverwrite(path) : null;
-  const needsCopy = copy && 'skipped' in copy && canBeUndone(act);
-  return needsCopy
-    ? failed(`no copy of ${path} could be kept (${copy.skipped}), so the command was not run.`)
+async function declined(act: FileAct, options?: FileOpOptions): Promise<ToolResult | null> {
+  if (canBeUndone(act)) return null;
+  const request = { ...act.change, detail: changeSaid(act), permanent: act.change.action === 'delete' };
+  const refusal = await confirmationRefusal(request, options);
+  return refusal
+    ? failed(fail('DECLINED', `${refusal} The command was not run. Do not write this file another way.`))
     : null;
+}
+
+/** What a command replaces is copied aside first, as by every tool that writes files. */
+async function keepCopy(act: FileAct, kept: (sentence: string) => void): Promise<ToolResult | null> {
+  const { action, path } = act.change;
+  const copy = action === 'write' ? await backupBeforeOverwrite(path) : null;
+  // Nobody was asked, as it could be put back.
+  if (copy && 'skipped' in copy && canBeUndone(act))
+    return failed(`no copy of ${path} could be kept (${copy.skipped}), so the command was not run.`);
+  if (copy) kept(`${path} was replaced.${backupLine(copy)}`);
+  return null;
 }
 
 const isFile = (act: Act): act is FileAct => act.kind === 'file';
 
-/** Null when the command may run. */
+/** Null when the command may run. With `kept`, it is about to: that is told which copies were made of what it replaces. */
 export async function confirmShellFileEffects(
   line: ShellLine,
   cwd = process.cwd(),
-  options?: FileOpOptions,
+  options: FileOpOptions & { kept?: (sentence: string) => void } = {},
 ): Promise<ToolResult | null> {
   if (!isStrict(options)) return null;
   const acts = readCommand(line, cwd);
-  const untold = acts.find((act) => act.kind === 'untold');
   const changes = acts.filter(isFile);
+  const reason = changes.map((act) => guardRefusal(act, options)).find(Boolean);
+  if (reason) return failed(reason);
+  const untold = acts.find((act) => act.kind === 'untold');
+  if (untold) return unreadable(untold.via);
   const asking = changes.filter((act) => !canBeUndone(act));
   if (asking.length > MAX_CHANGES) {
     return failed(
@@ -83,9 +88,14 @@ export async function confirmShellFileEffects(
       ),
     );
   }
+  const { kept } = options;
   for (const act of changes) {
-    const refusal = await vetChange(act, options);
+    const refusal = await declined(act, options);
     if (refusal) return refusal;
   }
-  return untold ? unreadable(untold.via) : null;
+  for (const act of kept ? changes : []) {
+    const refusal = kept && (await keepCopy(act, kept));
+    if (refusal) return refusal;
+  }
+  return null;
 }

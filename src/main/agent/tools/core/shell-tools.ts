@@ -38,13 +38,14 @@ const MAX_SECONDS = 900;
 const GRACE_SECONDS = 5;
 const MAX_STATUS_CHARS = 60;
 
+interface Vetting extends Pick<ToolContext, 'confirmFile'> {
+  /** Given when the command is about to run. It is told of each copy that was made of what the command replaces. */
+  kept?(sentence: string): void;
+}
+
 /** Vets and confirms each file that a command would change. A result stops the command. */
 export const shellFileGuard = new Guard<
-  (
-    line: ShellLine,
-    cwd: string | undefined,
-    context: Pick<ToolContext, 'confirmFile'>,
-  ) => Promise<ToolResult | null>
+  (line: ShellLine, cwd: string | undefined, context: Vetting) => Promise<ToolResult | null>
 >('shellFileGuard');
 
 /** Runs a command that is worth watching in a terminal that the person sees. */
@@ -78,19 +79,21 @@ async function refusalByText(args: UnknownRecord): Promise<string | null> {
 
 async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const job = jobOf(args);
-  const refusal = await vetCommand(job, context);
+  const kept: string[] = [];
+  const refusal = await vetCommand(job, { ...context, kept: (sentence) => void kept.push(sentence) });
   if (refusal) return refusal;
 
   context.progress(said('Running {command}', { command: clip(job.command, MAX_STATUS_CHARS) }));
   const terminal = visibleShell.current;
   const visible = typeof args.visible === 'boolean' ? args.visible : undefined;
-  return terminal?.wantsVisibleShell(job, visible)
+  const result = await (terminal?.wantsVisibleShell(job, visible)
     ? terminal.runVisibleShell(job, context)
-    : runShell(job, context.signal);
+    : runShell(job, context.signal));
+  return kept.length > 0 ? { ...result, text: [result.text, ...kept].join('\n') } : result;
 }
 
 /** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
-export async function vetCommand(job: ShellJob, context: ToolContext): Promise<ToolResult | null> {
+export async function vetCommand(job: ShellJob, context: Vetting): Promise<ToolResult | null> {
   return (
     commandRefusal(job) ?? folderRefusal(job) ?? shellFileGuard.current(job, job.cwd || undefined, context)
   );
