@@ -1,6 +1,7 @@
 // Whether a message to Ask is a question about the user's records, or work for the agent. Decided by rules, at once.
 import { normalizeForMatch } from '../language/arabic.ts';
-import { type Thought, thoughtsIn } from '../notes/spoken/thoughts.ts';
+import type { Thought } from '../notes/spoken/thought.ts';
+import { thoughtsIn } from '../notes/spoken/thoughts.ts';
 import { openingWords, wholeWords } from '../text/phrases.ts';
 import { lowerFirst } from '../text/strings.ts';
 

@@ -1,7 +1,7 @@
 // Keeps what was said in one breath: notes as they were said, and the reminders and alarms that it asks for.
 import type { Note } from '../../../shared/notes/note.ts';
 import type { Reminder } from '../../../shared/notes/reminder.ts';
-import type { Thought } from '../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { logger } from '../../core/log/logger.ts';
 import { addNoteReturning } from './store/notes.ts';
 import { promoteNote, setReminders } from './store/promote.ts';

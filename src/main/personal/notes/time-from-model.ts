@@ -6,7 +6,8 @@ import { DAY_NAMES, hourMinute, localDayKey, MINUTE_MS } from '../../../shared/b
 import { calendarDistance } from '../../../shared/notes/due-text.ts';
 import { describeRepeat, REPEATS } from '../../../shared/notes/repeat.ts';
 import { sentenceOf } from '../../../shared/notes/spoken/sentence.ts';
-import { requestIn, type Thought } from '../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../shared/notes/spoken/thought.ts';
+import { requestIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { SaidTime } from '../../../shared/times/grammar/said-time.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
 import { flag, num, str } from '../../agent/tools/arguments.ts';

@@ -1,6 +1,7 @@
 // The agent's tools for the user's notes, reminders and alarms.
 import { noting } from '../../../shared/agent/step-words.ts';
-import { requestIn, type Thought, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../shared/notes/spoken/thought.ts';
+import { requestIn, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
 import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';

@@ -188,8 +188,17 @@ function isAboutAllBefore(
   return at > 1 && !denies(words, at - 1);
 }
 
+const speaker = anyOfWords('i,we');
+const mayThey = anyOfWords('can,could,may,shall,should');
+
+/** "I set an alarm for six and slept through it", but not "can I set an alarm" */
+function tellsOfSetting(words: readonly SaidWord[], at: number): boolean {
+  return set(words, at) !== null && speaker(words, at - 1) !== null && mayThey(words, at - 2) === null;
+}
+
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
+  if (tellsOfSetting(words, at)) return null;
   const sure = either(remind, wake, thingToWake, setThing)(words, at) ?? timedThing(sentence, at);
   const wanted = sentence.times.length > 0 ? either(wantThing, tellTo)(words, at) : null;
   // "I have to get up at three every night" complains.

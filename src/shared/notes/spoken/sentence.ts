@@ -20,11 +20,11 @@ const aboutWhen = anyOfWords(
 );
 const joiner = anyOfWords("and,so,then,plus,is,are,it's", 'و,ف,هو,هي');
 
-/** `follows` reads what may stand right behind a time. */
 /** «تايمر ساعة» lasts one hour. Elsewhere «ساعة» also stands before a clock time. */
 const TIMER_OF_ONE =
   /(?<=(?:تايمر|م[ؤو]قت|عداد) )ل?(?=(?:ساع[ةه]|دقيق[ةه])(?:$|[.،,]| (?:ل|و(?:نص|ربع|تلت|ثلث)|من |عشان |علشان )))/gu;
 
+/** `follows` reads what may stand right behind a time. */
 export function sentenceOf(said: string, follows?: Rule<unknown>): Sentence {
   const text = said.replace(TIMER_OF_ONE, '1 ');
   const words = timeWords(text, KNOWN_WORDS);

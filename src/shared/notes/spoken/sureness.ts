@@ -223,10 +223,26 @@ function movesAlarm({ words }: Sentence, { kind, cueEnd, next }: Request): boole
   return kind === 'alarm' && isSet && words.some((_, at) => at >= cueEnd && at < next && moved(words, at));
 }
 
+const firstPerson = shaped(/^[ان]\p{L}{2,}$/u, () => true);
+
+/** «ذكّرني حديثك أمس بما جرى»: Arabic tells of the past in the form of the request, and what reminded stands first. */
+function tellsPast({ words, times }: Sentence, { cue, cueEnd, next }: Request): boolean {
+  return (
+    hasArabic(words[cue]?.text ?? '') &&
+    !firstPerson(words, cueEnd) &&
+    times.some(({ from, said }) => from > cueEnd && from < next && said.day?.kind === 'gone')
+  );
+}
+
 /** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
 export function asksForOther(sentence: Sentence, request: Request, rest: string): boolean {
   const { cueEnd } = request;
-  return namesAnother(sentence, cueEnd) || isForList(sentence, cueEnd, rest) || movesAlarm(sentence, request);
+  return (
+    namesAnother(sentence, cueEnd) ||
+    isForList(sentence, cueEnd, rest) ||
+    movesAlarm(sentence, request) ||
+    tellsPast(sentence, request)
+  );
 }
 
 interface Understood {

@@ -1,7 +1,7 @@
 // Asks a model when to remind, where the rules did not understand all that was said of it.
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import { midnightAfter, SECOND_MS } from '../../../../shared/basics/time.ts';
-import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';

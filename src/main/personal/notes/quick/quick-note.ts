@@ -1,5 +1,5 @@
 // Saves everything that was said into one quick note, and says in a line what was saved.
-import type { Thought } from '../../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { keepThought, type KeptThought } from '../capture.ts';

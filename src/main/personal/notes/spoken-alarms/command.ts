@@ -7,7 +7,8 @@ import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/s
 import { alarmToMove, type MovedAlarm } from '../../../../shared/notes/spoken/moving.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
 import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
-import { type Thought, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
+import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { KEPT_WORDS } from '../kept-text.ts';
 
