@@ -187,10 +187,12 @@ function evidenceFor(text: string, name: SaidName): Evidence {
   return front === 'thing' ? front : front + pointsAfter(text, name);
 }
 
-/** "I'd question Mark about it", "His name is Dash." */
+/** "I'd question Mark about it", "His name is Dash.", but "are you coming question Mark" */
 function isSomebody(text: string, { start, end }: SaidName): boolean {
   const name = text.slice(start, end);
-  return /^\p{Ll}.*\p{Lu}/u.test(name) || (/^\p{Lu}/u.test(name) && !opensSentence(text, start));
+  return /^\p{Ll}.*\p{Lu}/u.test(name)
+    ? wordAfter(text, end) !== ''
+    : /^\p{Lu}/u.test(name) && !opensSentence(text, start);
 }
 
 /** "نقطة نقطة": point by point */
