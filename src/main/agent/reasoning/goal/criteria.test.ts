@@ -2,15 +2,15 @@ import { expect, test } from 'vitest';
 import { criteriaFor, proofFor } from './criteria.ts';
 import { chatSurface, isOwnWork, saysPlaying } from './signals.ts';
 
-const downloaded = (object: string) => `the ${object} can be found on this machine, downloaded`;
-const saved = (object: string) => `the ${object} can be found on this machine`;
+const downloaded = (object: string) => `the ${object} was actually downloaded and is on this machine`;
+const saved = (object: string) => `the ${object} was actually saved and is on this machine`;
 const sent = (to = '') => `it was actually sent${to}`;
 
 test('a request gives its conditions with their proofs, in the order of the work', () => {
   expect(criteriaFor('download the invoice from Gmail and email it to Sam')).toEqual([
     { text: downloaded('invoice'), proof: { kind: 'file' }, phase: 'ACQUIRE' },
     {
-      text: 'the downloaded invoice can be seen attached to what is about to be sent',
+      text: 'the downloaded invoice is really attached to what is about to be sent',
       proof: { kind: 'attached' },
       phase: 'PREPARE',
     },
@@ -21,13 +21,21 @@ test('a request gives its conditions with their proofs, in the order of the work
 test.each([
   ['email me the report', []],
   ['download the report and send it to me', [downloaded('report')]],
+  [
+    'download the last photos and send them to Sam',
+    [
+      'the last photos were actually downloaded and are on this machine',
+      'the downloaded photos are really attached to what is about to be sent',
+      sent(' to Sam'),
+    ],
+  ],
   ['save this letter as a PDF', [saved('letter')]],
   ['save that March receipt, please', [saved('March receipt')]],
   ['save that as a Word file and send it to my phone', [saved('file')]],
   ['send the list to Omar, and a copy to my phone', [sent(' to Omar')]],
   [
     "I've already downloaded the file, now upload it to the portal",
-    ['the file can be seen attached, not just chosen in a dialog'],
+    ['the file is really attached, not just chosen in a dialog'],
   ],
   ['save me just the soup recipe in a text file', [saved('soup recipe')]],
   ["They shouldn't share my address. Leave the rest and save it", []],
@@ -52,8 +60,9 @@ test.each([
   ['send that to Sara\nYou asked: Which Sara?', [sent(' to Sara')]],
   ['save the report in a Google Doc', ["it is really in the Google Doc, read back by the doc's id"]],
   ['write a Word doc called Notes', []],
-  ['play some jazz on Spotify', ['some jazz can be heard playing']],
-  ['play Thriller', ['Thriller can be heard playing']],
+  ['play some jazz on Spotify', ['some jazz is actually playing']],
+  ['play some songs on Spotify', ['some songs are actually playing']],
+  ['play Thriller', ['Thriller is actually playing']],
   ["play devil's advocate about this video", []],
   ['ابعت الفاتورة لسامي', []],
   ['Write into answer.txt whether ~/Downloads/offer.txt fits my budget', []],

@@ -41,6 +41,9 @@ const PATH = /(?<![\p{L}\p{N}])(?:[a-z]:|~|\.{1,2})?(?:[\\/]|[\p{L}\p{N}_-]+[\\/
 /** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
 const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 
+/** "The last photos", but not "the address" or a title such as "Roses". */
+const isPlural = (object: string) => /(?<![\p{L}\p{N}])\p{Ll}+[^\P{Ll}siu]s$/u.test(object);
+
 /** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
 export function criteriaFor(request: string): RequestCriterion[] {
   const text = [LISTED_FILE, PATH, QUOTED].reduce(blankOut, request).trim();
@@ -54,20 +57,29 @@ export function criteriaFor(request: string): RequestCriterion[] {
   const played = thingToPlay(text);
   const sends = asksToSendOn(text);
 
-  const isThere = asksToDownload(text)
-    ? 'can be found on this machine, downloaded'
-    : 'can be found on this machine';
-  if (fetched !== null) add('file', `the ${fetched || thing} ${isThere}`);
-  if (attached !== null)
-    add('attached', `the ${attached || thing} can be seen attached, not just chosen in a dialog`);
-  else if (fetched !== null && sends)
-    add('attached', `the downloaded ${thing} can be seen attached to what is about to be sent`);
+  if (fetched !== null) {
+    const object = fetched || thing;
+    const got = asksToDownload(text) ? 'downloaded' : 'saved';
+    const [was, is] = isPlural(object) ? ['were', 'are'] : ['was', 'is'];
+    add('file', `the ${object} ${was} actually ${got} and ${is} on this machine`);
+  }
+  if (attached !== null) {
+    const object = attached || thing;
+    const is = isPlural(object) ? 'are' : 'is';
+    add('attached', `the ${object} ${is} really attached, not just chosen in a dialog`);
+  } else if (fetched !== null && sends) {
+    const is = isPlural(thing) ? 'are' : 'is';
+    add('attached', `the downloaded ${thing} ${is} really attached to what is about to be sent`);
+  }
   if (sends) {
     const receiver = receiverIn(text);
     add('sent', `it was actually sent${receiver && ` to ${receiver}`}`);
   }
   if (asksForGoogleDoc(text)) add('doc', "it is really in the Google Doc, read back by the doc's id");
-  if (played !== null) add('playing', `${played || 'something'} can be heard playing`);
+  if (played !== null) {
+    const object = played || 'something';
+    add('playing', `${object} ${isPlural(object) ? 'are' : 'is'} actually playing`);
+  }
   return criteria;
 }
 
