@@ -199,8 +199,11 @@ function isBrokenOff(form: string, before: string): boolean {
 function isRepeat(copies: Copies): boolean {
   const { words, start, length } = copies;
   const run = words.slice(start, start + length);
-  const second = words.slice(start + length, start + 2 * length);
-  const next = words[start + 2 * length];
+  // "I, I, I wanted": what follows the last copy counts.
+  let lastCopy = start + length;
+  while (isSaidAgain(words, lastCopy, length)) lastCopy += length;
+  const second = words.slice(lastCopy, lastCopy + length);
+  const next = words[lastCopy + length];
   const pauses = endsWithMark(run.at(-1));
   const opens = start === 0 || endsWithMark(words[start - 1]);
   const isLast = !next || endsWithMark(second.at(-1));
@@ -219,7 +222,7 @@ function isRepeat(copies: Copies): boolean {
     return isObject || (!(opens && isLast && next) && isStutter(said, before));
   }
   // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
-  const isRefrain = next?.form === run[0]?.form && !isSaidAgain(words, start + length, length);
+  const isRefrain = next?.form === run[0]?.form && lastCopy === start + length;
   if (!pauses && (isRefrain || (length === 2 && isLinked(run)))) return false;
   // "New York New York"
   if (second.every(({ text }) => /^(?!I\b)\p{Lu}/u.test(text))) return false;
@@ -227,7 +230,7 @@ function isRepeat(copies: Copies): boolean {
   const telling = run.filter(({ isTelling }) => isTelling).length;
   // "The patient, the patient is allergic", but "not the yellow pipe, the yellow pipe is gas"
   if (length === 2) return !isLast && (opens || !pauses) && isPhraseBegunAgain(run, opens);
-  const rest = words.slice(start + length, start + length + SENTENCE_WORDS);
+  const rest = words.slice(lastCopy, lastCopy + SENTENCE_WORDS);
   const insists = rest.find(({ text }) => ENDS_SENTENCE.test(text))?.text.includes('!') === true;
   // "Run the tests, run the tests again"
   const isOnceMore = /^(?:again|too|also|twice)$/.test(next?.form ?? '');

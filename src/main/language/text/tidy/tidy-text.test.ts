@@ -12,6 +12,7 @@ test.each([
   ['What do you mean, like, forever? I like you, you know.', 'What do you mean forever? I like you.'],
   ['احنا، اه، محتاجين أسبوع', 'احنا محتاجين أسبوع'],
   ['the plan plan is good', 'The plan is good'],
+  ['I, I, I wanted to ask about the, the rent.', 'I wanted to ask about the rent.'],
   ['My brother, my brother called called us', 'My brother called us'],
   ['المريض المريض تعبان', 'المريض تعبان'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
