@@ -66,6 +66,12 @@ test.each([
   ['The process works in steps, and each one matters.', undefined, undefined],
   ['Send it as an email.', undefined, undefined],
   ['He speaks in bullet points.', undefined, undefined],
+  ['Please write the answer as bullet points.', undefined, undefined],
+  [
+    'We discussed hiring, budget and travel in bullet points.',
+    'bullets',
+    'We discussed hiring, budget and travel',
+  ],
   ['My boss writes the minutes in bullet points.', undefined, undefined],
   ['Number these boxes from one to ten.', undefined, undefined],
   ['Turn this into an email to Sam, please.', undefined, undefined],

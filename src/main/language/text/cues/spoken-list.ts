@@ -28,7 +28,7 @@ const CLAUSE_WORD = new RegExp(
 const ANNOUNCED = /^([^:]{1,120}:)\s+(?=\S)/;
 /** "For the trip we need", "you have to bring", "the colours are" */
 const LEAD =
-  /^(.{0,120}?\b(?:(?:i|we|you|they|he|she)(?:['’]ll)?\s+(?:\w+\s+){0,3}?(?:need|needs|want|wants|bring|buy|get|order|pack|take)(?:\s+to\s+(?:bring|buy|get|order|pack|take))?|are|is|includes?))\s+(?=\S)/i;
+  /^(.{0,120}?\b(?:(?:i|we|you|they|he|she)(?:['’]ll)?\s+(?:\w+\s+){0,3}?(?:need|needs|want|wants|bring|buy|get|order|pack|take|discussed|covered|bought|ordered|packed|planned)(?:\s+to\s+(?:bring|buy|get|order|pack|take))?|are|is|includes?))\s+(?=\S)/i;
 const ARABIC_LEAD =
   /^(.{0,60}?(?<!\S)(?:محتاج|محتاجين|محتاجه|محتاجة|نحتاج|عايز|عايزين|عاوزين|اشتري|هات|جيب))\s+(?=\S)/u;
 const COMMA = /[,،]/;

@@ -83,6 +83,8 @@ const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
 const CLOSING_THANKS = /,\s+(?:please|thanks|thank you)[.!?]*$/i;
 /** "He speaks in bullet points", "this is fine as an email": so little makes no list and no letter. */
 const FEWEST_WORDS = 4;
+/** Nor does one thing: "Please write the answer as bullet points." */
+const FEWEST_WORDS_OF_LIST = 12;
 /** Without one of these, the cue only names a list. */
 const ASKS = /^(?:as|into|in|make|write|format|turn|give|put|number|list)\s/i;
 /** "As an email address I use my own", and "as a checklist, this is too long": the words speak of one. */
@@ -110,8 +112,9 @@ function isPlainSpeech(before: string, cue: string, after: string): boolean {
   if (opens && /^(?:as|in|into)\s/i.test(cue) && SPEAKS_OF_IT.test(after)) return true;
   const isLast = /^\s*:|^[^\p{L}\p{N}]*$/u.test(after);
   // "My boss writes the minutes in bullet points."
+  const fewest = /(?:email|caption)$/i.test(cue) ? FEWEST_WORDS : FEWEST_WORDS_OF_LIST;
   const isTooShort =
-    (/^in\s/i.test(cue) || splitWords(before).length < FEWEST_WORDS) && !/[,:;]/.test(before);
+    (/^in\s/i.test(cue) || splitWords(before).length < fewest) && !/[,:;]|[.!?]\s/.test(before);
   return opens ? !pauses && goesOn(cue, after) : !isLast || isTooShort;
 }
 
