@@ -38,7 +38,7 @@ import {
   startTranscription,
 } from '../speech/transcription/register.ts';
 import { prewarmVoices, sweepVoiceCaches } from '../speech/synthesis/register.ts';
-import { startOfflineRecovery } from '../dictation/register.ts';
+import { startOfflineRecovery, watchForSleep } from '../dictation/register.ts';
 import { startCommands } from '../assistant/commands/register.ts';
 import { migrateFromV1 } from '../abilities/credentials/register.ts';
 import { reviewDictionaryOnce, startLexicon, sweepDictionary } from '../language/lexicon/register.ts';
@@ -112,6 +112,7 @@ export const START_STEPS: readonly Step[] = [
   startMedia,
   whenReadable(startJobs),
   startOfflineRecovery,
+  watchForSleep,
   offerInterruptedRuns,
   after(2000, sweepPlainDetail),
   startVideoProjects,

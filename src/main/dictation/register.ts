@@ -1,4 +1,5 @@
 // Dictation: from the key that starts it to the words in the user's field.
+import { platform } from '../../platform/current.ts';
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
 import { offlineStore, setHabitSource, setPauseReadSink } from '../speech/cleanup/pieces/slots.ts';
 import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
@@ -89,6 +90,17 @@ function servePieceSessions(): void {
 
 function resetIfInFlight(reason: string): void {
   if (dictationInFlight()) resetDictationState(reason);
+}
+
+/** The key that is held will be let go while nobody watches. What was said until now is handed in. */
+function endBeforeSleep(): void {
+  if (dictationState.handsFreeActive) stopHandsFree('the computer goes to sleep, or is locked');
+  else if (dictationState.recordingActive) stopDictation();
+}
+
+export function watchForSleep(): void {
+  const { power } = platform();
+  subscriptions.push(power.on('suspend', endBeforeSleep), power.on('lock-screen', endBeforeSleep));
 }
 
 export function registerDictation(): void {

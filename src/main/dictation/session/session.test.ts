@@ -6,6 +6,7 @@ import { forgetCredentials } from '../../core/account/credentials.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { holdText } from '../../shell/delivery/held-text.ts';
+import { watchForSleep } from '../register.ts';
 import { spokenBranches, voiceCoding } from '../slots.ts';
 import { cancelActiveRecording } from './endings.ts';
 import { captureFocusContext } from './focus-capture.ts';
@@ -51,6 +52,19 @@ test('a shut gate opens the main window and starts nothing', () => {
   startHandsFree();
   expect(mainWindow()).toBeDefined();
   expect([dictationInFlight(), toldBar()]).toEqual([false, []]);
+});
+
+test('a dictation ends before the computer sleeps, since nobody sees the key let go', async () => {
+  watchForSleep();
+  const { power } = road().api.host;
+  power.events.emit('suspend');
+  await road().begin();
+  power.events.emit('suspend');
+  expect(toldBar().at(-1)).toBe('push-stop');
+  await road().recording.setActive(false);
+  startHandsFree();
+  power.events.emit('lock-screen');
+  expect(toldBar().at(-1)).toBe('hf-stop');
 });
 
 test('the bar shows from the start of a dictation until its recorder has stopped', async () => {
