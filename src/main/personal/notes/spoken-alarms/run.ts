@@ -3,7 +3,6 @@ import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { AlarmView } from '../../../../shared/notes/reminder.ts';
 import { movedTime, ringsAt } from '../../../../shared/notes/spoken/moving.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { keepThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
@@ -108,7 +107,7 @@ export function handleSpokenReminder(text: string, now = Date.now()): SpokenRepl
   const isPlain = thoughts.every(
     ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
   );
-  if (thoughts.length === 0 || !isPlain || isIncognito()) return null;
+  if (thoughts.length === 0 || !isPlain) return null;
   const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
   return { ok: kept.every(({ reminders }) => reminders.length > 0), text: keptText(kept, text, now) };
 }
