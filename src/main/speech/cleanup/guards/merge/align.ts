@@ -15,7 +15,7 @@ const BAND = 20;
 /** Opening a difference costs, so that differences stay together and no "the" stands alone between two. */
 const COST = { opened: 1, skipped: 1, alike: 0.6, joined: 0.7 };
 /** A way that costs this much more than the best so far never becomes the best. */
-const HOPELESS = 12;
+const HOPELESS = 8;
 const MOST_JOINED = 3;
 const MOST_NUMBERS = 12;
 

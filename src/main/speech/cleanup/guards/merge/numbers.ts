@@ -9,7 +9,7 @@ import {
   type Rule,
   shaped,
 } from '../../../../../shared/times/grammar/rule.ts';
-import { meaning } from '../../../../../shared/times/words/lexicon.ts';
+import { mayOpenTime, meaning } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
 
 const HUNDRED = 100;
@@ -147,6 +147,12 @@ const writtenTime = shaped(/^(\d{1,2}):(\d\d)$/, ([, hour = '', minute = '']) =>
 const besideSlash = shaped(/^\d+(?:\/\d+)+$/, ([said]) => said.replaceAll('/', ''));
 
 const amount: Rule<string> = as(amountAt, String);
+
+/** Most words need no further look. */
+export function mayOpenNumber(word: SaidWord): boolean {
+  const { text } = word;
+  return mayOpenTime(word) || LARGE_NUMBERS.has(text) || TIMES_SAID.has(text) || ZERO.test(text);
+}
 
 /** The digits of the number that begins at a word. */
 export const numberAt: Rule<string> = either(

@@ -5,7 +5,7 @@ import { withoutAccents } from '../../../../../shared/text/letters.ts';
 import { timeWords } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
 import { SHORT_FORMS } from '../polish-checks.ts';
-import { dateNameAt, LARGE_NUMBERS, numberAt } from './numbers.ts';
+import { dateNameAt, LARGE_NUMBERS, mayOpenNumber, numberAt } from './numbers.ts';
 
 export interface Unit {
   /** What it is compared by. */
@@ -186,12 +186,14 @@ function keysAt(text: string, words: readonly SaidWord[], places: readonly Place
     const next = places.lastIndexOf(place) + 1;
     return { keys: [text.slice(place.start, place.end)], kind: 'word', next };
   }
+  const word = words[at];
+  if (!word || !mayOpenNumber(word)) return { keys: partsOf(word?.text ?? ''), kind: 'word', next: at + 1 };
   // «الاتنين» is a day before it is an hour.
   const date = dateNameAt(words, at);
   if (date) return { keys: [date.value], kind: 'date', next: date.next };
   const number = numberAt(words, at);
   if (number) return { keys: [number.value], kind: 'number', next: number.next };
-  return { keys: partsOf(words[at]?.text ?? ''), kind: 'word', next: at + 1 };
+  return { keys: partsOf(word.text), kind: 'word', next: at + 1 };
 }
 
 function lettersOf(word: string): string {
