@@ -1,5 +1,4 @@
 // A keyring that stays locked after the start: the keys do not wait for it, and what it protects comes back by itself.
-import type { AskChatSummary } from '../../../src/shared/ask/records.ts';
 import { answerSideCalls } from '../../support/agent/replies.ts';
 import { showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -26,8 +25,8 @@ test('a keyring that opens late costs nothing', async ({ launch, provider }) => 
     await page.screenshot({ path: test.info().outputPath('locked.png') });
 
     keyring.unlock();
-    const chats = () => page.evaluate<AskChatSummary[]>(`dorvane.meet.askChats('').catch(() => [])`);
-    await expect.poll(chats, { timeout: 30_000 }).toMatchObject([{ title: 'Where do we rehearse?' }]);
+    await expect(page.getByText('Where do we rehearse?')).toBeVisible({ timeout: 30_000 });
+    await expect(page.getByText(LOCKED)).toHaveCount(0);
   } finally {
     keyring.stop();
   }

@@ -103,6 +103,8 @@ export function ChatList(props: ChatListProps) {
   const wanted = query && rested;
   const { data, error, set } = useBridgeData(() => dorvane.meet.askChats(wanted), {
     key: `${version} ${wanted}`,
+    // Also said when a locked keyring has opened.
+    reloadOn: (reload) => dorvane.account.onChanged(() => reload()),
   });
   const chats = data ?? (error === undefined ? undefined : []);
 
