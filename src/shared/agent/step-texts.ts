@@ -336,6 +336,7 @@ const STEP_TEXTS = {
   'There is no card in your Wallet, so this uses the payment the site already has saved.':
     'لا توجد بطاقة في محفظتك، لذا يُستخدم ما حفظه الموقع من وسائل الدفع.',
   'allow: {step}': 'السماح: {step}',
+  'allow: {step}, and {other}': 'السماح: {step}، ثم {other}',
   'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',
 } as const satisfies Readonly<Record<string, string>>;
 

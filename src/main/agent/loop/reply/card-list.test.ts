@@ -75,7 +75,9 @@ test('a command is named by what it does, with the command below', () => {
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
   const titled = (line: string) => plainQuestion([{ tool: 'shell.run', args: { command: line } }], 'en');
   expect(titled(`${dark}; ${dark}`)).toBe("Allow: change the computer's settings");
-  expect(titled(`${dark}; ./other`)).toBe('Allow: run a program that I cannot check, and 1 more');
+  expect(titled(`${dark}; ./other`)).toBe(
+    "Allow: run a program that I cannot check, and change the computer's settings",
+  );
   const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
   expect(titled(known)).toBe('Allow: turn dark mode on');
   expect(listed('shell.run', { command: `${known}; ${dark}` }).slice(0, 2)).toEqual([
@@ -96,7 +98,7 @@ test('a command is named by what it does, with the command below', () => {
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
   expect(inPowerShell(print)).toBe('Allow: print');
   expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('Allow: close programs');
-  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and 1 more$/);
+  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and print$/);
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {
@@ -128,7 +130,9 @@ test('a command that only puts a file back says which', () => {
   const titled = (command: string) => plain(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en'));
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
   expect(titled(command)).toMatch(/^Allow: replace what is in Documents\/list\.txt with .*list\.1402\.txt$/);
-  expect(titled(`${command}; reboot`)).toMatch(/^Allow: .*, and 1 more$/);
+  expect(titled(`${command}; reboot`)).toMatch(
+    /^Allow: shut down, restart or sign out, and replace what is in .*/,
+  );
   expect(listed('shell.run', { command })).toEqual([
     '• Replace what is in Documents/list.txt',
     `   run: ${command}`,

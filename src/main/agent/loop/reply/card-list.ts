@@ -201,14 +201,14 @@ export function plainQuestion(
   const others = acting.filter((step) => step !== subject);
   const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step) : []));
   const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = phrases;
+  const [second, third] = send ? [] : more;
   const values = {
     step: shortPhrase(send ? sendPhrase(send) : lead, language),
+    other: second ? shortPhrase(second, language) : '',
     count: String(more.length),
   };
-  const isMore = more.length > 0 && !send;
-  return upperFirst(
-    sayStep({ text: isMore ? 'allow: {step}, and {count} more' : 'allow: {step}', values }, language),
-  );
+  const both = second ? 'allow: {step}, and {other}' : 'allow: {step}';
+  return upperFirst(sayStep({ text: third ? 'allow: {step}, and {count} more' : both, values }, language));
 }
 
 /** A name or a text in it is cut: the list has it whole. */
