@@ -155,7 +155,7 @@ describe('code.start', () => {
     );
     const running = runTyped(REQUEST);
     expect((await answerNextCard(false)).detail).toMatch(
-      /brief: install the helper\n +agent: Codex\n +in the folder: .*bakery-website/,
+      /brief: install the helper\n +with: Codex\n +in the folder: .*bakery-website/,
     );
     await running;
 
