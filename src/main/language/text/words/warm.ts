@@ -2,6 +2,7 @@
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { warmEnglishWords } from './english-list.ts';
+import { isName } from './names.ts';
 import { warmSymspell } from './spelling/symspell.ts';
 import { warmPrefixIndex } from './spelling/unknown-words.ts';
 
@@ -12,6 +13,7 @@ export const warmWords = lazy(async (): Promise<void> => {
   try {
     const { size } = await warmEnglishWords();
     await warmPrefixIndex();
+    isName('');
     log.info(`ready — ${size} words`);
   } catch (error) {
     log.error('could not warm the dictionary:', error);
