@@ -15,20 +15,18 @@ export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
   const t = useTranslate();
   return (
     <div className={styles.details}>
-      <div className={styles.others}>
-        <p className={styles.label}>{t('Said, but not written down yet')}</p>
-        {requests.map(({ id, at }) => (
-          <div key={id} className={styles.foot}>
-            <span>{t('Your request of {time}', { time: hourMinute(at) })}</span>
-            <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
-              {t('Try again')}
-            </Button>
-            <Button variant="ghost" size="sm" onClick={() => void dorvane.agent.dismissSpeech(id)}>
-              {t('Dismiss')}
-            </Button>
-          </div>
-        ))}
-      </div>
+      <p className={styles.label}>{t('Said, but not written down yet')}</p>
+      {requests.map(({ id, at }) => (
+        <div key={id} className={styles.kept}>
+          <span>{t('Your request of {time}', { time: hourMinute(at) })}</span>
+          <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
+            {t('Try again')}
+          </Button>
+          <Button variant="ghost" size="sm" onClick={() => void dorvane.agent.dismissSpeech(id)}>
+            {t('Dismiss')}
+          </Button>
+        </div>
+      ))}
     </div>
   );
 }
