@@ -121,6 +121,9 @@ function identity(read: () => string): Store {
   };
 }
 
+/** Also what waits beside the file. */
+const keptTexts = (name: string) => ['', '.late'].map((end) => readSealedText(dataPath(name + end)));
+
 const checkpoints = () => createCheckpointStore(dataPath('agent-runs'));
 const checkpoint = (id: string): RunCheckpoint => ({
   id,
@@ -354,11 +357,11 @@ const STORES: Readonly<Record<string, Store>> = {
   'assistant/agent-voice/kept-requests.ts': {
     put: (mimeType) =>
       keepRequest({ clip: { audioBuffer: Uint8Array.of(1), mimeType, durationMs: 1 }, replyTo: null }),
-    shown: () => readSealedText(dataPath('spoken-requests.sealed')),
+    shown: () => keptTexts('spoken-requests.sealed'),
   },
   'assistant/telegram/chat/in-flight.ts': {
     put: (task) => setInFlight({ runId: null, task, startedAt: 0, ar: false, queued: 0, bounds: {} }),
-    shown: () => ['', '.late'].map((end) => readSealedText(dataPath(`telegram-inflight.sealed${end}`))),
+    shown: () => keptTexts('telegram-inflight.sealed'),
     holdsOne: true,
   },
   'assistant/telegram/chat/person.ts': {
@@ -557,6 +560,7 @@ test.each(Object.entries(STORES))(
 const NOT_WALKED: Readonly<Record<string, string>> = {
   // The way to keep things, with tests of their own.
   'core/store/data/data-recovery.ts': 'part of the data file, which is walked',
+  'core/store/data/waiting-history.ts': 'a KeptState of what leaves a full history before the index has it',
   'work/tasks/host.ts': 'gives the store of long tasks its way to seal',
 
   // Made again when they are gone.
