@@ -24,9 +24,6 @@ const LIGHT_VERB = /^(?:اعمل|عمل|سو|سوي|خد|خذ|هات|اديني|
 
 /** What an English verb is done to: «اعمل lock للشاشة» is "lock the screen". */
 const DONE_TO = new Map([
-  ['شاشه', 'the screen'],
-  ['جهاز', 'the computer'],
-  ['كمبيوتر', 'the computer'],
   ['صوت', 'the sound'],
   ['صفحه', 'the page'],
   ['تاب', 'the tab'],

@@ -20,7 +20,9 @@ import { type CommandContext, inBrowser } from './context.ts';
 import { englishLength, spokenDuration } from './numbers.ts';
 
 const SEND_AR = lazy(() => new Set(ARABIC_SEND.split(',').map(normalizeForMatch)));
-const PRESS_ENTER_AR = forms('(اضغط~|دوس~|انقر~) [علي] (انتر|ادخال|ارسال|enter); (ابعت~|ابعث~|ارسل~) رساله');
+const PRESS_ENTER_AR = forms('(اضغط~|دوس~|انقر~) [علي] (انتر|ادخال|ارسال|enter)');
+/** «ابعت رسالة» asks somebody for a message. */
+const SEND_THE_MESSAGE_AR = forms('(ابعت~|ابعث~|ارسل~) الرساله');
 
 const SEND = forms(
   '(send|submit) [it|this|that|the message|the msg] [now|again]; (press|hit) (enter|return|send); sindit; sind it; sendit',
@@ -33,7 +35,8 @@ export function sendPlan(reason: string): ActionPlan {
 export function matchSend(text: string): ActionPlan | null {
   if (SEND(text)) return sendPlan('spoken send');
   if (!hasArabic(text)) return null;
-  const isSend = SEND_AR().has(arabicWords(text)) || PRESS_ENTER_AR(arabicPhrase(text));
+  const words = arabicWords(text);
+  const isSend = SEND_AR().has(words) || SEND_THE_MESSAGE_AR(words) || PRESS_ENTER_AR(arabicPhrase(text));
   return isSend ? sendPlan('spoken send (arabic)') : null;
 }
 

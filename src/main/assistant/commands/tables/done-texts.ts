@@ -100,9 +100,7 @@ const IN_ARABIC = {
   Desktop: 'سطح المكتب',
   Screenshot: 'لقطة شاشة',
   Snapped: 'ثُبّتت النافذة إلى الجانب',
-  Print: 'طباعة',
   Escape: 'خروج',
-  'Locked the screen': 'قُفلت الشاشة',
 };
 
 /** A label that a rule gives to its command: the compiler asks for its Arabic. */

@@ -1,5 +1,6 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
-// Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness.
+// Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness. It names what is on the
+// screen, or is a word of its own for the key. «انزل تحت» alone asks somebody to come down.
 import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import type { CommandLabel } from './done-texts.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
@@ -22,6 +23,9 @@ function row(notation: string, combo: string, label: CommandLabel, arabic?: stri
   return { matches: forms(notation), combo, label, ...(arabic && { inArabic: forms(arabic) }) };
 }
 
+const NAMED_TEXT_AR =
+  '[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)';
+
 const AR = {
   close: '(اقفل~|قفل~|اغلق~|سكر~|سد~)',
   erase: '(امسح~|احذف~|شيل~|محي~|امحي~)',
@@ -29,7 +33,7 @@ const AR = {
   select: '(حدد~|ظلل~|علم~|اختار~|اختر~|سيلكت|سيليكت)',
   go: '(روح~|انتقل~|اذهب|ارجع~|انزل~|اطلع~|وديني|ودني|طلعني|نزلني)',
   turnInto: '(اعمل~|خلي~|خل|اجعل~|حط~|سوي~)',
-  text: '[[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)]',
+  text: `[${NAMED_TEXT_AR}]`,
   tab: '(تاب|تابه|تبويب|تبويبه|علامه تبويب|tab)',
   window: '(شباك|نافذه|ويندو|window|برنامج|تطبيق)',
   track: '(اغنيه|تراك|مقطع|فيديو|سوره|حلقه|song|video)',
@@ -140,9 +144,9 @@ export const BROWSER_SHORTCUTS = [
     '[go|navigate] back; go back (a page|one page)',
     'alt+left',
     'Back',
-    `(ارجع~|رجوع) [ورا|لورا|خلف|خطوه|صفحه]; [${AR.go}|رجعني] (صفحه|لصفحه|للصفحه) ${AR.previous}`,
+    `(ارجع~|رجوع) صفحه [ورا|لورا]; [${AR.go}|رجعني] (صفحه|لصفحه|للصفحه) ${AR.previous}`,
   ),
-  row('[go] forward', 'alt+right', 'Forward', `(روح~|تقدم~) (قدام|لقدام|امام); [${AR.go}] صفحه ${AR.next}`),
+  row('[go] forward', 'alt+right', 'Forward', `[${AR.go}] صفحه ${AR.next}`),
 ];
 
 export const SHORTCUTS = [
@@ -156,25 +160,25 @@ export const SHORTCUTS = [
     '[scroll|page] down',
     'pagedown',
     'Scrolled down',
-    `(انزل~|نزل~|نزال~|سكرول|مرر~) [صفحه] (تحت|لتحت|اسفل|لاسفل|داون|down) [صفحه]; (انزل~|نزل~) [في] صفحه`,
+    `(انزل~|نزل~|نزال~|مرر~) (صفحه (تحت|لتحت|اسفل|لاسفل)|(تحت|لتحت|اسفل|لاسفل) [في] صفحه); (انزل~|نزل~) [في] صفحه; سكرول [صفحه] (تحت|لتحت|داون|down)`,
   ),
   row(
     '[scroll|page] up',
     'pageup',
     'Scrolled up',
-    `(اطلع~|اصعد~|طلع~|طلاع~|ارفع~|سكرول|مرر~) [صفحه] (فوق|لفوق|اعلي|لاعلي|اب|up) [صفحه]; (اطلع~|طلع~|ارفع~) [في] صفحه`,
+    `(اطلع~|اصعد~|طلع~|طلاع~|ارفع~|مرر~) (صفحه (فوق|لفوق|اعلي|لاعلي)|(فوق|لفوق|اعلي|لاعلي) [في] صفحه); (اطلع~|طلع~|ارفع~) [في] صفحه; سكرول [صفحه] (فوق|لفوق|اب|up)`,
   ),
   row(
     '[go to [the]] top [of [the] page]',
     'ctrl+home',
     'Top of page',
-    `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه|اعلي|لاعلي) صفحه; ${AR.go} (فوق|لفوق) خالص`,
+    `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه|اعلي|لاعلي) صفحه`,
   ),
   row(
     '[go to [the]] bottom [of [the] page]; (right|all the way) to the bottom [of [the] page]',
     'ctrl+end',
     'Bottom of page',
-    `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه|اسفل|لاسفل) صفحه; ${AR.go} (تحت|لتحت) خالص`,
+    `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه|اسفل|لاسفل) صفحه`,
   ),
   row(
     'select (all|everything) [of it|of this]; highlight (all|everything)',
@@ -199,20 +203,20 @@ export const SHORTCUTS = [
     'undo [it|that|this]; scratch that',
     'ctrl+z',
     'Undo',
-    `تراجع~ [عن] [ذلك|خطوه|تعديل|تغيير|حذف|مسح]; (ارجع~|رجوع) [خطوه]; (ارجع~|رجع~) خطوه (ورا|لورا); (اندو|undo); رجع~ زي ما (كان|كانت);
+    `تراجع~ [عن] [ذلك|خطوه|تعديل|تغيير|حذف|مسح]; ارجع; رجوع; (ارجع~|رجع~) خطوه [ورا|لورا]; (اندو|undo);
     (الغي~|رجع~|تراجع~ عن) (تعديل|تغيير|خطوه|حاجه) (اخير|اخيره); رجع~ [اخر] (كلام|نص|كلمه|جمله|فقره) [[اللي] ${AR.iDid}]; (الغي~|رجع~|استرجع~|عيد~|تراجع~ عن|ارجع~ في) (اخر (حاجه|خطوه|تعديل|تغيير|شي|شيء) [${AR.iDid}]|[كلام] اللي ${AR.iDid}); ${AR.erase} [كلام] اللي (كتبته|كتبتها)`,
   ),
   row(
     'redo [it|that|this]',
     'ctrl+y',
     'Redo',
-    `(ريدو|redo); (اعد|اعاده|عيد~) [تنفيذ|اخر (خطوه|حاجه)|(اللي|ما|الذي) (تراجعت عنه|لغيته|الغيته)]`,
+    `(ريدو|redo); (اعد|اعاده|عيد~) (تنفيذ|اخر (خطوه|حاجه)|(اللي|ما|الذي) (تراجعت عنه|لغيته|الغيته))`,
   ),
   row(
     'save [it|this|that|the file]',
     'ctrl+s',
     'Saved',
-    `(احفظ~|خزن~) [ملف|مستند|شغل|تعديلات|تغييرات]; (حفظ|سيف) [ملف]`,
+    `احفظ~; (احفظ~|خزن~) (ملف|مستند|شغل|تعديلات|تغييرات); (حفظ|سيف) [ملف]`,
   ),
   row(
     '[make (it|this|that)] bold; bold (it|this|that)',
@@ -232,7 +236,7 @@ export const SHORTCUTS = [
     'Underline',
     `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحتها|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
   ),
-  row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `${AR.erase} ${AR.text}`),
+  row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `(امسح~|احذف~) ${AR.text}; ${AR.erase} (${NAMED_TEXT_AR})`),
   row(
     'delete [the] (last|previous) word; delete [a|one] word',
     'ctrl+backspace',
@@ -339,7 +343,6 @@ export const SHORTCUTS = [
     'Snapped',
     `(حط~|ودي~|حرك~|انقل~) ${AR.window} [علي|عا] (يمين)`,
   ),
-  row('print (this|the) (page|document|file)', 'ctrl+p', 'Print', 'اطبع~ (صفحه|ملف|مستند|ورقه)'),
   row('escape; press escape; hit escape', 'escape', 'Escape', `[اضغط~|دوس~] (اسكيب|escape)`),
 ];
 
@@ -433,15 +436,5 @@ export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
       `${AR.erase} (اخر جمله [${AR.iDid}]|جمله (اخيره|${AR.previous}))`,
     ),
     step: { kind: 'unsay' },
-  },
-  {
-    // Windows takes Win+L from the keyboard alone.
-    ...row(
-      'lock [the|my|this] (screen|computer|pc|laptop)',
-      '',
-      'Locked the screen',
-      `${AR.close} (شاشه|جهاز|لابتوب|كمبيوتر) [كمبيوتر] [بباسورد|باسورد|برقم سري]`,
-    ),
-    step: { kind: 'launch', target: 'rundll32.exe', args: 'user32.dll,LockWorkStation' },
   },
 ];
