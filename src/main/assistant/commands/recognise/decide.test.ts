@@ -180,9 +180,11 @@ describe('a whole utterance', () => {
     "Don't forget to call mum at five.",
     'I set an alarm for six.',
     'فكرني بالاسم تاني.',
+    'ذكرني بأيام زمان',
     'Add a note to the file that the client called.',
     'Put a note on the fridge',
-    'Make a note of the number',
+    'Save the notes to the shared folder',
+    'Please take note that the office is closed.',
     'Search results are empty.',
     'Search the archive for anything signed by Dr. Achterberg.',
     'Look up the address before you drive.',
@@ -253,8 +255,14 @@ it('drops what was heard in the silence after a send, and says so', () => {
 it('takes notes and alarms', () => {
   const read = (said: string) => stepsOf(parseAction(said, NOTEPAD));
   expect(
-    ['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read),
-  ).toEqual(['note remind me to call Sam', 'note buy milk', 'note sleep', 'alarm set']);
+    ['remind me to send your invoice', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(
+      read,
+    ),
+  ).toEqual(['note remind me to send your invoice', 'note buy milk', 'note sleep', 'alarm set']);
+  expect(
+    ['Put it in the notes: call Sam', 'Add that to the notes', 'make a note of the budget'].map(read),
+  ).toEqual(['note call Sam', 'note', 'note the budget']);
+  expect(read('فكرني أكلم البنك بكرة')).toBe('note فكرني أكلم البنك بكرة');
   const timedFirst = 'Tomorrow at ten, remind me to feed the cat';
   expect(parseAction(timedFirst, NOTEPAD)).toMatchObject({
     steps: [{ text: timedFirst }],

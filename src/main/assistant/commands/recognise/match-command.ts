@@ -11,7 +11,7 @@ import {
   matchShortcut,
   matchWithoutKeys,
 } from './keys.ts';
-import { matchAlarm, matchNote } from './notes.ts';
+import { matchAlarm, matchNote, matchReminder } from './notes.ts';
 import { matchNewTab, matchOpen } from './open.ts';
 import { asksSomething, clean, spokenOpen } from './prepare.ts';
 import { matchEngineSearch, matchSearch } from './search.ts';
@@ -19,10 +19,9 @@ import { matchSeek } from './seek.ts';
 
 const OVER_TWELVE_WORDS = /^(?:\S+\s+){12}\S/;
 
-/** Nobody says "you" to the program: "remind me to give you back your umbrella". */
+/** Nobody says "you" to the program: "open your books", "look up your flight". */
 const TO_SOMEBODY = wholeWords('you(?! tube)|your|yours|yourself');
-/** These take any words. */
-const OPEN_ENDED: readonly Family[] = [matchSearch, matchOpen, matchNote];
+const TAKES_ANY_NAME: readonly Family[] = [matchSearch, matchOpen];
 
 type Family = (text: string, context: CommandContext) => ActionPlan | null;
 
@@ -43,6 +42,7 @@ const FAMILIES: readonly Family[] = [
   matchEngineSearch,
   matchSearch,
   matchOpen,
+  matchReminder,
   matchNote,
 ];
 
@@ -53,7 +53,7 @@ export function matchCommand(utterance: string, context: CommandContext): Action
   if (alarm) return alarm;
   if (OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
   for (const family of FAMILIES) {
-    if (OPEN_ENDED.includes(family) && TO_SOMEBODY.test(text)) continue;
+    if (TAKES_ANY_NAME.includes(family) && TO_SOMEBODY.test(text)) continue;
     const plan = family(text, context);
     if (plan) return plan;
   }

@@ -1,13 +1,15 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
-import { either } from '../../../../shared/text/phrases.ts';
-import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { forms, opensWith } from '../../../../shared/text/phrase-forms.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { canBeVerb } from '../../../language/text/words/word-forms.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
+import { arabicWords } from './arabic-phrase.ts';
 import { doneLabel } from '../tables/done-texts.ts';
 import {
   type AlarmCommand,
@@ -16,18 +18,24 @@ import {
 } from '../../../personal/notes/spoken-alarms/command.ts';
 
 const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
+/** Also "he reminded me", in the same letters, but not with a time to come. */
+const REMINDER_AR = opensWith('(فكرني|فكريني|ذكرني|ذكريني|نبهني|نبهيني)');
+/** "Remind me to give you back your umbrella" is said to its owner. */
+const TO_SOMEBODY = wholeWords('you|yours|yourself');
 /** "I set an alarm for six" */
 const TELLS_OF_AN_ALARM = /^(?:i|we|he|she|they)\b.*\bset\b/i;
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
 const NOTE = new RegExp(
   [
     String.raw`^${either('add|save|put|write|jot|make|take')}\s+`,
-    String.raw`(?:${either('this|that|it')}\s+)?(?:down\s+)?`,
-    String.raw`(?:(?:as|to|in|into|on)\s+)?(?:(?:a|my)\s+)?notes?\b`,
-    String.raw`\s*(?:[:-]|(?:about|saying|that)\b)?\s*(.*)$`,
+    String.raw`(?:${either('this|that|it|a note')}\s+)?(?:down\s+)?`,
+    String.raw`(?:${either('as|to|in|into|on')}\s+(?:${either('a|my|the')}\s+)?|${either('a|my')}\s+)?notes?\b`,
+    String.raw`\s*(?<says>[:-]|${either('about|saying|that|of')}\s)?\s*(?<words>.*)$`,
   ].join(''),
   'i',
 );
+/** "Please take note that the office is closed" */
+const TAKE_HEED = /^take\s+note\s+(?:of|that)\b/i;
 
 function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionPlan {
   const step = { kind: 'alarm', target: command.action, text } as const;
@@ -65,19 +73,32 @@ function tellsOfANote(rest: string): boolean {
   return hasClass(first, CLASS.PREP | CLASS.CONJ) && !(first === 'to' && canBeVerb(second));
 }
 
+/** What a note is to say: nothing where it is about the words before it. Null where no note is asked for. */
+function notedWords(text: string): string | null {
+  const { says, words = '' } = NOTE.exec(text)?.groups ?? {};
+  const isNote = NOTE.test(text) && !TAKE_HEED.test(text) && (says !== undefined || !tellsOfANote(words));
+  return isNote ? words : null;
+}
+
 /** "Tomorrow at ten, remind me to feed the cat" */
 function withoutOpeningTime(text: string): string {
   const [time] = timesIn(text);
   return time?.start === 0 && time.doubt === 'none' ? text.slice(time.end).replace(/^[\s,]+/, '') : text;
 }
 
-export function matchNote(text: string): ActionPlan | null {
+export function matchReminder(text: string): ActionPlan | null {
+  const thoughts = thoughtsIn(text);
+  const request = withoutOpeningTime(text);
+  const asks = hasArabic(text)
+    ? REMINDER_AR(arabicWords(request)) && thoughts.every(({ times }) => times.length > 0)
+    : REMINDER(request) && !TO_SOMEBODY.test(text);
   // "Remind me what the address is" asks somebody, and "don't forget to send it" is rather written to somebody.
-  if (REMINDER(withoutOpeningTime(text)) && thoughtsIn(text).every(({ asked }) => asked))
-    return notePlan(text, 'spoken reminder');
-  const note = NOTE.exec(text)?.[1];
-  if (note !== undefined && !tellsOfANote(note))
-    return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
+  return asks && thoughts.every(({ asked }) => asked) ? notePlan(text, 'spoken reminder') : null;
+}
+
+export function matchNote(text: string): ActionPlan | null {
+  const note = notedWords(text);
+  if (note !== null) return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
   const toSelf = NOTE_TO_SELF.exec(text)?.[1];
   return toSelf ? notePlan(toSelf, 'note to self') : null;
 }

@@ -23,8 +23,7 @@ function row(notation: string, combo: string, label: CommandLabel, arabic?: stri
   return { matches: forms(notation), combo, label, ...(arabic && { inArabic: forms(arabic) }) };
 }
 
-const NAMED_TEXT_AR =
-  '[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)';
+const NAMED_TEXT_AR = '[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)';
 
 const AR = {
   close: '(اقفل~|قفل~|اغلق~|سكر~|سد~)',
@@ -236,7 +235,12 @@ export const SHORTCUTS = [
     'Underline',
     `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحتها|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
   ),
-  row('delete (that|this|it|the selection|selection)', 'delete', 'Deleted', `(امسح~|احذف~) ${AR.text}; ${AR.erase} (${NAMED_TEXT_AR})`),
+  row(
+    'delete (that|this|it|the selection|selection)',
+    'delete',
+    'Deleted',
+    `(امسح~|احذف~) ${AR.text}; ${AR.erase} (${NAMED_TEXT_AR})`,
+  ),
   row(
     'delete [the] (last|previous) word; delete [a|one] word',
     'ctrl+backspace',
