@@ -45,6 +45,8 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
   const others = [
     'cp Documents/list.txt Desktop',
     'cp Documents/*.txt Desktop',
+    'cp -a Documents/. Desktop/',
+    'cp -rT Documents Desktop',
     'cp -t .config Documents/cv.docx',
     'pdfunite Documents/cv.docx Desktop/list.txt',
     'convert msl:Documents/cv.docx Desktop/a.jpg',

@@ -94,6 +94,8 @@ export function changesWindowsFiles(
     acts.note({ kind: 'does', text: "change the computer's settings" });
     return true;
   }
+  // "folder/." may stand for what lies in it, which could replace what is there.
+  if (all.some(({ text }) => /[\\/]\.{1,2}[\\/]*$/.test(text))) acts.unknown(call.name);
   const isFile = all.every(({ text }) => !OTHER_DRIVE.test(text) && !isElsewhere(text));
   if (
     !isFile ||

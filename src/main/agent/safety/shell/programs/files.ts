@@ -29,8 +29,14 @@ function transfer(call: Call, given: Given, act: 'copy' | 'move'): void {
   const last = given.options.findLast(({ name }) => /^(?:-[nfi]|--no-clobber|--force)$/.test(name))?.name;
   const [to, ...more] = (target && sources.length > 0 && pathsOf(target, call.place)) || [];
   if (!to || more.length > 0) return call.acts.untold(action, via);
+  // "folder/." is what lies in it, which may replace what is there.
+  const asContent = sources.some(({ text }) => /(?:^|\/)\.{1,2}\/*$/.test(text));
   withPaths(call, sources, { via, action }, (paths) =>
-    call.acts[act](paths, to, { via, keeps: last === '-n' || last === '--no-clobber' }),
+    call.acts[act](paths, to, {
+      via,
+      keeps: !asContent && (last === '-n' || last === '--no-clobber'),
+      asContent,
+    }),
   );
 }
 
@@ -104,13 +110,13 @@ const rows = (names: string, options: string, does: FileProgram['does']) =>
 const PROGRAMS: ReadonlyMap<string, FileProgram> = new Map([
   ...rows(
     'cp',
-    `-adfinpruvRLHPTx -t= --archive --recursive --force --no-clobber --interactive --verbose --update --dereference
-    --preserve --no-target-directory --target-directory=`,
+    `-adfinpruvRLHPx -t= --archive --recursive --force --no-clobber --interactive --verbose --update --dereference
+    --preserve --target-directory=`,
     (call, given) => transfer(call, given, 'copy'),
   ),
   ...rows(
     'mv',
-    `-finuvT -t= --force --no-clobber --interactive --verbose --update --no-target-directory --target-directory=`,
+    `-finuv -t= --force --no-clobber --interactive --verbose --update --target-directory=`,
     (call, given) => transfer(call, given, 'move'),
   ),
   ...rows('rm', '-dfiIrRv --force --recursive --verbose --dir --interactive --one-file-system', deletes),
@@ -121,7 +127,7 @@ const PROGRAMS: ReadonlyMap<string, FileProgram> = new Map([
   ...rows('touch', '-acmh -d= -t= --date= --no-create --time=', touches),
   ...rows('tee', '-ai --append', writes),
   ...rows('truncate', '-c -s= --size= --no-create', writes),
-  ...rows('ln', '-sfnvrTi --symbolic --force --relative --verbose --no-dereference --interactive', links),
+  ...rows('ln', '-sfvri --symbolic --force --relative --verbose --interactive', links),
   ...rows('gzip', '-dkfqv123456789 --keep --decompress --force --best --fast', packsInPlace('.gz', false)),
   ...rows('gunzip', '-kfqv --keep --force', packsInPlace('.gz', true)),
   ['bzip2', { options: PACKS_IN_PLACE, does: packsInPlace('.bz2', false) }],
