@@ -1,4 +1,4 @@
-// Whether a request speaks of something that the person is pointing at or looking at, without naming it.
+// Whether a request speaks of something that the person is pointing at or looking at, which a picture would show.
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 
 const TIMES =

@@ -14,12 +14,19 @@ const ELEMENTS_NAMED = 5;
 const INSTRUCTION =
   'If the request says "this", "that", "it", "her", "him", "this one" or similar with nothing else to refer to, it means the thing at that cursor position. Answer about that first and treat the rest of the screen as background. Everything you need is very often already here — read it before reaching for a tool.';
 
-/** Each opening has a holder of its own, so that a capture which ends late cannot reach a later request. */
-let pendingScreen: { context?: ScreenContext } = {};
+/** What is there is always told. A picture of the whole screen goes only with words that speak of something on it. */
+export interface SeenScreen {
+  told: ScreenContext;
+  shown: ScreenContext;
+}
 
-function elementLines(chain: PointerTarget['chain'] = []): string[] {
+/** Each opening has a holder of its own, so that a capture which ends late cannot reach a later request. */
+let pendingScreen: { seen?: SeenScreen } = {};
+
+function elementLines(chain: PointerTarget['chain'] = [], hasCloseUp = false): string[] {
   const named = chain.filter(({ name, value }) => name || value).slice(0, ELEMENTS_NAMED);
-  if (named.length === 0) return ['Nothing under the pointer could be named — go by the close-up.'];
+  if (named.length === 0)
+    return [`Nothing under the pointer could be named${hasCloseUp ? ' — go by the close-up' : ''}.`];
   return [
     'Under the pointer, innermost first:',
     ...named.map(
@@ -40,7 +47,7 @@ export function describePointer(
     window && `Window: ${window}`,
     app && `App: ${app}`,
     `Cursor at ${Math.round(point.x)},${Math.round(point.y)} when the key was pressed.`,
-    ...elementLines(target?.chain),
+    ...elementLines(target?.chain, hasCloseUp),
     INSTRUCTION,
     hasCloseUp &&
       'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
@@ -59,10 +66,13 @@ export async function captureScreenContext(): Promise<void> {
     orNothing(captureScreen()),
   ]);
   const crop = screen ? await orNothing(captureAroundPointer(point)) : null;
-  holder.context = {
-    summary: describePointer(target, focus, point, crop !== null),
-    ...(screen && { image: { dataUrl: screen, detail: 'high' } }),
-    ...(crop && { closeUp: { dataUrl: crop.dataUrl, detail: 'high' } }),
+  holder.seen = {
+    told: { summary: describePointer(target, focus, point, false) },
+    shown: {
+      summary: describePointer(target, focus, point, crop !== null),
+      ...(screen && { image: { dataUrl: screen, detail: 'high' } }),
+      ...(crop && { closeUp: { dataUrl: crop.dataUrl, detail: 'high' } }),
+    },
   };
   const closeUp = crop ? ` and a ${crop.box.width}x${crop.box.height} close-up` : '';
   log.info(
@@ -71,8 +81,8 @@ export async function captureScreenContext(): Promise<void> {
 }
 
 /** At most once for each capture. */
-export function takePendingScreen(): ScreenContext | null {
-  const { context = null } = pendingScreen;
+export function takePendingScreen(): SeenScreen | null {
+  const { seen = null } = pendingScreen;
   pendingScreen = {};
-  return context;
+  return seen;
 }

@@ -91,7 +91,7 @@ async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language 
   if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
   rearmRealtime();
   learnNames(words);
-  const screen = pointsAtSomething(words) ? seen : null;
+  const screen = (pointsAtSomething(words) ? seen?.shown : seen?.told) ?? null;
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 

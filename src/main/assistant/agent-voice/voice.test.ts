@@ -39,7 +39,7 @@ import { realtimeOn, startRealtime, stopRealtime } from './live/live-mode.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
-import { describePointer } from './screen-context.ts';
+import { captureScreenContext, describePointer } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
 import { forgetKeptRequests } from './kept-requests.ts';
 import { receiveSpeech } from './spoken-clip.ts';
@@ -255,6 +255,15 @@ it('announces a finished saved task once, and no other run', () => {
     [{ title: 'Scheduled task', body: 'No __init__.py.' }],
     [{ title: 'Scheduled task', body: 'It is done.' }],
   ]);
+});
+
+it('tells what is under the pointer with every new request, and shows it with words that point', async () => {
+  vi.spyOn(platform().screen, 'pointer').mockReturnValue({ x: 7, y: 9 });
+  await captureScreenContext();
+  api().provider.chat.next(done('It means hello.'));
+  await say('What does that mean');
+  expect(toldToModel(api().provider)).toContain('Cursor at 7,9 when the key was pressed.');
+  expect(toldToModel(api().provider)).not.toContain('Two pictures follow');
 });
 
 it('describes what is under the pointer', () => {
