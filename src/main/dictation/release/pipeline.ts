@@ -87,6 +87,7 @@ let lastRequest: DictationRequest | undefined;
 
 /** In one go, so that a dictation which starts while this one is finishing does not mix with it. */
 function takeRequest({ forceLanguage }: Recording): DictationRequest {
+  dictationState.dictationRequested = false;
   // The last recording again, which is still the note or the command that it was.
   if (forceLanguage && lastRequest) return lastRequest;
   const { commandModeActive, noteModeActive, pendingCapture, pendingSelection } = dictationState;

@@ -6,7 +6,7 @@ import { closeAgentMicrophone } from '../../shell/hotkeys/dispatch/agent-microph
 import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
 import { passesGate } from './gate.ts';
 import { beginRequest } from './request.ts';
-import { clearHandsFreeTimers, dictationState } from './state.ts';
+import { clearHandsFreeTimers, dictationState, isWritingLastWords } from './state.ts';
 
 const log = logger('hands-free');
 
@@ -29,6 +29,8 @@ function startHandsFreeTimers(): void {
 
 export function startHandsFree(): void {
   if (dictationState.handsFreeActive || !passesGate()) return;
+  // The last words are still written when this recording is cancelled.
+  dictationState.activeTranscription = null;
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   void beginRequest();
@@ -40,7 +42,7 @@ export function startHandsFree(): void {
 /** The twenty minutes count from now. */
 export function upgradeToHandsFree(): void {
   if (dictationState.handsFreeActive) return;
-  if (!dictationInFlight()) return startHandsFree();
+  if (!dictationInFlight() || isWritingLastWords()) return startHandsFree();
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   sendToPill('recording:hf-upgrade');

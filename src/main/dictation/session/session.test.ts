@@ -144,6 +144,20 @@ test('a key pressed while the last words are being written stops nothing, and sa
   expect(road().pasted).toEqual(['The last words']);
 });
 
+test('hands-free starts a new recording while the last words are being written, which Escape leaves alone', async () => {
+  const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
+  road().api.provider.speech.always({ text: 'The last words', after: heard });
+  await road().begin();
+  const done = road().finish();
+  await vi.waitUntil(() => dictationState.isTranscribing);
+  upgradeToHandsFree();
+  expect(toldBar().at(-1)).toBe('hf-start');
+  cancelActiveRecording();
+  hear();
+  await done;
+  expect(road().pasted).toEqual(['The last words']);
+});
+
 test("the bar's own cancel is not sent back to it", async () => {
   await road().begin();
   await road().recording.cancel();

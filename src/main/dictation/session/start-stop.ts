@@ -12,7 +12,7 @@ import { spokenBranches } from '../slots.ts';
 import { resetDictationState } from './endings.ts';
 import { gateOpen, passesGate } from './gate.ts';
 import { beginRequest } from './request.ts';
-import { clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
+import { clearDictationWatchdog, clearStopWatchdog, dictationState, isWritingLastWords } from './state.ts';
 import { barStatus, holdMedia } from './surroundings.ts';
 
 const log = logger('dictation');
@@ -80,10 +80,9 @@ export function startCommandDictation(): void {
 
 /** The bar answers by handing in its recording. */
 export function stopDictation(): void {
-  const { activeTranscription, isTranscribing, dictationRequested } = dictationState;
-  if (activeTranscription && !dictationRequested && !dictationState.handsFreeActive) {
+  if (isWritingLastWords()) {
     // There is no recording to stop. Whoever pressed the key to say more has to know that nobody listens yet.
-    if (isTranscribing) barStatus('Still writing your last words', 'working');
+    if (dictationState.isTranscribing) barStatus('Still writing your last words', 'working');
     return;
   }
   dictationState.dictationRequested = false;

@@ -68,6 +68,12 @@ function idleState(): DictationState {
 
 export const dictationState = idleState();
 
+/** The recording has been handed in, and no other has been asked for. */
+export function isWritingLastWords(): boolean {
+  const { activeTranscription, dictationRequested, handsFreeActive } = dictationState;
+  return activeTranscription !== null && !dictationRequested && !handsFreeActive;
+}
+
 export function clearDictationWatchdog(): void {
   clearTimeout(dictationState.startWatchdog);
 }

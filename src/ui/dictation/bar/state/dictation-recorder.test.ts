@@ -122,6 +122,31 @@ it('does not let the answer to a cancelled dictation end the next one', async ()
   expect(calls.at(-1)).not.toBe('recording:setActive false');
 });
 
+it('records hands-free while the last words are being written, and loses neither', async () => {
+  const { tell, calls, answers, shown } = setUp();
+  const answer = Promise.withResolvers<undefined>();
+  answers['recording:stop'] = () => answer.promise;
+  await tell(START);
+  expect(await tell(STOP, { kind: 'hf-start' })).toBe('handsfree: 00:00');
+  answer.resolve(undefined);
+  expect(await tell(final('the last words'))).toBe('handsfree: 00:00');
+  expect(calls).not.toContain('recording:setActive false');
+  await tell({ kind: 'hf-stop' });
+  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(2);
+  expect(shown()).toContain('processing');
+});
+
+it('waits with hands-free until the last recording is handed in', async () => {
+  const { recorder, calls, shown } = setUp();
+  recorder.start();
+  recorder.stop();
+  recorder.receive({ kind: 'hf-start' });
+  expect(shown()).toContain('processing');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toBe('handsfree: 00:00');
+  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
+});
+
 it('frees itself when the send fails or nothing comes back', async () => {
   const { tell, answers, shown } = setUp();
   answers['recording:stop'] = () => Promise.reject(new Error('The line is down.'));

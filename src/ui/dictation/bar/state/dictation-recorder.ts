@@ -66,6 +66,10 @@ export class DictationRecorder {
   /** A key that was pressed while the bar was busy must not stop anything when it is released. */
   #ignoresNextStop = false;
   #finalHadText = false;
+  /** The main process has the last recording, and writes it without the bar's help. */
+  #isHandedIn = false;
+  /** Hands-free was asked for just before that. */
+  #handsFreeWaits = false;
   /** The return to idle, or the watchdog while processing. */
   #stateTimer: Timer | undefined;
   #elapsedTimer: Timer | undefined;
@@ -80,6 +84,8 @@ export class DictationRecorder {
 
   readonly start = (handsFree = false): void => {
     if (this.#isBusy) return;
+    this.#isHandedIn = false;
+    this.#handsFreeWaits = false;
     const recording = this.#parts.newRecording();
     this.#recording = recording;
     this.#ignoresNextStop = false;
@@ -124,10 +130,11 @@ export class DictationRecorder {
       case 'push-stop':
         return this.#pushStop();
       case 'hf-start':
-        return this.start(true);
+        return this.#startHandsFree();
       case 'hf-upgrade':
         return this.#update(this.#snapshot.state === 'listening' ? { state: 'handsfree' } : {});
       case 'hf-stop':
+        this.#handsFreeWaits = false;
         return this.stop();
       case 'hf-warning':
         return this.#update({ message: this.#parts.translate(message.text) });
@@ -148,6 +155,7 @@ export class DictationRecorder {
     clearInterval(this.#elapsedTimer);
     this.#recording?.drop();
     this.#recording = undefined;
+    this.#handsFreeWaits = false;
   }
 
   get #isRecording(): boolean {
@@ -221,6 +229,18 @@ export class DictationRecorder {
     this.#microphoneTrouble = trouble && this.#parts.translate(trouble);
     this.#update({ message: this.#microphoneTrouble });
     if (trouble) this.#parts.playCue('error');
+  }
+
+  /** Also while the last words are being written. */
+  #startHandsFree(): void {
+    if (this.#snapshot.state === 'processing') {
+      if (this.#recording && !this.#isHandedIn) {
+        this.#handsFreeWaits = true;
+        return;
+      }
+      this.#update({ state: 'idle' });
+    }
+    this.start(true);
   }
 
   #pushStart(): void {
@@ -310,7 +330,8 @@ export class DictationRecorder {
     }
     if (!isCurrent()) return;
     this.#recording = undefined;
-    tell(this.#reportEnded());
+    if (this.#handsFreeWaits) this.#startHandsFree();
+    else tell(this.#reportEnded());
   }
 
   async #settle(outcome: RecordingOutcome): Promise<void> {
@@ -344,7 +365,7 @@ export class DictationRecorder {
     this.#kept = whole;
     this.#update({ canRedictate: true });
     const { id, finalIndex, hardCut } = session ?? {};
-    await this.#parts.bridge.recording.stop(
+    const written = this.#parts.bridge.recording.stop(
       audio,
       whole.mimeType,
       whole.durationMs,
@@ -355,6 +376,9 @@ export class DictationRecorder {
       undefined,
       samples,
     );
+    this.#isHandedIn = true;
+    if (this.#handsFreeWaits) this.#startHandsFree();
+    await written;
   }
 
   /** The main process then puts the bar away, so a bar that hides at rest asks to stay while it has something to say. */
