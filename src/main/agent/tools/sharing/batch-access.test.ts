@@ -53,7 +53,7 @@ test.each([
   [step('page.read'), 'browser chrome:tab:3'],
   [step('page.click', { tabId: 7 }), 'foreground foreground'],
   [step('background.click', { page: 2 }), 'browser background-browser:page:2'],
-  [step('mcp.a.b'), 'quiet null'],
+  [step('mcp.of.nobody'), 'foreground foreground'],
 ])('in background work %j goes to %s', ({ tool, args }, route) => {
   const context = {
     background: true,
