@@ -59,6 +59,10 @@ const SEND_HEAD_END = new RegExp(
   'i',
 );
 
+/** "Press enter" can be the next step of "type your password", and "send it" is none of "hold the lift". */
+const NAMES_A_KEY = /\b(?:enter|return)\b|[اإ]نتر/i;
+/** "Print it, sign it, and send it" */
+const JOINED_ON = /^\s*(?:and|then)\b(?:\s+then\b)?/i;
 const SEND_LEADS = wordSet('and then so now ok okay please just و يلا خلاص طيب تمام بقي');
 const ECHO_JUNK = wordSet('of a the to uh um');
 /** After these, "send it" belongs to the sentence. */
@@ -171,7 +175,11 @@ export function sendTail(utterance: string): SendTail | null {
   if (!tail.strength || !standsApart(tail)) return null;
   // Said twice, it is meant. "To send it, press enter" is one sentence.
   const lastStart = pieces[spoken - 1]?.start ?? 0;
-  const isPart = [tail.start, lastStart].some((start) => continuesSentence(utterance.slice(0, start)));
+  const asksFor = NAMES_A_KEY.test(utterance.slice(tail.start)) ? 'key' : 'sending';
+  const isPart = [tail.start, lastStart].some((start) => {
+    const [joined = ''] = JOINED_ON.exec(utterance.slice(start)) ?? [];
+    return continuesSentence(utterance.slice(0, start) + joined, asksFor);
+  });
   if (tail.count === 1 && isPart) return null;
 
   const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();

@@ -13,6 +13,8 @@ const BARE_TRAILING_WORDS = 4;
 
 const CONNECTOR = either('and then|and now|then|and');
 const CLAUSE_SPLIT = new RegExp(String.raw`[.,;!?]\s+|\s${CONNECTOR}\s+|\n+`, 'gi');
+/** "Write the summary and then open Slack": they part the two as a pause does. */
+const NEXT_STEP = /\s(?:and\s+)?(?:then|now)\s+$/i;
 const TRAILING_LEAD = new RegExp(String.raw`^(?:${CONNECTOR}|so|now|okay|ok|please)\b[\s,]*`, 'i');
 const TRAILING_CONNECTOR = new RegExp(String.raw`(?:[.,;!?]|\b${CONNECTOR})$`, 'i');
 /** What a recogniser sometimes adds after the last word, such as " .com". */
@@ -71,7 +73,7 @@ export function matchTrailingCommand(
     const plan = matchCommand(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     // "Save this to my notes" can only be about the words before it.
-    if (plan.kind !== 'note' && continuesSentence(head)) continue;
+    if (plan.kind !== 'note' && continuesSentence(head.replace(NEXT_STEP, ', '))) continue;
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
       phrase,

@@ -17,14 +17,19 @@ const LEADS_TO_VERB = wordSet(`
 /** What one of these opens is said for the end that follows: "To send it, press enter", "When it is done, press enter". */
 const OPENS_A_CONDITION = wordSet(`
   to when whenever if once after before until unless while لو اذا لما عندما بعد قبل عشان علشان كل كلما لكي`);
+/** That end has come: "If you want, we can meet at nine". */
+const HAS_ITS_END = /[,،]\s*(?:i|we|he|she|they|let)\b/i;
 /** A key is the next step of using a computer: "Type your password, press enter". */
 const USES_A_COMPUTER = wordSet('type enter press hit click tap select hold paste اكتب اضغط دوس اختار');
 const RUN_UP = wordSet('please just now first so ok okay well');
 
-/** The words of the sentence that is under way at the end of a text. */
-function openSentence(text: string): string[] {
-  if (/[.!?؟…\n]\s*$/.test(text)) return [];
-  return splitWords(text.slice(sentenceStart(text, text.length))).map((word) =>
+/** The sentence that is under way at the end of a text. */
+function openSentence(text: string): string {
+  return /[.!?؟…\n]\s*$/.test(text) ? '' : text.slice(sentenceStart(text, text.length));
+}
+
+function wordsOf(sentence: string): string[] {
+  return splitWords(sentence).map((word) =>
     hasArabic(word) ? normalizeForMatch(word) : normalizeToken(word),
   );
 }
@@ -32,7 +37,7 @@ function openSentence(text: string): string[] {
 /** "I forgot to", "I just", "did you" and "don't" lead to a verb, but "see you" and "on my way now" do not. */
 export function leadsToVerb(text: string): boolean {
   if (!/[\p{L}\p{M}]\s*$/u.test(text)) return false;
-  const [last = '', before = ''] = openSentence(text).toReversed();
+  const [last = '', before = ''] = wordsOf(openSentence(text)).toReversed();
   if (last === 'you' || last === 'me' || last === 'us')
     return (
       before === '' || before === 'let' || (hasClass(before, CLASS.AUX) && !hasClass(before, CLASS.PREP))
@@ -45,13 +50,14 @@ function isVerb(word: string): boolean {
 }
 
 /** `before` is all that was said before the request, back to any point. */
-export function continuesSentence(before: string): boolean {
-  const words = openSentence(before);
+export function continuesSentence(before: string, asksFor: 'key' | 'sending' = 'key'): boolean {
+  const sentence = openSentence(before);
+  const words = wordsOf(sentence);
   const first = words.find((word) => !RUN_UP.has(word)) ?? '';
   return (
     (JOINS.has(words.at(-1) ?? '') && words.some(isVerb)) ||
     leadsToVerb(before) ||
-    OPENS_A_CONDITION.has(first) ||
-    USES_A_COMPUTER.has(first)
+    (OPENS_A_CONDITION.has(first) && !HAS_ITS_END.test(sentence)) ||
+    (asksFor === 'key' && USES_A_COMPUTER.has(first))
   );
 }
