@@ -79,7 +79,7 @@ describe('a whole utterance', () => {
     ['New paragraph.', NOTEPAD, 'New paragraph', 'enter×2'],
     ['سطر جديد', { ...at('slack'), surface: 'chat' }, 'New line', 'shift+enter'],
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
-    ['روح لاخر الصفحه', NOTEPAD, 'Bottom of page', 'ctrl+end'],
+    ['روح لاخر الصفحه', NOTEPAD, 'End', 'ctrl+end'],
     ['افتحلي اليوتيوب، لو سمحت', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
     [
       'افتح الحاسبة',

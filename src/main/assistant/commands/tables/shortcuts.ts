@@ -171,13 +171,13 @@ export const SHORTCUTS = [
     '[go to [the]] top [of [the] page]',
     'ctrl+home',
     'Top of page',
-    `[${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه|اعلي|لاعلي) صفحه`,
+    `[${AR.go}] [الي|علي] (اعلي|لاعلي) صفحه`,
   ),
   row(
     '[go to [the]] bottom [of [the] page]; (right|all the way) to the bottom [of [the] page]',
     'ctrl+end',
     'Bottom of page',
-    `[${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه|اسفل|لاسفل) صفحه`,
+    `[${AR.go}] [الي|علي] (اسفل|لاسفل) صفحه`,
   ),
   row(
     'select (all|everything) [of it|of this]; highlight (all|everything)',
@@ -270,13 +270,13 @@ export const SHORTCUTS = [
     '(go to|jump to|move to) [the] (start|beginning) [of [the|this] (document|page|file|text)]',
     'ctrl+home',
     'Start',
-    `${AR.go} [الي|علي] (اول|لاول|بدايه|لبدايه) [ملف|مستند|نص|كلام]`,
+    `${AR.go} [الي|علي] (اول|لاول|بدايه|لبدايه) [ملف|مستند|نص|كلام]; [${AR.go}] [الي|علي] (اول|لاول|بدايه|لبدايه) صفحه`,
   ),
   row(
     '(go to|jump to|move to) [the] end [of [the|this] (document|page|file|text)]',
     'ctrl+end',
     'End',
-    `${AR.go} [الي|علي] (اخر|لاخر|نهايه|لنهايه) [ملف|مستند|نص|كلام]`,
+    `${AR.go} [الي|علي] (اخر|لاخر|نهايه|لنهايه) [ملف|مستند|نص|كلام]; [${AR.go}] [الي|علي] (اخر|لاخر|نهايه|لنهايه) صفحه`,
   ),
   row(
     'find; open find; find (in|on) [this|the] (document|file|page)',
