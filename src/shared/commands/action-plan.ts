@@ -9,8 +9,6 @@ export interface ActionStep {
     | 'text'
     | 'wait'
     | 'note'
-    /** Erases the sentence that was dictated last. */
-    | 'unsay'
     | 'alarm'
     | 'url'
     | 'clipboard'

@@ -8,8 +8,6 @@ import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus
 import { setSettings } from '../../core/store/settings.ts';
 import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
-import { noteFieldChange } from '../../core/input/field-changes.ts';
-import { takeBackSentence } from './take-back.ts';
 import { deliverText } from './deliver-text.ts';
 import { deliverTranscript } from './deliver-transcript.ts';
 import { clearHeld, heldText } from './held-text.ts';
@@ -67,23 +65,6 @@ describe('on Windows', () => {
       ok: true,
       method: 'keystrokes (SendInput)',
     });
-  });
-
-  it('takes back the last sentence, while nothing was done to the field since', async () => {
-    startHotkeys(new FakeHook());
-    onTestFinished(stopHotkeys);
-    peer().always('fg', { ...NOTEPAD, hwnd: TARGET.hwnd });
-    await deliverTranscript('On my way. See you at 6 👋', 'type', TARGET);
-    expect([await takeBackSentence(), await takeBackSentence(), await takeBackSentence()]).toEqual([
-      true,
-      true,
-      false,
-    ]);
-    expect(peer().sent('backspace')).toEqual(['14', '11']);
-
-    await deliverTranscript('Late', 'type', TARGET);
-    noteFieldChange();
-    expect(await takeBackSentence()).toBe(false);
   });
 
   it('sets a dictation apart from the last one in the same window only', async () => {

@@ -23,7 +23,7 @@ export function forgetLanded(): void {
 }
 
 /** What the last dictation left right before the cursor; empty when anything happened to the field since. */
-export function lastLanded(place: Place): string {
+function lastLanded(place: Place): string {
   if (last?.place !== place || last.changes !== fieldChanges()) return '';
   return hookStatus().hookRunning ? last.text : '';
 }

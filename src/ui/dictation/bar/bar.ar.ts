@@ -88,7 +88,6 @@ export default {
   'that snippet has been deleted': 'حُذف هذا المقتطف',
   'notes are read-only in Incognito': 'لا تُحفظ الملاحظات في الوضع الخفي',
   'that was not an alarm command': 'لم يكن هذا أمرًا للمنبّه',
-  'no sentence that you dictated stands right before the cursor': 'لا جملة أمليتها قبل المؤشر مباشرة',
   'Nothing was said — hold the key and say what to do with the text.':
     'لم تقل شيئًا. اضغط المفتاح مطولًا وقل ما تريد فعله بالنص.',
   'Nothing was selected — highlight some text, then say what to do with it.':

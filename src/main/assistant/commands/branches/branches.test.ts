@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { startCommandDictation } from '../../../dictation/session/start-stop.ts';
+import { listNotes } from '../../../personal/notes/store/notes.ts';
 import { registerCommands } from '../register.ts';
 import { addVoiceShortcut } from '../shortcuts/store.ts';
 
@@ -35,6 +36,13 @@ it('runs a command in place of typing it, and reports one that fails', async () 
   await road().dictate('Select all.');
   expect(road().notices()).toEqual(["That didn't work — keys step failed."]);
   expect(delivered()).toEqual([]);
+});
+
+it('saves what was dictated last as a note', async () => {
+  await road().dictate('The plumber comes on the landing.');
+  await road().dictate('Add that to the notes.');
+  expect(listNotes().map(({ text }) => text)).toEqual(['The plumber comes on the landing.']);
+  expect(delivered()).toHaveLength(1);
 });
 
 it('types a sentence that only sounded like something to open', async () => {

@@ -5,6 +5,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { resolveActionWithGroq } from '../../../speech/cleanup/calls/resolve-action.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
+import { dictationState } from '../../../dictation/session/state.ts';
 import { commandContext } from '../recognise/context.ts';
 import { parseAction } from '../recognise/decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from '../recognise/model-plan.ts';
@@ -49,7 +50,9 @@ function report(dictation: SpokenDictation, result: ActionResult, failure: Said)
 }
 
 async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise<BranchEnd | undefined> {
-  const result = await runAction(plan);
+  // "Add that to my notes" means what was dictated last.
+  const isNote = plan.kind === 'note';
+  const result = await runAction(isNote ? { ...plan, precedingText: dictationState.lastTranscript } : plan);
   const { ok, kind, label } = result;
   // Ordinary sentences begin with "start" or "run" too.
   if (!ok && kind === 'open') {

@@ -13,7 +13,6 @@ import {
   NEW_LINES,
   type ShortcutRow,
   SHORTCUTS,
-  WITHOUT_KEYS,
 } from '../tables/shortcuts.ts';
 import { arabicPhrase, arabicWords } from './arabic-phrase.ts';
 import { type CommandContext, inBrowser } from './context.ts';
@@ -71,11 +70,6 @@ export function matchDeletedWords(text: string): ActionPlan | null {
         'words by number',
       )
     : null;
-}
-
-export function matchWithoutKeys(text: string): ActionPlan | null {
-  const row = rowFor(WITHOUT_KEYS, text);
-  return row ? rulePlan('shortcut', doneLabel(row.label), [row.step], 'fixed phrase') : null;
 }
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {

@@ -9,7 +9,6 @@ import {
   matchNewLine,
   matchSend,
   matchShortcut,
-  matchWithoutKeys,
 } from './keys.ts';
 import { matchAlarm, matchNote, matchReminder } from './notes.ts';
 import { matchNewTab, matchOpen } from './open.ts';
@@ -33,7 +32,6 @@ const FAMILIES: readonly Family[] = [
   matchSend,
   matchNewLine,
   matchDeletedWords,
-  matchWithoutKeys,
   matchAppShortcut,
   matchMediaKey,
   matchShortcut,

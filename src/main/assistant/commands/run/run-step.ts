@@ -7,7 +7,6 @@ import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import { MAX_WAIT_MS } from '../../../../shared/commands/voice-shortcuts.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
-import { takeBackSentence } from '../../../shell/delivery/take-back.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import { contextOutsideRun } from '../../../agent/tools/tool.ts';
 import { startMeeting } from '../../../personal/meetings/session/start.ts';
@@ -75,11 +74,6 @@ async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
   return { ok, ...(isIncognito() && { error: said('notes are read-only in Incognito') }) };
 }
 
-async function eraseLastSentence(): Promise<StepOutcome> {
-  const error = said('no sentence that you dictated stands right before the cursor');
-  return (await takeBackSentence()) ? DONE : { ok: false, error };
-}
-
 function commandAlarm({ text = '' }: ActionStep): StepOutcome {
   const result = handleSpokenAlarm(text);
   if (!result) return { ok: false, error: said('that was not an alarm command') };
@@ -121,7 +115,6 @@ const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome
     platform()
       .clipboard.writeText(text)
       .then(() => DONE),
-  unsay: eraseLastSentence,
   note: saveNote,
   alarm: commandAlarm,
   meet: switchMeeting,

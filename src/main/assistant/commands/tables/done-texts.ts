@@ -82,7 +82,6 @@ const IN_ARABIC = {
   Deleted: 'تم الحذف',
   'Deleted last word': 'حُذفت آخر كلمة',
   'Deleted last words': 'حُذفت آخر الكلمات',
-  'Deleted last sentence': 'حُذفت آخر جملة',
   'Start of line': 'أول السطر',
   'End of line': 'آخر السطر',
   Start: 'البداية',

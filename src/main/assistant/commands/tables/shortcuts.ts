@@ -1,7 +1,6 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
 // Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness. It names what is on the
 // screen, or is a word of its own for the key. «انزل تحت» alone asks somebody to come down.
-import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import type { CommandLabel } from './done-texts.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
@@ -427,18 +426,5 @@ export const MEDIA_KEYS: readonly (ShortcutRow & { reason: string; repeat?: numb
       `(اكتم~|${AR.close}|سكت~|اسكت~|طفي~|اطفي~|اقطع~|كتم) صوت [خالص|تماما|نهائي|نهائيا]; ميوت; (الغي~|شيل~|open|شغل~|رجع~) (كتم|صوت)`,
     ),
     reason: 'mute key',
-  },
-];
-
-/** What no key does. */
-export const WITHOUT_KEYS: readonly (ShortcutRow & { step: ActionStep })[] = [
-  {
-    ...row(
-      'delete [the|that|my] (last|previous) (sentence|line i said)',
-      '',
-      'Deleted last sentence',
-      `${AR.erase} (اخر جمله [${AR.iDid}]|جمله (اخيره|${AR.previous}))`,
-    ),
-    step: { kind: 'unsay' },
   },
 ];
