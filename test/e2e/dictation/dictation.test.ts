@@ -166,8 +166,30 @@ test('a tap latches, a cancel discards, hands-free needs no held key, and a taug
     expect(provider.speech.calls.at(-1)?.fields.prompt).toContain('KorVanta');
   });
 
+  await test.step('hands-free while the last words are being written', async () => {
+    const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
+    const callsBefore = provider.speech.calls.length;
+    // A clip that waits for its words is sent a second time.
+    let late: number | undefined;
+    provider.speech.always(({ audio }) => {
+      late ??= audio.length;
+      if (audio.length !== late) return 'That half was said meanwhile.';
+      return { text: 'This half was written late.', after: heard };
+    });
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await speaker.speakFor(3);
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await expect.poll(() => provider.speech.calls.length).toBeGreaterThan(callsBefore);
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await speaker.speakFor(3);
+    hear();
+    await expect.poll(() => editor.text()).toContain('This half was written late.');
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await expect.poll(() => editor.text()).toContain('That half was said meanwhile.');
+  });
+
   expect(await editor.text()).not.toContain('thrown away');
-  expect(await speaker.history()).toHaveLength(2);
+  expect(await speaker.history()).toHaveLength(4);
 });
 
 const MISHAPS: { name: string; reply: ScriptedReply; endsAt: RegExp; signal: NodeJS.Signals }[] = [
