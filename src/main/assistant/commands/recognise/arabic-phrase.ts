@@ -7,12 +7,13 @@ const MAX_FILLERS = 4;
 const FILLER_START = new RegExp(
   `^${anyOf('يلا, طيب, طب, خلاص, ممكن, لو سمحت, من فضلك, عايزك, ابيك, ابغاك, يا ريت')} `,
 );
-const FILLER_END = new RegExp(
-  ` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا, شويه, شوي, كمان, كمان شويه, حبه, بسرعه, كتير, قليلا, اكتر, اكثر')}$`,
-);
+const FILLER_END = new RegExp(` ${anyOf('لو سمحت, من فضلك, بقي, يلا, كده, دلوقتي, الحين, هلا')}$`);
+/** How much and how fast. Behind a bare verb it tells somebody: «ارجع بسرعة», «استنى شوية». */
+const HOW_MUCH_END = new RegExp(`(?: ${anyOf('شويه, شوي, كمان, حبه, بسرعه, كتير, قليلا, اكتر, اكثر')})+$`);
+const A_BIT_WITHIN = / (?:شويه|شوي)(?= )/g;
 
-/** "This", "for me" and "a bit", which say nothing of what is to be done, and the article that stands before a Latin word. */
-const POINTERS = wordSet('شويه شوي ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال لي ليا');
+/** "This" and "for me", which say nothing of what is to be done, and the article that stands before a Latin word. */
+const POINTERS = wordSet('ده دي دا دول هذا هذه هذي ذا ذي هاي هاد هيدا هيدي ال لي ليا');
 /** "عالتاب" is "على التاب". */
 const JOINED_ON = /(?<!\S)عال(?=\S{3})/g;
 /** Gulf and Levantine speakers join it to the noun: «هالتبويب». */
@@ -50,7 +51,8 @@ export function arabicWords(text: string): string {
   let phrase = normalizeForMatch(text);
   for (let round = 0; round < MAX_FILLERS; round++)
     phrase = phrase.replace(FILLER_START, '').replace(FILLER_END, '');
-  return phrase;
+  const asked = phrase.replace(HOW_MUCH_END, '').replace(A_BIT_WITHIN, '');
+  return asked.includes(' ') ? asked : phrase;
 }
 
 /** And without articles, "this" and verbs that say nothing. «سوي الـ copy» is "copy". */

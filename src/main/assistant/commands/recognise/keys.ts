@@ -20,8 +20,8 @@ import { englishLength, spokenDuration } from './numbers.ts';
 
 const SEND_AR = lazy(() => new Set(ARABIC_SEND.split(',').map(normalizeForMatch)));
 const PRESS_ENTER_AR = forms('(اضغط~|دوس~|انقر~) [علي] (انتر|ادخال|ارسال|enter)');
-/** «ابعت رسالة» asks somebody for a message. */
-const SEND_THE_MESSAGE_AR = forms('(ابعت~|ابعث~|ارسل~) الرساله');
+/** «ابعت رسالة» and «ابعتله الرسالة» are said to somebody. */
+const SEND_THE_MESSAGE_AR = forms('(ابعت|ابعتي|ابعث|ابعثي|ارسل|ارسلي) الرساله');
 
 const SEND = forms(
   '(send|submit) [it|this|that|the message|the msg] [now|again]; (press|hit) (enter|return|send); sindit; sind it; sendit',

@@ -25,9 +25,9 @@ const ON_AN_ENGINE_AR = [
   new RegExp(String.raw`^${LOOK_AR}\s+(?:عن|على)\s+(?<query>.+?)\s+(?:في|ع|على)\s+(?<engine>\S+)$`),
 ];
 const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
-/** «دور على المفتاح» is said to somebody, and «أبحث عن عمل منذ شهرين» tells what one does. */
+/** «دور على المفتاح» is said to somebody, and «أبحث عن عمل» tells what one does. */
 const ANYWHERE_AR = new RegExp(
-  String.raw`^(?!.*\sمنذ\s)${anySpelling('(?:ابحث|ابحثي|سيرش)')}(?:\s?لي)?\s+(?:عن|على)\s+(?<query>.+)$`,
+  String.raw`^(?!أ)${anySpelling('(?:ابحث|ابحثي|سيرش)')}(?:\s?لي)?\s+(?:عن|على)\s+(?<query>.+)$`,
 );
 /** Removed one after the other. */
 const AROUND_THE_QUERY = [

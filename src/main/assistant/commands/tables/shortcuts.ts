@@ -301,13 +301,13 @@ export const SHORTCUTS = [
     '(switch|change) (window|windows); alt tab',
     'alt+tab',
     'Switched window',
-    `(بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} [تاني|تانيه|ثاني|ثانيه|اخر]; (بدل~|تنقل~) بين (برامج|نوافذ|شبابيك|تطبيقات)`,
+    `(بدل~|غير~|حول~) (نافذه|ويندو|window); (بدل~|غير~|حول~|انتقل~|روح~) [علي|الي] ${AR.window} (تاني|تانيه|ثاني|ثانيه|اخر); (بدل~|تنقل~) بين (برامج|نوافذ|شبابيك|تطبيقات)`,
   ),
   row(
     '(minimise|minimize) [this|it|the window]',
     'win+down',
     'Minimised',
-    `(صغر~|نزل~|خبي~|اخفي~|اخف~) ${AR.window} [تحت]`,
+    `(صغر~|خبي~|اخفي~|اخف~) ${AR.window} [تحت]; نزل~ ${AR.window} تحت`,
   ),
   row(
     '(maximise|maximize) [this|it|the window]',
