@@ -33,7 +33,7 @@ async function actAt(
   send: (point: Point) => Promise<InputOutcome>,
   verify = true,
 ): Promise<ActionRecord> {
-  const trace = await aim(label, x, y);
+  const trace = aim(label, x, y);
   return isRefusal(trace) ? trace : act({ label, trace, verify, send: () => send(trace.desktop) });
 }
 
@@ -52,9 +52,9 @@ export function hold(x: number, y: number, button: MouseButton = 'left'): Promis
 }
 
 /** A button must come up even when the point cannot be aimed at: it is then released in place. */
-export async function release(x?: number, y?: number, button: MouseButton = 'left'): Promise<ActionRecord> {
+export function release(x?: number, y?: number, button: MouseButton = 'left'): Promise<ActionRecord> {
   const label = `${button} release`;
-  const aimed = x === undefined || y === undefined ? undefined : await aim(label, x, y);
+  const aimed = x === undefined || y === undefined ? undefined : aim(label, x, y);
   const trace = aimed && !isRefusal(aimed) ? aimed : undefined;
   return act({ label, trace, send: () => mouseUp(trace?.desktop, button) });
 }
@@ -66,9 +66,9 @@ function dragInput(from: Point, to: Point, options: DragOptions) {
 export async function drag(from: Point, to: Point, options: DragOptions = {}): Promise<ActionRecord> {
   const { button = 'left', modifiers } = options;
   const label = `${modifierPrefix(modifiers)}${button === 'left' ? '' : `${button} `}drag`;
-  const start = await aim(label, from.x, from.y);
+  const start = aim(label, from.x, from.y);
   if (isRefusal(start)) return start;
-  const drop = await aim(label, to.x, to.y);
+  const drop = aim(label, to.x, to.y);
   if (isRefusal(drop)) return drop;
   return act({ label, trace: drop, ...dragInput(start.desktop, drop.desktop, options) });
 }

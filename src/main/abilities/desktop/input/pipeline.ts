@@ -9,23 +9,8 @@ import { throughOwnChrome } from '../../../shell/panels/floating/mouse.ts';
 import { cursorPosition, isOnScreen, pointText } from '../pointer/coordinates.ts';
 import { isAt } from '../pointer/cursor.ts';
 import type { InputOutcome } from '../pointer/held-input.ts';
-import {
-  compare,
-  isAsPictured,
-  NOT_SAMPLED,
-  sample,
-  type ChangeVerdict,
-  type ScreenSample,
-} from '../screen/change.ts';
-import {
-  frameIsStale,
-  frameToDesktop,
-  lastScreenFrame,
-  markFrameStale,
-  StaleFrameError,
-  traceCoordinate,
-  type CoordinateTrace,
-} from '../screen/frame.ts';
+import { compare, NOT_SAMPLED, sample, type ChangeVerdict, type ScreenSample } from '../screen/change.ts';
+import { markFrameStale, StaleFrameError, traceCoordinate, type CoordinateTrace } from '../screen/frame.ts';
 import { describeAction, describeTrace, describeWindow, type ActionRecord } from './report.ts';
 
 /** The wait between the input and the second look. */
@@ -60,14 +45,8 @@ function remember(record: ActionRecord): ActionRecord {
   return record;
 }
 
-/** After a tick in a form, the rest of it lies where the picture shows it. */
-async function isStillThere(x: number, y: number): Promise<boolean> {
-  const frame = frameIsStale() ? lastScreenFrame() : null;
-  return frame !== null && isAsPictured(frame, frameToDesktop(x, y));
-}
-
 /** The trace of a picture coordinate, or the finished record of why nothing can be aimed by it. */
-export async function aim(label: string, x: number, y: number): Promise<CoordinateTrace | ActionRecord> {
+export function aim(label: string, x: number, y: number): CoordinateTrace | ActionRecord {
   const refused = (detail: string, error: string) =>
     remember({
       action: label,
@@ -78,7 +57,7 @@ export async function aim(label: string, x: number, y: number): Promise<Coordina
     });
   try {
     return (
-      traceCoordinate(x, y, { isStillThere: await isStillThere(x, y) }) ??
+      traceCoordinate(x, y) ??
       refused(
         'no screenshot has been taken, so there is no picture to read a coordinate off',
         'take a screen.capture first',
@@ -155,12 +134,13 @@ async function checkResult(record: ActionRecord, input: Input, before: Look, tar
   }
   const isSeen = after.screen !== null;
   record.phases.push({ phase: 'INPUT_OBSERVED', ok: isSeen, detail: isSeen ? undefined : NOT_SAMPLED });
-  const { changed, frameDelta, localDelta } = (record.verification = verdict);
+  const { changed, moved, frameDelta, localDelta } = (record.verification = verdict);
   const detail = changed
     ? `something changed (screen ${frameDelta}, target ${localDelta ?? 'n/a'})`
     : 'nothing on screen changed';
   record.phases.push({ phase: 'RESULT_VERIFIED', ok: changed, detail });
-  if (changed) markFrameStale();
+  // After a tick, the rest of a form lies where the picture shows it.
+  if (moved) markFrameStale();
   record.windowAfter = await getForegroundWindow();
 }
 

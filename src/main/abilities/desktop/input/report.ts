@@ -106,6 +106,6 @@ export function reportAction(record: ActionRecord): ToolResult {
   return {
     ok: true,
     changedScreen: true,
-    text: `${action} delivered${at} and the screen changed ${deltas(verification)}. Whether that is what you wanted, only a picture tells.`,
+    text: `${action} delivered${at} and the screen changed ${deltas(verification)}. Something happened — that is not the same as the right thing having happened. Take a screen.capture and confirm it is the state you wanted before going on.`,
   };
 }

@@ -47,31 +47,23 @@ export async function lookAtDisplay(width: number): Promise<{ picture: Picture; 
   return picture?.size.width && picture.size.height ? { picture, bounds } : null;
 }
 
-/** Without Dorvane's own floating windows, which move all the time. */
-export async function lookBehindChrome(): ReturnType<typeof lookAtDisplay> {
-  const showOwnChrome = hideOwnChrome();
-  try {
-    await sleep(SETTLE_MS);
-    return await lookAtDisplay(FRAME_WIDTH);
-  } finally {
-    showOwnChrome();
-  }
-}
-
 /** A picture without Dorvane's own floating windows, which becomes the held frame. */
 export async function captureScreenFrame(): Promise<ScreenFrame | null> {
   penAway();
+  const showOwnChrome = hideOwnChrome();
   try {
-    const look = await lookBehindChrome();
+    await sleep(SETTLE_MS);
+    const look = await lookAtDisplay(FRAME_WIDTH);
     if (!look) return null;
-    const { picture, bounds } = look;
-    const dataUrl = pictureUrl('jpeg', await picture.toJpeg(FRAME_QUALITY));
-    const frame = { dataUrl, ...picture.size, bounds, picture };
+    const dataUrl = pictureUrl('jpeg', await look.picture.toJpeg(FRAME_QUALITY));
+    const frame = { dataUrl, ...look.picture.size, bounds: look.bounds };
     holdFrame(frame);
     return frame;
   } catch (error) {
     log.error('could not capture the screen:', error);
     return null;
+  } finally {
+    showOwnChrome();
   }
 }
 

@@ -1,10 +1,9 @@
 // Whether an input changed anything: two small grey looks at the screen, compared as a whole and around the target.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import type { Picture } from '../../../../platform/images.ts';
-import type { Point, Rect } from '../../../../shared/geometry/rect.ts';
+import type { Point } from '../../../../shared/geometry/rect.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { lookAtDisplay, lookBehindChrome } from './capture.ts';
-import { type DisplayPicture, mapDesktopToFrame, type ScreenFrame } from './frame.ts';
+import { lookAtDisplay } from './capture.ts';
+import { type DisplayPicture, mapDesktopToFrame } from './frame.ts';
 
 export const SAMPLE_WIDTH = 480;
 /** The mean difference in luma, of 255, from which the screen counts as changed. */
@@ -29,6 +28,8 @@ export interface ChangeVerdict {
   changed: boolean;
   frameDelta: number;
   localDelta: number | null;
+  /** More than a tick: what an earlier picture shows may lie elsewhere now. */
+  moved: boolean;
   /** Why no real comparison could be made. */
   unavailable?: string;
 }
@@ -58,14 +59,12 @@ function withoutRim(look: ScreenSample): ScreenSample {
   return look;
 }
 
-function sampleOf(picture: Picture, bounds: Rect): ScreenSample {
-  return { pixels: lumaOf(picture.toRgba()), ...picture.size, bounds };
-}
-
 export async function sample(): Promise<ScreenSample | null> {
   try {
     const look = await lookAtDisplay(SAMPLE_WIDTH);
-    return look && withoutRim(sampleOf(look.picture, look.bounds));
+    return (
+      look && withoutRim({ pixels: lumaOf(look.picture.toRgba()), ...look.picture.size, bounds: look.bounds })
+    );
   } catch (error) {
     logger('computer').warn('could not sample the screen:', error);
     return null;
@@ -106,45 +105,23 @@ export function compare(
   after: ScreenSample | null,
   target?: Point,
 ): ChangeVerdict {
-  if (!before || !after) return { changed: false, frameDelta: 0, localDelta: null, unavailable: NOT_SAMPLED };
+  if (!before || !after)
+    return { changed: false, moved: false, frameDelta: 0, localDelta: null, unavailable: NOT_SAMPLED };
   const { width, height } = before;
   if (width !== after.width || height !== after.height) {
     const unavailable = 'the display changed size between the two looks';
-    return { changed: true, frameDelta: 255, localDelta: null, unavailable };
+    return { changed: true, moved: true, frameDelta: 255, localDelta: null, unavailable };
   }
   const deltaIn = (box?: PixelBox) => meanAbsoluteDifference(before.pixels, after.pixels, width, height, box);
   const spot = target && mapDesktopToFrame(target, before);
   const hasSpot = spot && Number.isFinite(spot.x) && Number.isFinite(spot.y);
   const near = (radius: number) => (hasSpot ? deltaIn(boxAround(spot, radius, width, height)) : null);
   const [frameDelta, localDelta] = [deltaIn(), near(LOCAL_RADIUS)];
+  const moved = Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD;
   return {
-    changed:
-      Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD ||
-      (near(TARGET_RADIUS) ?? 0) >= TICK_THRESHOLD,
+    changed: moved || (near(TARGET_RADIUS) ?? 0) >= TICK_THRESHOLD,
+    moved,
     frameDelta: roundTo(frameDelta, 2),
     localDelta: localDelta === null ? null : roundTo(localDelta, 2),
   };
-}
-
-/** Whether the screen still shows at a desktop point what a frame shows there. */
-export async function isAsPictured({ picture, bounds }: ScreenFrame, target: Point): Promise<boolean> {
-  const now = await lookBehindChrome().catch(() => null);
-  if (!now) return false;
-  const size = { width: SAMPLE_WIDTH, height: Math.round((SAMPLE_WIDTH * bounds.height) / bounds.width) };
-  const [before, after] = [picture, now.picture].map((each) => each.resize(size));
-  return (
-    before !== undefined &&
-    after !== undefined &&
-    isStillThere(sampleOf(before, bounds), sampleOf(after, now.bounds), target)
-  );
-}
-
-/** Whether nothing has moved between two looks but a tick here or there, and what lies at a point is as it was. */
-export function isStillThere(before: ScreenSample, now: ScreenSample, target: Point): boolean {
-  const { width, height } = before;
-  if (width !== now.width || height !== now.height) return false;
-  const spot = boxAround(mapDesktopToFrame(target, before), TARGET_RADIUS, width, height);
-  return [undefined, spot].every(
-    (box) => meanAbsoluteDifference(before.pixels, now.pixels, width, height, box) < CHANGE_THRESHOLD,
-  );
 }

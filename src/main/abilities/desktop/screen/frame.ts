@@ -1,6 +1,5 @@
 // The one picture of the screen that the model's coordinates refer to, and the mapping between it and the desktop.
 import { platform } from '../../../../platform/current.ts';
-import type { Picture } from '../../../../platform/images.ts';
 import type { Display } from '../../../../platform/screen.ts';
 import type { Point, Rect, Size } from '../../../../shared/geometry/rect.ts';
 import { roundPoint } from '../../../../shared/geometry/rect.ts';
@@ -12,8 +11,6 @@ export interface DisplayPicture extends Size {
 
 export interface ScreenFrame extends DisplayPicture {
   dataUrl: string;
-  /** To compare the screen with later on. */
-  picture: Picture;
 }
 
 /** How one picture coordinate became a desktop point. */
@@ -70,11 +67,11 @@ export function frameToDesktop(x: number, y: number): Point {
   return frame ? mapFrameToDesktop(x, y, frame) : roundPoint({ x, y });
 }
 
-/** Null without a frame. Throws `StaleFrameError` when the screen has changed since it was taken, unless not there. */
-export function traceCoordinate(x: number, y: number, { isStillThere = false } = {}): CoordinateTrace | null {
+/** Null without a frame. Throws `StaleFrameError` when the screen has changed since it was taken. */
+export function traceCoordinate(x: number, y: number): CoordinateTrace | null {
   const frame = usableFrame();
   if (!frame) return null;
-  if (frameIsStale() && !isStillThere) throw new StaleFrameError();
+  if (frameIsStale()) throw new StaleFrameError();
   const desktop = mapFrameToDesktop(x, y, frame);
   const { id, scaleFactor } = platform().screen.displayNearest(desktop);
   return {

@@ -8,7 +8,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { createFloatingWindow } from '../../../shell/panels/floating/floating-window.ts';
 import { captureTarget } from './capture-paths.ts';
 import { captureAroundPointer, captureScreenFrame } from './capture.ts';
-import { compare, isStillThere, sample, type ScreenSample } from './change.ts';
+import { compare, sample, type ScreenSample } from './change.ts';
 import { frameToDesktop } from './frame.ts';
 import { saveCapture } from './save-capture.ts';
 import { captureWindowTool, pickWindow } from './window-capture.ts';
@@ -53,37 +53,19 @@ it('sees a small change only near the target, and does not compare looks of two 
   });
 });
 
-it('knows what is still where a picture showed it, after a tick and after a menu', () => {
+it('keeps the picture after a tick, and not once the rows of a short list have moved up', () => {
   const bounds = { x: 0, y: 0, width: 1440, height: 900 };
-  const before: ScreenSample = { pixels: new Uint8Array(480 * 300), width: 480, height: 300, bounds };
-  const painted = (rows: number[], from: number, to: number) => {
-    const pixels = before.pixels.slice();
-    for (const row of rows) pixels.fill(200, row * 480 + from, row * 480 + to);
-    return { ...before, pixels };
+  const blank: ScreenSample = { pixels: new Uint8Array(480 * 300), width: 480, height: 300, bounds };
+  const painted = (tops: number[], to: number) => {
+    const pixels = blank.pixels.slice();
+    for (const top of tops)
+      for (const row of [0, 1, 2, 3]) pixels.fill(130, (top + row) * 480 + 238, (top + row) * 480 + to);
+    return { ...blank, pixels };
   };
-  const [below, elsewhere] = [
-    { x: 720, y: 480 },
-    { x: 300, y: 300 },
-  ];
-  const ticked = painted([149, 150, 151, 152], 238, 242);
-  expect(isStillThere(before, ticked, below)).toBe(true);
-  const menu = painted(
-    Array.from({ length: 20 }, (_, at) => 150 + at),
-    230,
-    250,
-  );
-  expect([below, elsewhere].map((point) => isStillThere(before, menu, point))).toEqual([false, true]);
-  expect(
-    isStillThere(
-      before,
-      painted(
-        Array.from({ length: 90 }, (_, at) => at),
-        300,
-        480,
-      ),
-      below,
-    ),
-  ).toBe(false);
+  const pressed = { x: 720, y: 450 };
+  expect(compare(blank, painted([148], 242), pressed)).toMatchObject({ changed: true, moved: false });
+  const afterDelete = compare(painted([148, 160, 172], 270), painted([148, 160], 270), pressed);
+  expect(afterDelete).toMatchObject({ changed: true, moved: true });
 });
 
 it("does not take the overlay's moving edge for a change", async () => {

@@ -28,7 +28,7 @@ const LOOKS = {
 const ACTS = { actionClass: 'write', lane: 'foreground' } as const;
 
 const HOW_TO_AIM =
-  'cursor.click, cursor.move, cursor.hold and cursor.drag take x,y IN THIS PICTURE — 0,0 is its top-left corner. Read the coordinate straight off the image; do not convert it to anything. They hold for as long as things stay where this picture shows them. After a menu, a dialog or another page has opened, take a fresh screen.capture before aiming again: a click where the picture no longer holds is refused.';
+  'cursor.click, cursor.move, cursor.hold and cursor.drag take x,y IN THIS PICTURE — 0,0 is its top-left corner. Read the coordinate straight off the image; do not convert it to anything. These coordinates stop being valid the moment something changes the screen: after any action that reports the screen changed, take a fresh screen.capture before aiming again — aiming at a stale one is refused. Only a tick in a box leaves them valid.';
 
 async function runCapture({ window, save }: UnknownRecord, { runId }: ToolContext): Promise<ToolResult> {
   if (typeof window === 'string' && window.trim()) return captureWindowTool(window, save, runId);
