@@ -47,37 +47,17 @@ function itemOf(line: string | undefined): string | null {
   return line?.startsWith('-') ? line.slice(1).trim() : null;
 }
 
-/** "How it is done — https://a.test/guide" */
-const TITLED = /^(.+) — (https?:\/\/.+)$/i;
-
-/** The title that stands under an address, as results pages list the two. */
-function titleUnder(lines: readonly string[], at: number): string | null {
-  const next = itemOf(lines[at + 1]);
-  const isTitle = next && !readAddress(next) && !TITLED.test(next) && !RESULTS_PAGE_LABEL.test(next);
-  return isTitle ? next : null;
-}
-
-/** Puts each address behind its title, on one line. */
-export function titledResults(list: string): string {
-  const lines = list.split('\n');
-  const shown: string[] = [];
-  for (let at = 0; at < lines.length; at++) {
-    const item = itemOf(lines[at]) ?? '';
-    const title = readAddress(item) && titleUnder(lines, at);
-    if (title) at++;
-    shown.push(title ? `- ${title} — ${item}` : (lines[at] ?? ''));
-  }
-  return shown.join('\n');
-}
-
 function listedResults(lines: readonly string[]): Finding[] {
   const found: Finding[] = [];
   for (let at = 0; at < lines.length; at++) {
     const item = itemOf(lines[at]);
     if (item === null && at > 0) break;
-    const [, title, address = item ?? ''] = TITLED.exec(item ?? '') ?? [];
-    const url = readAddress(address);
-    if (url) found.push({ url, title: title ?? titleUnder(lines, at) ?? url });
+    const url = readAddress(item ?? '');
+    if (!url) continue;
+    const next = itemOf(lines[at + 1]);
+    const hasTitle = !!next && !readAddress(next) && !RESULTS_PAGE_LABEL.test(next);
+    if (hasTitle) at++;
+    found.push({ url, title: hasTitle ? next : url });
   }
   return found;
 }

@@ -41,14 +41,12 @@ describe('findings', () => {
         'Images',
         'https://c.test/cut/off...',
         'https://d.test/,',
-        'Tea — a guide — https://e.test › tea',
       ),
       [
         ['How it is done', 'https://a.test/guide/part'],
         ['https://b.test/long', 'https://b.test/long'],
         ['https://c.test/cut', 'https://c.test/cut'],
         ['https://d.test/', 'https://d.test/'],
-        ['Tea — a guide', 'https://e.test/tea'],
       ],
     ],
     [

@@ -106,7 +106,7 @@ describe('a search', () => {
     expect(await aiModeSearch(` ${question} `)).toEqual({
       ok: true,
       text: expect.stringMatching(
-        /top results:\n- Acme help — https:\/\/acme\.test\/\n\nThis is Google's AI/,
+        /top results:\n- https:\/\/acme\.test\/\n- Acme help\n\nThis is Google's AI/,
       ),
       sources: 1,
       partial: false,

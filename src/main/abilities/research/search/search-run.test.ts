@@ -65,12 +65,12 @@ test('a search waits for the whole answer; when Google wants consent, the result
   await runTyped('find out how to export a board');
   const told = toldToModel(api().provider);
   expect(told).toContain(SENTENCE.repeat(3).trim());
-  expect(told).toContain('top results:\n- How to export a board — https://acme.test/help');
+  expect(told).toContain('top results:\n- https://acme.test/help\n- How to export a board');
   await leftAlone();
 
   google = CONSENT;
   const search = async () => (await webSearch({ query: 'export a board' }, toolContext())).text;
-  expect(await search()).toContain('top results:\n- How to export a board — https://acme.test › help');
+  expect(await search()).toContain('top results:\n- https://acme.test › help\n- How to export a board');
   expect(visitsTo('www.google.com')).toBe(2);
   expect(await search()).toMatch(/^searched the web for /);
   expect(visitsTo('www.google.com')).toBe(2);

@@ -15,7 +15,6 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { closeBackgroundTab, openBackgroundTab } from '../../browser/bridge/background-tab.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
-import { titledResults } from '../ledger/findings.ts';
 import { aiOverviewIn } from './ai-mode-page.ts';
 import { aiModeSearch } from './ai-mode-search.ts';
 import { exactSearch } from './exact-search.ts';
@@ -108,7 +107,7 @@ function renderResults(kept: readonly Kept[], must: readonly string[], explanati
   const alsoTried = others.length > 0 ? ` (also tried ${others.join(', ')})` : '';
   return [
     `searched the web for "${chosen?.wording}"${alsoTried} — ${explanation}`,
-    chosen?.links && `top results:\n${titledResults(chosen.links)}`,
+    chosen?.links && `top results:\n${chosen.links}`,
     chosen?.text,
     relevance.advice && `---\nWARNING: ${relevance.advice}`,
   ]
