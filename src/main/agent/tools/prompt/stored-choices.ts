@@ -9,6 +9,7 @@ import {
   choicesFor,
   MAX_SAID_CHARS,
   mergeChoices,
+  namesTool,
   preferenceLine,
   readToolChoice,
   type ToolChoice,
@@ -47,12 +48,13 @@ export function rememberCodingChoice(tool: string, said: string, at = Date.now()
   addChoices([choice]);
 }
 
-/** Remembers the choices that the request states, and gives those that concern its area of work, if any. */
+/** Remembers the choices that the request states. Gives those that concern its area, and the order where a tool is named. */
 export function toolBlocksFor(request: string, now = Date.now()): string[] {
   const stated = readToolChoice(request, now);
   const choices = mergeChoices(loadChoices(), stated);
   if (stated.length > 0) addChoices(stated);
 
   const line = preferenceLine(choicesFor(request, choices));
-  return line ? [TOOL_ORDER_BLOCK, line] : [];
+  if (line) return [TOOL_ORDER_BLOCK, line];
+  return namesTool(request) ? [TOOL_ORDER_BLOCK] : [];
 }

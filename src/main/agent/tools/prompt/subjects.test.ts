@@ -14,6 +14,8 @@ test.each([
   ['Ask Claude about it', 'assistants', ''],
   ['Ask Claude Code to fix the bug', '', 'code'],
   ['Tidy up the second paragraph of my letter', 'editing', ''],
+  ['Rearrange the tables in my thesis', 'editing', ''],
+  ['Rewrite this more politely', 'editing', ''],
   ['Tidy my Downloads folder', '', ''],
   ['Book a table for four', '', ''],
   ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task'],

@@ -67,19 +67,24 @@ const SOUND = phrases(
 const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-editing', 1),
-    words: all(
-      phrases(
-        [
-          '(?:re-?)?(?:organi[sz]e|format)|re-?(?:order|arrange|write)|tidy|clean up|restructure|edit|fix up|move|shorten',
-        ],
-        ['رتب|نظم|نسق|عدل|صحح|اختصر'],
-      ),
-      phrases(
-        [
-          'document|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|paragraphs?|headings?|notes|cv|pages?',
-          String.raw`(?<=\.)(?:docx|odt|md)`,
-        ],
-        ['مستند|خطاب|تقرير|النص|مقال|فقر[ةه]|عنوان'],
+    // Files, folders and mail are tidied too. Only texts are rewritten, and only they have headings.
+    words: any(
+      phrases(['re-?write|headings?']),
+      all(
+        phrases(
+          [
+            '(?:re-?)?(?:organi[sz]e|format)|re-?(?:order|arrange)|tidy|clean up|restructure|edit|fix up|move|shorten',
+          ],
+          ['رتب|نظم|نسق|عدل|صحح|اختصر'],
+        ),
+        phrases(
+          [
+            'documents?|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|thesis|cv',
+            'chapters?|sections?|paragraphs?|tables?|notes|pages?',
+            String.raw`(?<=\.)(?:docx|odt|md)`,
+          ],
+          ['مستند|خطاب|تقرير|النص|مقال|فقر[ةه]|عنوان|جدول'],
+        ),
       ),
     ),
   },

@@ -37,6 +37,7 @@ test.each([
 test('choices are kept, replace each other by area, and come back for the work they concern', () => {
   writeFileSync(dataPath('toolprefs.json'), '{ broken');
   expect(toolBlocksFor('hello')).toEqual([]);
+  expect(toolBlocksFor('list the old files with PowerShell')).toEqual([TOOL_ORDER_BLOCK]);
   const said = [
     'use codex',
     'always use claude code',

@@ -133,6 +133,10 @@ function areaOf(text: string): WorkArea {
   return AREAS.find(([, words]) => words.test(text))?.[0] ?? 'general';
 }
 
+export function namesTool(request: string): boolean {
+  return TOOL_NAMES.some(({ words }) => words.test(request));
+}
+
 /** An avoidance always counts, and so does a coding tool. Any other use needs a word like "always". */
 export function readToolChoice(request: string, now = Date.now()): ToolChoice[] {
   const text = collapseSpaces(request);
