@@ -176,7 +176,8 @@ test('signin.check tells what the page needs and what is saved, keeping addresse
   tab.url = 'http://10.0.1.1/login';
   expect(await check('')).toContain('There is a saved login for 10.0.1.1 ');
   tab.url = '';
-  expect(await check('')).toContain('FAILED: which site?');
+  expect(await check('', 'Solve the CAPTCHA')).toMatch(/^STOP — .*$/);
+  expect(await check('')).toBe('no url given, and nothing on the page needs the user in person');
 });
 
 test('a card names the login that is filled in, and no field by its number', () => {

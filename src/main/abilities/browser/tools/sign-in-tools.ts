@@ -1,7 +1,8 @@
 // Signing in with a saved login. The model names the fields; the password goes from the store to the page.
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
-import { failed } from '../../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isSecurePage } from '../../../../shared/browser/secure-page.ts';
@@ -16,7 +17,13 @@ function aboutLogin(url: string): string {
   const login = credentialFor(url);
   return login
     ? `There is a saved login for ${login.host} — "${login.label}", username ${login.username}. Use signin.fill to enter it. You will never be shown the password itself, and you do not need it.`
-    : `There is NO saved login for ${hostOf(url)}. Do not guess, and do not try an address you have seen elsewhere. Finish and ask the user to sign in, or to add it in Settings under Saved logins.`;
+    : `There is NO saved login for ${hostOf(url) || url}. Do not guess, and do not try an address you have seen elsewhere. Finish and ask the user to sign in, or to add it in Settings under Saved logins.`;
+}
+
+/** Of the site that the tab shows; empty when it shows none. */
+async function addressOf(args: UnknownRecord): Promise<string> {
+  const tab = await presentTab(tabOf(args).tabId);
+  return tab.ok && hostOf(tab.url) ? tab.url : '';
 }
 
 const check: Tool = {
@@ -32,14 +39,15 @@ const check: Tool = {
   paths: 'none',
   ...BROWSES,
   async run(args) {
-    const given = str(args.url).trim();
-    const tab = given ? { ok: true as const, url: given } : await presentTab(tabOf(args).tabId);
-    if (!tab.ok) return failed(`which site? ${tab.error}`);
-    if (!hostOf(tab.url))
-      return failed('which site? That is no address of one: pass the one of the sign-in page.');
     const wanted = needsYou(str(args.pageText));
-    const stop = wanted ? `STOP — ${wanted}. Say this to the user and do not keep trying.\n` : '';
-    return { ok: true, text: `${stop}${aboutLogin(tab.url)}` };
+    const url = str(args.url).trim() || (await addressOf(args));
+    const lines = [
+      wanted && `STOP — ${wanted}. Say this to the user and do not keep trying.`,
+      url && aboutLogin(url),
+    ];
+    return succeeded(
+      lines.filter(Boolean).join('\n') || 'no url given, and nothing on the page needs the user in person',
+    );
   },
 };
 
