@@ -11,7 +11,7 @@ import {
 import { counted } from '../../../../shared/text/strings.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 
-const NOTHING_LISTED = '(there is nothing to click or type into on this page)';
+const NOTHING_LISTED = '(nothing clickable found — the page may still be loading)';
 const DUPLICATES =
   'Several controls here share a name, so the words after — in: are the only thing telling them apart. Click by ref, never by text: text picks the first match.';
 

@@ -37,15 +37,13 @@ const open: Tool = {
         ),
       );
     }
-    const mayShow = !backgroundWork().background || wantsToSee(task);
-    const active = args.active !== false && mayShow;
+    const active = args.active !== false && (!backgroundWork().background || wantsToSee(task));
     const opened = await browser('tabs.open', { url, active, ...(active && { background: false }) }, LOAD_MS);
     const tabId = opened.ok && !active && reportedTab(opened.text);
     if (!tabId) return opened;
-    const why = mayShow ? '' : ', where their settings have you work unless they ask to be shown something';
     return {
       ok: true,
-      text: `${opened.text}\nOpened in the BACKGROUND${why} — the user did not see it and their own tab is still in front. Page tools you call without a tabId now go to this tab (${tabId}); pass another tabId only to work somewhere else.`,
+      text: `${opened.text}\nOpened in the BACKGROUND — the user did not see it and their own tab is still in front. Page tools you call without a tabId now go to this tab (${tabId}); pass another tabId only to work somewhere else.`,
     };
   },
 };
