@@ -56,6 +56,7 @@ const POSIX_READS = lines(String.raw`
   systemctl --user status x
   ip -br addr show
   apt list --installed -q
+  dpkg-query -W -f='\${Version}' bash
   rpm -qa
   nmcli device status
   nmcli -f NAME con show

@@ -130,7 +130,9 @@ const PROGRAMS = new Map(
       /^(?:list|show|search|policy)(?: (?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only|full|quiet)|[\w.+:*][\w.+:*-]*))*$/,
     ),
     dpkg: exactly(/^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/),
-    'dpkg-query': exactly(/^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/),
+    'dpkg-query': exactly(
+      /^(?:-[lLpsSW]|--(?:list|listfiles|print-avail|status|search|show))(?: (?:(?:-f|--showformat)[= ][^]*|[\w.+:*/][\w.+:*/-]*))*$/,
+    ),
     // Not -E, which runs what it expands, nor -p, which may fetch.
     rpm: exactly(
       /^-q[acdfilsR]*(?: (?:--(?:all|list|info|changelog|requires|provides|last)|[\w.+/][\w.+/-]*))*$/,
