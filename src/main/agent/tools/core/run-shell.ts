@@ -90,11 +90,11 @@ function outcomeOf(
     // It may have printed, sent or written something already.
     const stands = job.readsOnly
       ? ''
-      : 'What it did until then stands, so look at that before you run it again. ';
+      : ' What it did until then stands, so look at that before you run it again.';
     const lines = [
       `FAILED [TIMEOUT]: ${command} was still running after ${Math.round(job.timeoutMs / SECOND_MS)}s and was stopped.`,
       clip(label('output so far', stdout) + label('errors so far', stderr), MAX_REPLY_CHARS),
-      `HINT: ${stands}If it needs longer, run it again with a bigger "seconds". If it is waiting for input, it will never finish here — this runs with no terminal attached.`,
+      `HINT: if it needs longer, run it again with a bigger "seconds". If it is waiting for input, it will never finish here — this runs with no terminal attached.${stands}`,
     ];
     return { ok: false, text: lines.join('\n') };
   }

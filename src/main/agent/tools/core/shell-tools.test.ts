@@ -75,7 +75,7 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
   test('a time-out leaves no grandchild, and reports the output so far', async () => {
     const { text } = await shell({ command: STUBBORN_TREE, seconds: 3 });
     expect(text).toMatch(
-      /^FAILED \[TIMEOUT\]: .* after 3s and was stopped\.\noutput so far:\nstarted\n\nHINT: What it did until then stands/,
+      /^FAILED \[TIMEOUT\]: .* after 3s and was stopped\.\noutput so far:\nstarted\n\nHINT: .*What it did until then stands/,
     );
     expect(treePids()).toHaveLength(2);
     await expect.poll(survivors).toEqual([]);
