@@ -20,7 +20,7 @@ const READ_CHARS = 600;
 const LOG_PATTERNS: readonly (readonly [RegExp, ErrorCategory, string])[] = [
   [/\bENOSPC\b/, 'disk', 'enospc'],
   [/^\[transcribe\] HTTP (\d{3}) on /, 'asr', 'http_'],
-  [/^\[transcribe\] model "[^"]*" rejected the request \((\d{3})\)/, 'asr', 'rejected_'],
+  [/^\[transcribe\] \S+ rejected the request \((\d{3})\)/, 'asr', 'rejected_'],
   [/^\[transcribe\] no response on /, 'asr', 'stalled'],
   [/^\[transcribe\] network error on /, 'asr', 'network'],
   [/^\[dictation\] transcription failed/, 'asr', 'failed'],

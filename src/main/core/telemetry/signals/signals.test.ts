@@ -26,7 +26,7 @@ afterEach(() => {
 it.each([
   ['[store] could not save: ENOSPC: no space', 'disk', 'enospc'],
   ['[transcribe] HTTP 503 on whisper', 'asr', 'http_503'],
-  ['[transcribe] model "large" rejected the request (400)', 'asr', 'rejected_400'],
+  ['[transcribe] whisper-large-v3 rejected the request (400) — trying next model', 'asr', 'rejected_400'],
   ['[events] the backend refused run a for good (413 ) — discarding it', 'events', 'refused_413'],
   ['said: [events] the drain failed', undefined, undefined],
   [`${'x '.repeat(300)}ENOSPC`, undefined, undefined],
