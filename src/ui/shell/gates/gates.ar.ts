@@ -28,6 +28,12 @@ export default {
   'Privacy Policy': 'سياسة الخصوصية',
   "By signing in, you agree to Dorvane's {terms} and {privacy}.":
     'بتسجيل دخولك إلى Dorvane فإنك توافق على {terms} و{privacy}.',
+  'The sign-in timed out. Press Sign in with Google to try again.':
+    'انتهت مهلة تسجيل الدخول. اضغط «تسجيل الدخول باستخدام Google» لتحاول مجددًا.',
+  'That sign-in link has already been used. Press Sign in with Google again.':
+    'سبق استخدام رابط الدخول هذا. اضغط «تسجيل الدخول باستخدام Google» من جديد.',
+  'That sign-in could not be completed. Press Sign in with Google again.':
+    'تعذّر إتمام تسجيل الدخول. اضغط «تسجيل الدخول باستخدام Google» من جديد.',
   'The sign-in timed out. Try again.': 'انتهت مهلة تسجيل الدخول. حاول مجددًا.',
   'That sign-in link has already been used. Sign in again.':
     'سبق استخدام رابط الدخول هذا. سجّل الدخول من جديد.',

@@ -17,12 +17,11 @@ import { setConsent } from '../operations.ts';
 import { signedIn } from '../slots.ts';
 import { cancelSignIn, ensurePendingSignIn, pendingSignIn, signInPending, proofOf } from './pending.ts';
 import { handOffOutcome, readPollAnswer } from './rules.ts';
+import { signInTexts } from './texts.ts';
 
 const log = logger('account');
 
 const PROVIDERS_TIMEOUT_MS = 5000;
-const NOT_COMPLETED = 'That sign-in could not be completed. Try again.';
-const LINK_USED = 'That sign-in link has already been used. Sign in again.';
 
 /** The redemption or poll that is out. One at a time, so that a sign-in is finished once. */
 let inFlight: Promise<unknown> | undefined;
@@ -78,7 +77,7 @@ async function approveLocally(address: string): Promise<boolean> {
 export async function completeSignIn(code: string): Promise<SignInOutcome> {
   while (inFlight) await inFlight;
   const verifier = pendingSignIn()?.verifier;
-  return verifier ? alone(redeem(code, verifier)) : failUnlessSignedIn(LINK_USED);
+  return verifier ? alone(redeem(code, verifier)) : failUnlessSignedIn(signInTexts().linkUsed);
 }
 
 function failUnlessSignedIn(message: string): SignInOutcome {
@@ -92,7 +91,7 @@ async function redeem(code: string, verifier: string): Promise<SignInOutcome> {
     const response = await post('/api/auth/token', { code, verifier });
     const answer = await readAnswer(response);
     if (response.ok) return await finishSignIn(answer);
-    return failUnlessSignedIn(asString(answer.message) || NOT_COMPLETED);
+    return failUnlessSignedIn(asString(answer.message) || signInTexts().notCompleted);
   } catch (error) {
     return { ok: false, message: unreachable(error) };
   }
@@ -113,13 +112,13 @@ async function poll(verifier: string): Promise<SignInOutcome | 'unsupported' | u
   if (verdict === 'unsupported') return verdict;
   if (verdict !== 'refused') return undefined;
   cancelSignIn();
-  return { ok: false, message: asString(answer.message) || NOT_COMPLETED };
+  return { ok: false, message: asString(answer.message) || signInTexts().notCompleted };
 }
 
 /** Signing in is agreeing to the data policy, as the sign-in screen says; so the agreement is recorded here. */
 async function finishSignIn(answer: UnknownRecord): Promise<SignInOutcome> {
   const token = asString(answer.token);
-  if (!token) return { ok: false, message: NOT_COMPLETED };
+  if (!token) return { ok: false, message: signInTexts().notCompleted };
   const user = readAccount(answer.user);
   cancelSignIn();
   signedIn.current?.(user.id || user.email);

@@ -8,6 +8,7 @@ import { account } from '../credentials.ts';
 import { completeSignIn, pollSignIn } from './flow.ts';
 import { cancelSignIn, pendingSignIn } from './pending.ts';
 import { signInExpired } from './rules.ts';
+import { signInTexts } from './texts.ts';
 
 const log = logger('account');
 
@@ -48,7 +49,7 @@ async function tick(): Promise<void> {
 function timeOut(): void {
   cancelSignIn();
   log.warn('the sign-in was not finished within ten minutes');
-  broadcastAll('account:error', 'The sign-in timed out. Try again.');
+  broadcastAll('account:error', signInTexts().timedOut);
 }
 
 /** Redeems the code of a callback address. */
