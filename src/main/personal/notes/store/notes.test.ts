@@ -121,6 +121,7 @@ it('makes one reminder of a note', async () => {
     text: 'The plumber comes',
     dueAt: new Date(2025, 0, 17, 9).getTime(),
   });
+  expect(() => promoteNote(add('Set an alarm for the oven'), 'reminder', WEDNESDAY)).toThrow('needs a time');
 });
 
 it('names the reminder that stands for a note already', async () => {

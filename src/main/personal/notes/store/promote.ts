@@ -36,8 +36,11 @@ export function setReminders({ kind, what, text, times }: Thought, at: number, n
 
 /** What the note asks for, and else a reminder of it at the time that it names. */
 function requestsOf(text: string, at: number): readonly Thought[] {
-  const asked = thoughtsIn(text, at).filter(({ kind }) => kind !== 'note');
-  return asked.length > 0 ? asked : [requestIn(text, 'reminder', at)];
+  const thoughts = thoughtsIn(text, at);
+  const asked = thoughts.filter(({ kind }) => kind !== 'note');
+  if (asked.length > 0) return asked;
+  if (thoughts.some((thought) => thought.asked)) throw new Error('an alarm needs a time');
+  return [requestIn(text, 'reminder', at)];
 }
 
 /** Throws when nothing was made, with a reason; the note is then as it was. */
