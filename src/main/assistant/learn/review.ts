@@ -162,7 +162,8 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult<Sayable
     createdAt: new Date().toISOString(),
   });
   // Nothing is stored in incognito.
-  if (!routines.some((routine) => routine.id === id)) return refused('The daily plan could not be saved.');
+  if (!routines.some((routine) => routine.id === id))
+    return refused('The daily plan could not be scheduled.');
   return {
     ok: true,
     message: said('Daily plan saved for {time}. It will ask before each action that changes anything.', {

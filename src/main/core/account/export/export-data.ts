@@ -45,7 +45,7 @@ async function download(apiPath: string): Promise<Uint8Array | null> {
 async function addServerPart(staging: string): Promise<{ recordings: number; note?: Said }> {
   try {
     const response = await call('/api/me/export');
-    if (!response.ok) throw new Error(await failure(response, 'The server did not answer.'));
+    if (!response.ok) throw new Error(await failure(response, 'the server did not answer.'));
     return { recordings: await writeServerExport(staging, await response.text(), download) };
   } catch (error) {
     const reason = asSaid(sentenceOf(error));

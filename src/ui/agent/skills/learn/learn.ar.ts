@@ -61,6 +61,7 @@ export default {
   'Create daily plan': 'أنشئ خطة يومية',
   'Daily plan saved': 'حُفظت الخطة اليومية',
   'The skill could not be saved.': 'تعذّر حفظ المهارة.',
+  'The daily plan could not be scheduled.': 'تعذّرت جدولة الخطة اليومية.',
   'The daily plan could not be saved.': 'تعذّر حفظ الخطة اليومية.',
   Done: 'تم',
   'Record my job': 'سجّل عملي',

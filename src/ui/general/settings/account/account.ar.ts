@@ -11,7 +11,7 @@ export default {
   'Your older dictations and requests could not be read, and are not included.':
     'تعذّرت قراءة إملاءاتك وطلباتك الأقدم، فلم تُضمَّن.',
   'What the server holds was not included: {reason}': 'لم يُضمَّن ما يحفظه الخادم: {reason}',
-  'The server did not answer.': 'لم يردّ الخادم.',
+  'the server did not answer.': 'لم يردّ الخادم.',
   'The export failed: {reason}': 'فشل التصدير: {reason}',
   'The recordings could not be deleted.': 'تعذّر حذف التسجيلات.',
   'The account could not be deleted.': 'تعذّر حذف الحساب.',
