@@ -12,6 +12,7 @@ import { clipOf, heard, silence } from '../../../../../test/support/speech/clips
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { resetTransfers } from '../../../core/net/transfer-budget.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { classifyLogLine } from '../../../core/telemetry/signals/log-patterns.ts';
 import type { DictationClip } from '../clip.ts';
 import { describeTranscribeFailure } from '../failure.ts';
 import { decodePinned } from '../language/pinned-reading.ts';
@@ -149,6 +150,17 @@ describe('signed in', () => {
     expect(speech().calls).toHaveLength(1);
   });
 
+  it.each<[string, Parameters<typeof productApi>[0]]>([
+    ['http_503', (_, response) => response.writeHead(503, AT_ONCE).end()],
+    ['rejected_400', (_, response) => response.writeHead(400).end()],
+    ['network', (_, response) => response.destroy()],
+  ])('logs a failure so that it counts as "%s"', async (code, handler) => {
+    const lines = consoleLines();
+    await productApi(handler);
+    await send().catch(() => {});
+    expect(lines.map(classifyLogLine)).toContainEqual({ category: 'asr', code });
+  });
+
   it('stops at once when its credentials are refused', async () => {
     const handler = vi.fn<Parameters<typeof productApi>[0]>((_, response) => response.writeHead(403).end());
     await productApi(handler);
@@ -165,9 +177,11 @@ describe('signed in', () => {
       setImmediate(() => void vi.advanceTimersByTimeAsync(speech().calls.length === 1 ? 6000 : 9000));
       return { ending: 'stall' };
     });
+    const lines = consoleLines();
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
     expect(await failure).toMatchObject({ problem: { text: 'The speech provider does not answer.' } });
+    expect(lines.map(classifyLogLine)).toContainEqual({ category: 'asr', code: 'stalled' });
   });
 
   it('gives up a second reading, pinned to a language, that is never answered', async () => {

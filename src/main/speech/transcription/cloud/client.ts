@@ -159,8 +159,8 @@ async function tryOnce(call: Call, model: string, attempt: Attempt): Promise<Out
     if (signal?.aborted || error instanceof GroqAuthError) throw error;
     noteTransfer(bytes, 0, false);
     const stalled = window?.signal.aborted ?? attempt.signal.aborted;
-    const what = stalled ? 'no response' : `network error (${errorMessage(error)})`;
-    log.warn(`${what} on ${answers.model} (attempt ${number})`);
+    const where = `on ${answers.model} (attempt ${number})`;
+    log.warn(stalled ? `no response ${where}` : `network error ${where}: ${errorMessage(error)}`);
     call.failure = moreHopeful(call.failure, stalled ? new ClipUnanswered() : error);
     return { kind: 'failed' };
   } finally {
