@@ -2,6 +2,7 @@
 import type { AgentRun } from '../agent/run.ts';
 import { asCount, asRecord, asStrings } from '../basics/records.ts';
 import { DAY_MS, DAY_SHAPE, localDayKey } from '../basics/time.ts';
+import { fillPlaceholders } from '../language/said.ts';
 import { isWithin, lastTimes, storedTime } from './ask-times.ts';
 import { isRunTrigger, type FeedbackTrigger } from './report.ts';
 
@@ -139,6 +140,7 @@ export function runOutcomeOf({
   error,
 }: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error'>): RunEnding | null {
   if (phase !== 'done' && phase !== 'error') return null;
-  if ([status, result, error].some((text) => text === 'Stopped' || text === 'Cancelled.')) return 'stopped';
+  const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));
+  if (said.includes('Stopped') || said.includes('Cancelled.')) return 'stopped';
   return phase === 'done' ? 'done' : 'failed';
 }

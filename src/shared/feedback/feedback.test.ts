@@ -1,7 +1,15 @@
 import { describe, expect, it } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../basics/time.ts';
 import { shareIntentUrl, shareTargets } from '../grow/share-targets.ts';
-import { decideAsk, freshAskState, readAskState, type AskEvent, type AskState } from './feedback-ask.ts';
+import { said } from '../language/said.ts';
+import {
+  decideAsk,
+  freshAskState,
+  readAskState,
+  runOutcomeOf,
+  type AskEvent,
+  type AskState,
+} from './feedback-ask.ts';
 import { feedbackCardPayload, feedbackPayload } from './report.ts';
 import { cleanAskState, shouldAsk, type AskRequest, type ReviewAskState } from './review-ask.ts';
 import { draftProblem, readDraft, REVIEW_PHOTO_MAX_BYTES, shortName } from './review.ts';
@@ -20,6 +28,13 @@ it.each([
   ['I have feedback on the meeting', false],
   ['عندي ملاحظة على التقرير', false],
 ])('hears "%s" as a request: %s', (text, is) => expect(isFeedbackRequest(text)).toBe(is));
+
+it('takes a run that was stopped for neither done nor failed', () => {
+  const ended = { result: null, error: null };
+  expect(runOutcomeOf({ ...ended, phase: 'done', status: said('Stopped') })).toBe('stopped');
+  expect(runOutcomeOf({ ...ended, phase: 'error', status: '', error: 'Cancelled.' })).toBe('stopped');
+  expect(runOutcomeOf({ ...ended, phase: 'done', status: said('Done') })).toBe('done');
+});
 
 describe('reports', () => {
   it('need words, unless they name a run', () => {
