@@ -293,7 +293,9 @@ describe('a staged update', () => {
       // The launch has reported it, so a later reporter gets nothing.
       setUpdateReporter(report);
     }
-    expect(fillPlaceholders(updateState().lastFailure!)).toBe('The installer for 1.5.0 stopped with code 2.');
+    const reason = 'The installer for 1.5.0 stopped with code 2.';
+    expect(fillPlaceholders(updateState().lastFailure!)).toBe(reason);
+    expect(fileJson('update-state.json')).toMatchObject({ lastFailure: { reason } });
     expect(report).toHaveBeenCalledTimes(2);
     expect(report).toHaveBeenLastCalledWith('error', expect.objectContaining({ where: 'update' }));
     expect(await applyStagedUpdateAtLaunch()).toBe(false);

@@ -1,5 +1,5 @@
 // Works out at launch what became of the last update. Pure.
-import { type Said, said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import type { InstallHow, UpdateFailure, UpdateMarker } from '../marker.ts';
 import { isNewer } from '../versions.ts';
 import type { WatcherResult } from './watcher-script.ts';
@@ -87,7 +87,11 @@ function failed(facts: LaunchFacts, version: string, how: InstallHow, from: stri
     justUpdated: false,
     failure,
     keepForRollback: false,
-    marker: { ...carriedOver(facts), attempts, lastFailure: failure },
+    marker: {
+      ...carriedOver(facts),
+      attempts,
+      lastFailure: { ...failure, reason: fillPlaceholders(failure.reason) },
+    },
   };
 }
 
