@@ -254,7 +254,7 @@ test('feedback is sent, the data is exported, and deleting the account signs out
   await expect(button(page, 'Send')).toBeDisabled();
   await page.getByRole('textbox').fill('A darker theme, please.');
   await button(page, 'Send').click();
-  await expect(page.getByText('Sent. Thank you.')).toBeVisible();
+  await expect(page.getByText('Thank you. It is kept on this computer.')).toBeVisible();
   await expect(page.getByRole('textbox')).toBeEmpty();
 
   await openPane(page, 'account');

@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { Account } from '../../../shared/account/account.ts';
+import { apiOrigin } from '../net/addresses.ts';
 import { minimumAppVersion } from '../routes/server-status.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { writeStoredJson } from '../store/stored-json.ts';
@@ -208,12 +209,14 @@ describe('onboarding', () => {
     onTestFinished(feedbackOutbox.fill({ ...outbox, feedbackPayload: () => ({ fields: { text: 'Hi' } }) }));
     const send = async () => (await page().feedback.send({ kind: 'idea', text: 'Hi' })).message;
 
+    expect(await send()).toBe('Thank you. It is kept on this computer.');
+    vi.stubEnv('DORVANE_API_ORIGIN', apiOrigin());
     expect(await send()).toBe('Sent. Thank you.');
     await page().account.signOut();
     expect(await send()).toBe('Saved. It will send when you sign in.');
     outbox.queueFeedback.mockReturnValue(false);
     expect(await send()).toBe('That did not send. Try again in a moment.');
-    expect(outbox.sendNow).toHaveBeenCalledOnce();
+    expect(outbox.sendNow).toHaveBeenCalledTimes(2);
     expect(outbox.queueFeedback).toHaveBeenCalledWith(
       expect.objectContaining({ text: 'Hi', trigger: 'help' }),
     );

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { gzipSync } from 'node:zlib';
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { apiOrigin } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
@@ -129,7 +129,6 @@ it('keeps the sign-in open after a failed redemption, and says why it failed', a
 
 it('names the button that a hosted service has', async () => {
   vi.stubEnv('DORVANE_API_ORIGIN', 'https://api.example.com');
-  onTestFinished(() => void vi.unstubAllEnvs());
   expect(await completeSignIn('stale')).toEqual({
     ok: false,
     message: 'That sign-in link has already been used. Press Sign in with Google again.',
