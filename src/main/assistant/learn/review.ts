@@ -1,6 +1,7 @@
 // The stopped session until it is sent or deleted, and then the procedures that came of it.
 import { randomUUID } from 'node:crypto';
 import { type LearnEvidence, selectLearnEvidence } from '../../../shared/agent/skills/learn-evidence.ts';
+import { SHOWN_JOB } from '../../../shared/agent/skills/user-skill.ts';
 import type {
   ProcedureDraft,
   SavedProcedure,
@@ -114,7 +115,7 @@ export async function saveProcedure(draft: unknown): Promise<SavedProcedure> {
       body: toText(body),
       applies: asStrings(applies),
       source: 'learned',
-      origin: 'Learn my job',
+      origin: SHOWN_JOB,
     });
     rememberLearnedSkill(skill, toText(when) || skill.title);
     return {

@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers.ts';
 import { cutText } from '../../text/cut.ts';
 import { wordSet } from '../../text/word-sets.ts';
 import { skillTokens } from './tokens.ts';
-import { breakPlaceholders, type SkillSource, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
+import { breakPlaceholders, isTaughtByRuns, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
 
 const HEAD_WEIGHT = 3;
 const K1 = 1.2;
@@ -20,11 +20,10 @@ const MIN_ENTRY_CHARS = 200;
 const PIECE_CHARS = 32_768;
 const BETWEEN_WORDS = /\s/;
 
-const LEADS: Record<SkillSource, string> = {
-  user: "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:",
-  learned:
-    'Learned from earlier runs on this computer, and not written by the user. Use it where it fits, and leave it where it does not:',
-};
+const OWN_LEAD =
+  "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:";
+const TAUGHT_LEAD =
+  'Learned from earlier runs on this computer, and not written by the user. Use it where it fits, and leave it where it does not:';
 
 interface SkillDocument {
   skill: UserSkill;
@@ -84,18 +83,21 @@ export async function countWords(skill: UserSkill, pause: () => Promise<void> | 
   for (const _piece of counting(skill)) await pause();
 }
 
-/**
- * A body mentions many things, so only the head can make a skill a match, by more than where something is. A learned one
- * is titled by a whole request, of which one word says little: half of the shorter request has to be in both.
- */
+/** A body mentions many things, so only the head can make a skill a match. */
 function headFits({ headTerms, skill }: SkillDocument, terms: readonly string[]): boolean {
   const shared = terms.filter((term) => headTerms.has(term));
-  const telling = shared.filter(isTelling);
-  const fits =
-    telling.some((term) => term.length >= TELLING_TERM_CHARS) || (telling.length > 0 && shared.length >= 2);
-  if (!fits || skill.source !== 'learned') return fits;
-  const title = new Set(skillTokens(skill.title).filter(isTelling));
-  return telling.length * 2 >= Math.min(title.size, terms.filter(isTelling).length);
+  const fits = shared.length >= 2 || shared.some((term) => term.length >= TELLING_TERM_CHARS);
+  return fits && (!isTaughtByRuns(skill) || titleFits(skill.title, shared, terms));
+}
+
+/**
+ * What a run taught is titled by its request, of which one word says little, and where something is nothing: half of the
+ * shorter request has to be in both.
+ */
+function titleFits(title: string, shared: readonly string[], terms: readonly string[]): boolean {
+  const tellingIn = (words: readonly string[]) => new Set(words.filter(isTelling)).size;
+  const telling = tellingIn(shared);
+  return telling > 0 && telling * 2 >= Math.min(tellingIn(skillTokens(title)), tellingIn(terms));
 }
 
 /** Best first. */
@@ -139,16 +141,17 @@ function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
 
 /** The prompt block of the skills that fit, or the empty text. */
 export function userSkillBlock(skills: readonly UserSkill[], task: string): string {
-  const entries: Record<SkillSource, string[]> = { user: [], learned: [] };
+  const [own, taught]: [string[], string[]] = [[], []];
   let budget: number = USER_SKILL_LIMITS.promptTotalChars;
   for (const skill of rankUserSkills(skills, task)) {
     if (budget <= MIN_ENTRY_CHARS) break;
     const entry = entryOf(skill, Math.min(USER_SKILL_LIMITS.promptChars, budget));
-    entries[skill.source].push(entry);
+    (isTaughtByRuns(skill) ? taught : own).push(entry);
     budget -= entry.length;
   }
-  const parts = (['user', 'learned'] as const).flatMap((source) =>
-    entries[source].length > 0 ? [LEADS[source], ...entries[source]] : [],
-  );
+  const parts = [
+    ...(own.length > 0 ? [OWN_LEAD, ...own] : []),
+    ...(taught.length > 0 ? [TAUGHT_LEAD, ...taught] : []),
+  ];
   return parts.length > 0 ? ['', ...parts].join('\n\n') : '';
 }

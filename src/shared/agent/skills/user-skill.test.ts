@@ -95,20 +95,22 @@ describe('ranking', () => {
     expect(titles('holidays')).toEqual(['Holiday']);
   });
 
-  test('where something is does not make a skill fit', () => {
-    const zip = skill({ title: 'Zip my Tax folder and leave it on my desktop' });
-    const fits = (task: string) => rankUserSkills([zip], task).length > 0;
-    expect(fits('Write to my landlord, and save it in the letters folder on my desktop')).toBe(false);
-    expect(fits('zip the Camera folder')).toBe(true);
-    const memory = skill({ title: 'Free up memory' });
-    expect(rankUserSkills([memory], 'copy my photos onto the memory stick')).toEqual([]);
+  test("the user's own skills fit by any telling word, also by a place", () => {
+    const shown = skill({ title: 'Sort the Camera folder', source: 'learned', origin: 'Learn my job' });
+    const skills = [skill({ title: 'Organise my downloads' }), shown];
+    const titles = (task: string) => rankUserSkills(skills, task).map(({ title }) => title);
+    expect(titles('tidy up my downloads')).toEqual(['Organise my downloads']);
+    expect(titles('what is in the Camera folder')).toEqual(['Sort the Camera folder']);
   });
 
-  test('a learned skill fits a request like the one that taught it, and not by a stray word', () => {
-    const zip = skill({ title: 'Zip my Tax folder and leave it for the accountant', source: 'learned' });
-    const fits = (task: string) => rankUserSkills([zip], task).length > 0;
-    expect(fits('zip the tax papers for my accountant')).toBe(true);
-    expect(fits('what did the accountant write about the school trip')).toBe(false);
+  test('a skill that a run taught fits a request like that one, and not by a stray word or a place', () => {
+    const fits = (title: string, task: string) =>
+      rankUserSkills([skill({ title, source: 'learned', origin: 'run 1' })], task).length > 0;
+    const zip = 'Zip my Tax folder and leave it for the accountant';
+    expect(fits(zip, 'zip the tax papers for my accountant')).toBe(true);
+    expect(fits(zip, 'what did the accountant write about the school trip')).toBe(false);
+    expect(fits('Zip my folder onto the desktop', 'Save the letter in a folder on my desktop')).toBe(false);
+    expect(fits('Free up memory', 'copy my photos onto the memory stick')).toBe(false);
   });
 
   test('the prompt block is bounded, and no part of a skill can call up a server prompt', () => {
@@ -123,7 +125,10 @@ describe('ranking', () => {
     );
     expect(block).not.toContain('<<dorvane:');
     expect(userSkillBlock([long], 'weather')).toBe('');
-    const learned = { ...skill({ title: 'Invoice' }), source: 'learned' as const };
-    expect(userSkillBlock([learned], 'invoice')).toMatch(/^\n\nLearned from earlier runs.*\n\n## Invoice/);
+    const learned = (origin: string) => skill({ title: 'Invoice', source: 'learned', origin });
+    expect(userSkillBlock([learned('run 1')], 'invoice')).toMatch(
+      /^\n\nLearned from earlier runs.*\n\n## Invoice/,
+    );
+    expect(userSkillBlock([learned('Learn my job')], 'invoice')).toMatch(/^\n\nThe user's own procedures/);
   });
 });

@@ -52,6 +52,14 @@ export interface UserSkill {
   origin?: string;
 }
 
+/** The origin of a procedure that the person showed while a session of "Learn my job" ran. */
+export const SHOWN_JOB = 'Learn my job';
+
+/** Not the person's own: neither written nor shown by them. */
+export function isTaughtByRuns({ source, origin }: UserSkill): boolean {
+  return source === 'learned' && origin !== SHOWN_JOB;
+}
+
 export type SkillResult<Skill> = { ok: true; skill: Skill } | { ok: false; error: Said };
 
 /** As it comes from a page or a model. */
