@@ -83,8 +83,7 @@ export function estimateHumanMs(work: DoneWork, credit: Credit = 'full'): HumanE
     units.filesMoved * FILE_MOVED_MS +
     units.codeJobs * CODE_JOB_MS +
     units.actions * ACTION_MS;
-  // Nobody takes longer to get started than the work itself lasts.
-  const baseMs = credit === 'full' ? Math.min(KIND_MINUTES[kind].base * MINUTE_MS, workMs) : 0;
+  const baseMs = workMs > 0 && credit === 'full' ? KIND_MINUTES[kind].base * MINUTE_MS : 0;
   const rawMs = Math.round(workMs + baseMs);
   return { kind, rawMs, ms: Math.min(rawMs, MAX_HUMAN_MS) };
 }

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 it.each([
-  [run('write a post', 'page.click', 'page.click', 'page.click', 'page.state'), {}, 'quick', 1],
+  [run('write a post', 'page.click', 'page.click', 'page.click', 'page.state'), {}, 'quick', 1.25],
   [run('write a post', 'wait'), {}, 'quick', 0],
   [run('write a post'), { wordsWritten: 190 }, 'writing', 15],
   [run('قارن بينهم', 'page.read', 'page.read'), { wordsRead: 4760 }, 'research', 30],
@@ -34,7 +34,7 @@ it('credits a run by how it ended', () => {
   const saved = (outcome: string, savedMs?: number) =>
     runSavedMs({ ...run('', 'page.click'), outcome, savedMs });
   expect([saved('done'), saved('partly'), saved('stopped', 5), saved('done', DAY_MS)]).toEqual([
-    20_000,
+    55_000,
     10_000,
     0,
     240 * MINUTE_MS,
