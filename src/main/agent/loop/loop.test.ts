@@ -204,7 +204,7 @@ describe('endings', () => {
       done('The rent is 950 now.'),
     );
     expect((await runTyped(TASK)).outcome).toBe('done');
-    const isProven = turnCalls(api().provider).map(({ user }) => user.includes('PROVEN'));
+    const isProven = turnCalls(api().provider).map(({ user }) => user.includes('PROVEN:'));
     expect(isProven).toEqual([false, false, true]);
   });
 

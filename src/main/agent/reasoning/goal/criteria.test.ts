@@ -29,6 +29,7 @@ test.each([
       sent(' to Sam'),
     ],
   ],
+  ['download https://example.com/post/send.zip', [downloaded('file')]],
   ['save this letter as a PDF', [saved('letter')]],
   ['save that March receipt, please', [saved('March receipt')]],
   ['save that as a Word file and send it to my phone', [saved('file')]],

@@ -203,21 +203,23 @@ describe('texts', () => {
     expect(renderGoal(goal).split('\n')).toEqual([
       'PROVEN:',
       '  [x] it is here — a.pdf is there',
-      'STILL TO DO:',
+      'NOT PROVEN YET:',
       '  [ ] the tone is right (only you can judge this one)',
       '  [ ] it is sent',
       'FILES THIS RUN HAS:',
       '  C:\\a.pdf — 1.5 MB, exists',
       '  Use those paths exactly. Do not retype a filename from memory or pick one by eye.',
-      'WHAT THIS TASK IS ABOUT, AS LAST SEEN:',
+      'THINGS THIS TASK IS ABOUT, RIGHT NOW:',
       '  Sam → [0]',
       '  old → not on this screen; look for it rather than guessing a number',
+      'STILL TO DO: the tone is right',
+      'THEN: it is sent',
     ]);
   });
 
   test('a replan keeps what is proved and says where to start', () => {
     expect(renderReplan(halfDone(), 'failure', 'The last problem was: x').split('\n\n')).toEqual([
-      'REPLAN. That step failed, so what was to follow it may not fit any more.\nThe last problem was: x',
+      'REPLAN. That step failed, so the world is not where the plan assumed it would be.\nThe last problem was: x',
       'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
       'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
       'STILL TO DO: the tone is right\nAFTER THAT: it is sent',

@@ -47,20 +47,23 @@ function entityLines({ entities }: RunGoal): string[] {
 /** The block that ends every observation; empty for a goal without conditions and files. */
 export function renderGoal(goal: RunGoal): string {
   if (goal.criteria.length === 0 && goal.artifacts.length === 0) return '';
+  const { current, remaining, done } = objectives(goal);
   const open = openCriteria(goal).map(({ text, proof }) =>
     proof ? text : `${text} (only you can judge this one)`,
   );
   const givenUp = criteriaWith(goal, 'blocked').slice(0, MAX_SHOWN);
   return [
     ...(goal.outcome ? [`GOAL: ${goal.outcome}`] : []),
-    ...section('PROVEN:', provedLines(objectives(goal).done)),
-    ...section('STILL TO DO:', checklist('[ ]', open)),
+    ...section('PROVEN:', provedLines(done)),
+    ...section('NOT PROVEN YET:', checklist('[ ]', open)),
     ...section(
       'GIVEN UP ON:',
       givenUp.map(({ text, note }) => `  [!] ${withReason(text, note)}`),
     ),
     ...section('FILES THIS RUN HAS:', fileLines(goal)),
-    ...section('WHAT THIS TASK IS ABOUT, AS LAST SEEN:', entityLines(goal)),
+    ...section('THINGS THIS TASK IS ABOUT, RIGHT NOW:', entityLines(goal)),
+    ...(current ? [`STILL TO DO: ${current}`] : []),
+    ...(remaining.length > 0 ? [`THEN: ${remaining.join(' → ')}`] : []),
   ].join('\n');
 }
 
@@ -88,7 +91,7 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
 }
 
 const REPLAN_REASONS = {
-  failure: 'That step failed, so what was to follow it may not fit any more.',
+  failure: 'That step failed, so the world is not where the plan assumed it would be.',
   refused: 'The run is not finished.',
 };
 export type ReplanReason = keyof typeof REPLAN_REASONS;
