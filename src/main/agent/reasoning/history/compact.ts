@@ -1,7 +1,6 @@
 // Keeps a long conversation fast: old pictures are not sent again, and old turns give way to one summary.
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { paragraphs, section } from '../text-blocks.ts';
 import { withoutDetail, type HistoryRecord } from './records.ts';
 import { historyStyle, renderRunHistory } from './render.ts';
@@ -16,8 +15,6 @@ const HISTORY_TOKENS = 12_000;
 const DEFAULT_TURNS_KEPT = 6;
 const MIN_TURNS_KEPT = 2;
 const OPEN_PROBLEMS = 3;
-/** Two results that begin with this much alike are one. */
-const TOLD_APART_CHARS = 200;
 const PICTURE_DROPPED = '[A screenshot from this turn was dropped; look again if you need it.]';
 
 export interface CompactOptions {
@@ -65,22 +62,6 @@ function todoLine({ text, done, skipped }: TodoItem): string {
   return `  ${box} ${text}${skipped ? ` — skipped: ${skipped}` : ''}`;
 }
 
-/** What no other part of the prompt tells: the notes stand by themselves, and the recent turns show their steps whole. */
-function untold(records: readonly HistoryRecord[], recent: readonly AgentTurn[]): HistoryRecord[] {
-  const texts = recent.map(({ text }) => text).join('\n');
-  const isRecent = ({ action, detail, result }: HistoryRecord) =>
-    texts.includes(`${action} -> ${cutText(detail ?? result, TOLD_APART_CHARS)}`);
-  const isNote = (record?: HistoryRecord) => record?.ok === true && record.action === 'note.write';
-  const noted = (record: HistoryRecord, next?: HistoryRecord) =>
-    record.observationId && isNote(next)
-      ? { ...record, result: `noted down; the whole has the id ${record.observationId}` }
-      : record;
-  return records
-    .slice(0, records.findLastIndex((record) => !isRecent(record)) + 1)
-    .map((record, at) => noted(record, records[at + 1]))
-    .filter((record) => !isNote(record));
-}
-
 function historyLines(steps: readonly RunStep[], records: CompactOptions['records']): string[] {
   if (records) return [renderRunHistory(withoutDetail(records), historyStyle())];
   const lines = steps.map(({ summary, ok }) => `- ${summary} (${ok ? 'ok' : 'failed'})`);
@@ -89,7 +70,7 @@ function historyLines(steps: readonly RunStep[], records: CompactOptions['record
 
 function closingLines(hasRecords: boolean): string[] {
   return [
-    'NOW: the recent turns below are intact. Everything you did before them is listed above, one line each —',
+    'NOW: the recent turns below are intact. Everything you have done is listed above, one line each —',
     ...(hasRecords
       ? [
           'including whether each action actually changed anything. Trust that list over your memory of it.',
@@ -117,7 +98,7 @@ export function compact(
     task ? [`TASK: ${task}`] : [],
     plan?.trim() ? ['PLAN (current; this is the job):', plan.trim()] : [],
     section('TODO:', todo.map(todoLine)),
-    historyLines(steps, records && untold(records, turns.slice(-keep))),
+    historyLines(steps, records),
     section(
       'FACTS you wrote down:',
       notes.map((note) => `  ${note}`),

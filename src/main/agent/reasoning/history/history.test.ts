@@ -113,28 +113,10 @@ describe('compaction', () => {
     ]);
     const [header, ...lines] = blocks[4]!.split('\n');
     expect(header).toBe(COMPACT_HEADER);
-    expect(lines.map((line) => JSON.parse(line))).toEqual(
-      records.map(({ detail, observationId, ...record }) => record),
-    );
+    expect(lines.map((line) => JSON.parse(line))).toEqual(records.map(({ detail, ...record }) => record));
     expect(missingIdentifiers(summary, steps)).toEqual([]);
     expect(missingIdentifiers('', steps)).toHaveLength(250);
     expect(summary).not.toContain('THE-END');
-  });
-
-  test('tells neither the notes nor the recent steps twice', () => {
-    const read = (number: number, text = `page ${number}`) => ({
-      step: number,
-      ok: true,
-      action: 'page.read',
-      text,
-    });
-    const note = { step: 3, ok: true, action: 'note.write', text: 'noted: water is 14' };
-    const turns = conversation(8);
-    turns.at(-1)!.text = 'OBSERVATION:\npage.read -> page 4';
-    const noted = read(2, `water is 14${' and more'.repeat(50)}`);
-    const records = toRecords([read(1), noted, note, read(4)]);
-    compact(turns, [], ['water is 14'], { records });
-    expect(turns[1]!.text.match(/page \d|obs_\d|water/g)).toEqual(['page 1', 'obs_2', 'water']);
   });
 
   test('rolls up what is older than 250 records, with its failures', () => {

@@ -4,7 +4,6 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { fingerprint } from '../outcome/outcome.ts';
 
 const RESULT_CHARS = 200;
 const SUMMARY_LEAD_CHARS = 120;
@@ -62,7 +61,7 @@ function summarise(text: string, ok: boolean, id: string): Pick<HistoryRecord, '
   const rest = text.slice(prefix.length);
   if (text.length <= RESULT_CHARS && !text.includes('\n')) return { result: line(rest) };
   return {
-    result: `${line(cutText(fingerprint(rest), SUMMARY_LEAD_CHARS))} — ${withThousands(text.length)} chars, id ${id}`,
+    result: `${line(cutText(rest, SUMMARY_LEAD_CHARS))} — ${withThousands(text.length)} chars, id ${id}`,
     observationId: id,
   };
 }

@@ -45,15 +45,16 @@ function writeValue(value: unknown, depth = 0): string {
 }
 
 export function renderRecord(record: HistoryRecord, style: HistoryStyle): string {
-  const { step, action, result, ok, effect, ms } = record;
+  const { step, action, result, ok, effect, ms, observationId } = record;
   const args = writeValue(record.args);
   if (style === 'prose') {
     return `{"steps":[{"tool":${quoted(action)},"args":${args}}]}\n\nOBSERVATION:\n${action} -> ${record.detail ?? result}`;
   }
-  const given = args === '{}' ? '' : `"args":${args},`;
-  // Where there is more to a result, it ends in the id.
-  const outcome = JSON.stringify({ result: collapseSpaces(result), ok, effect, ms }).slice(1, -1);
-  return `{"step":${step},"action":${quoted(action)},${given}${outcome}}`;
+  const outcome = JSON.stringify({ result: collapseSpaces(result), ok, effect, ms, observationId }).slice(
+    1,
+    -1,
+  );
+  return `{"step":${step},"action":${quoted(action)},"args":${args},${outcome}}`;
 }
 
 function emptyHistory(style: HistoryStyle): string {
