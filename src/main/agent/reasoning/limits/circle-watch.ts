@@ -1,7 +1,6 @@
 // Notices a run that keeps coming back to the same screen, or keeps clicking to no effect.
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { isObservation } from '../goal/coverage.ts';
 
 /** Two hashes that differ in no more bits than this are the same screen. */
 const SAME_SCREEN_BITS = 4;
@@ -11,8 +10,10 @@ const SAME_PLACE_PX = 8;
 const BYTES_PER_PIXEL = 4;
 
 const POINTER_TOOLS = wordSet('cursor.click cursor.drag cursor.scroll cursor.hold cursor.release');
-/** Looking between two clicks does not end a streak of them, and neither do these. */
-const ASIDES = wordSet('note.write cursor.move');
+/** Looking at the same screen between two clicks does not end a streak of them. Anything else does: it may bring news. */
+const NEUTRAL_TOOLS = wordSet(`
+  screen.capture screen.state screen.selection page.state page.read page.screenshot
+  wait note.write time.now cursor.move cursor.debug`);
 
 export interface CircleWatch {
   /** Oldest first. */
@@ -73,7 +74,7 @@ function isSamePlace(first: Point, second: Point): boolean {
 /** A click that changed the screen, in a place not yet clicked, does its part of a form and does not count. */
 export function noteStep(watch: CircleWatch, tool: string, click?: Point & { changed: boolean }): void {
   if (!POINTER_TOOLS.has(tool)) {
-    if (!isObservation(tool) && !ASIDES.has(tool)) Object.assign(watch, { cursorStreak: 0, clicked: [] });
+    if (!NEUTRAL_TOOLS.has(tool)) Object.assign(watch, { cursorStreak: 0, clicked: [] });
     return;
   }
   const isNewPlace = click && !watch.clicked.some((place) => isSamePlace(place, click));

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import {
   differenceHash,
@@ -106,7 +105,6 @@ test('going back and forth between two screens is circling, until something is a
 });
 
 test('looking between clicks does not end their streak; other work does', () => {
-  withTools(testTool('screen.capture'));
   const watch = newCircleWatch();
   for (let click = 0; click < 6; click++)
     for (const tool of ['cursor.click', 'screen.capture']) noteStep(watch, tool);
