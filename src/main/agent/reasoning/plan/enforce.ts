@@ -12,6 +12,8 @@ import type { TaskPlan } from './plan.ts';
 const MOVES_ONLY = wordSet(`
   tabs.open tabs.activate page.navigate page.back page.scroll page.hover url.open app.focus screen.focus
   note.write job.handoff`);
+/** Keys, and the pointer's moves other than a click, are how the screen is handled. */
+const HANDLES_SCREEN = wordSet('keys.press cursor.drag cursor.hold cursor.release');
 
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
 const OUTWARD_LABEL = wholeWords(...OUTWARD_NAMES, 'tweet');
@@ -37,7 +39,7 @@ function planGated({ tool, args }: ToolCall, { isRead, actsOutward }: StepTests)
   if (isRead(tool, args) || MOVES_ONLY.has(tool)) return false;
   const sends = factsOf(tool)?.sends;
   // Writing in a window is never held up. Only a press on what is called "Send" is.
-  if (sends === 'types' || tool === 'keys.press') return false;
+  if (sends === 'types' || HANDLES_SCREEN.has(tool)) return false;
   return actsOutward(tool, args) || (sends === 'presses' && hasOutwardLabel(args));
 }
 

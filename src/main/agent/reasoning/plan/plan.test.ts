@@ -105,6 +105,7 @@ describe('enforcement', () => {
     withTools(
       testTool('page.click', { sends: 'presses' }),
       testTool('screen.click', { sends: 'presses' }),
+      testTool('cursor.drag', { sends: 'presses' }),
       testTool('page.type', { sends: 'types' }),
     ),
   );
@@ -117,6 +118,7 @@ describe('enforcement', () => {
     [1, 'shell.run', {}, 'shell.run is not in task_plan.md for any action'],
     [1, 'page.click', { text: 'Send' }, 'page.click is not in task_plan.md for any action'],
     [1, 'screen.click', { text: 'Next' }, undefined],
+    [1, 'cursor.drag', { text: 'Send' }, undefined],
     [1, 'page.type', { text: 'send' }, undefined],
     [1, 'url.open', {}, undefined],
   ])('on action %i, %s %j is refused with %s', (cursor, tool, args, why) => {
