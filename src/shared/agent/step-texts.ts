@@ -317,6 +317,7 @@ const STEP_TEXTS = {
   'go through your saved memory': 'مراجعة ذاكرتك المحفوظة',
   'bring in what other assistants know about you': 'جلب ما تعرفه المساعدات الأخرى عنك',
   'remember: {name}': 'تذكّر: {name}',
+  'note: {name}': 'ملاحظة: {name}',
   'note down: {name}': 'تدوين: {name}',
   'keep track of the work': 'متابعة سير العمل',
   'do one more step': 'تنفيذ خطوة أخرى',

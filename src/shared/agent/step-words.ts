@@ -34,10 +34,10 @@ function readableUrl(value: unknown): string {
   return host + cutWithEllipsis(url.pathname.replace(/\/$/, ''), PATH_CHARS);
 }
 
-/** Names a web address. */
+/** Names a web address, or `missing` when the step gave none. */
 export const onAddress =
-  (text: StepText, key = 'url'): StepWords =>
-  (args) => ({ text, values: { name: readableUrl(args[key]) || toText(args[key]) || '(nothing)' } });
+  (text: StepText, key = 'url', missing = ''): StepWords =>
+  (args) => ({ text, values: { name: readableUrl(args[key]) || toText(args[key]) || missing } });
 
 /** Names the app, by whichever argument has it. */
 export const onApp =

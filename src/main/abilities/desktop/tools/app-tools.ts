@@ -270,7 +270,7 @@ const tools: Tool[] = [
     name: 'url.open',
     summary: serverPrompt('tool.url.open', 1),
     args: '{ "url": "https://example.com" }',
-    step: onAddress('open {name}'),
+    step: onAddress('open {name}', 'url', '(nothing)'),
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',

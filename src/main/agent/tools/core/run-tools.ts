@@ -69,7 +69,7 @@ const note: Tool = {
   name: 'note.write',
   summary: serverPrompt('tool.note.write', 1),
   args: '{ "text": "article 3: https://example.com/blog/third-article" }',
-  step: noting('note down: {name}'),
+  step: noting('note: {name}'),
   words: 'written',
   counts: 'filesWritten',
   actionClass: 'write',
