@@ -344,6 +344,17 @@ test('a live preview stands in for a transcription that fails', async () => {
   expect(road().notices()).toEqual([expect.stringContaining('Delivered from the live preview — offline.')]);
 });
 
+test.each([
+  [{ status: 400 }, / — the transcription service rejected the recording\.$/],
+  [{ status: 402, json: { error: { message: 'Insufficient credit' } } }, / — \S.*[^.]\.$/],
+])('why a preview had to do is told in one sentence: %o', async (answer, sentence) => {
+  setIncognito(true);
+  speech().always(answer);
+  await road().begin();
+  await road().finish(audioOf(5000), AUDIO_TYPE, 5000, SENTENCE);
+  expect(road().notices()).toEqual([expect.stringMatching(sentence)]);
+});
+
 test('no live preview is uploaded for a user who keeps their voice on this computer', async () => {
   speech().always(SENTENCE);
   expect(await road().recording.live(audioOf(2000), AUDIO_TYPE)).toBe(SENTENCE);

@@ -1,5 +1,5 @@
 // When words do not come back: deliver what there is, keep the rest for later, and tell the user which it was.
-import { said } from '../../../../shared/language/said.ts';
+import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
@@ -8,7 +8,7 @@ import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { NOWHERE } from '../../../shell/delivery/deliver-text.ts';
 import type { RecoveryAddress } from '../../../shell/delivery/type-back.ts';
-import { describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import { describeTranscribeFailure, speechProblem } from '../../../speech/transcription/failure.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
@@ -83,6 +83,11 @@ async function salvagePieces({ recording }: Release): Promise<ChunkResult | null
   }
 }
 
+/** For the end of a sentence. What the provider itself says is a whole one, and has its full stop. */
+function closingReason(error: unknown): Said {
+  return joined([describeTranscribeFailure(error).reason, !speechProblem(error) && '.'], '');
+}
+
 function goOnWithoutLastPiece(release: Release, salvage: ChunkResult, error: unknown): void {
   log.warn(
     `the last piece failed — delivering the ${splitWords(salvage.text).length} words that did transcribe:`,
@@ -94,7 +99,7 @@ function goOnWithoutLastPiece(release: Release, salvage: ChunkResult, error: unk
     release.lateNotice = saveWithRecording(release, false)
       ? said('Still catching the last few seconds — they will be added to your clipboard.')
       : said('The last few seconds did not transcribe — {reason}', {
-          reason: describeTranscribeFailure(error).reason,
+          reason: closingReason(error),
         });
   } else if (salvage.missing.length > 0) {
     keepMissingPieces(release, salvage.missing.length);
@@ -108,9 +113,7 @@ function goOnWithLivePreview(release: Release, error: unknown): void {
     ? said(
         'Delivered from the live preview — offline. The full transcript will be copied to your clipboard once you are back online.',
       )
-    : said('Delivered from the live preview — {reason}', {
-        reason: describeTranscribeFailure(error).reason,
-      });
+    : said('Delivered from the live preview — {reason}', { reason: closingReason(error) });
 }
 
 function tellFailure(release: Release, error: unknown): void {
