@@ -32,10 +32,10 @@ export function beginMisheardCheck(
   spoken: string,
   onlyIfMaybe: boolean,
 ): ReleaseCheck | undefined {
-  const { settings, formatMode, early, signal } = release;
+  const { settings, formatMode, early, clip, signal } = release;
   if (formatMode === 'code' || formatMode === 'literal') return undefined;
   const remainder = early.checked && misheardRemainder(early.checked.raw, spoken);
-  const options = { onlyIfMaybe, signal };
+  const options = { contextInstructions: clip.contextInstructions, onlyIfMaybe, signal };
   return {
     spoken,
     startedAt: Date.now(),

@@ -9,8 +9,6 @@ import { deepseekChat, groqChat } from '../../core/routes/model-routes.ts';
 import { recognizerTerms } from '../../language/lexicon/apply/prompt-terms.ts';
 import { libraryTerms } from '../../language/lexicon/library/library.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
-import { readData } from '../../core/store/data/data-file.ts';
-import { placeInstructions } from '../dictionary/hints.ts';
 
 /** From the start of the clean-up. */
 export const MISHEARD_WAIT_MS = 1200;
@@ -38,12 +36,12 @@ export function misheardTerms({ personalDictionary }: Settings): string[] {
 export function startMisheard(
   settings: Settings,
   text: string,
-  options: { onlyIfMaybe: boolean; signal: AbortSignal },
+  options: { contextInstructions: string | undefined; onlyIfMaybe: boolean; signal: AbortSignal },
 ): PendingCheck | undefined {
   if (!mayAskAModel(settings) || splitWords(text).length < MIN_WORDS) return undefined;
   const vocabulary = misheardTerms(settings);
   if (options.onlyIfMaybe && !mayBeMisheard(text, vocabulary)) return undefined;
-  const brief = misheardBrief(vocabulary, placeInstructions(readData().transcripts));
+  const brief = misheardBrief(vocabulary, options.contextInstructions);
   const signal = eitherSignal(AbortSignal.timeout(ABANDON_AFTER_MS), options.signal);
   return { vocabulary, pending: findMisheard(settings, text, brief, signal) };
 }

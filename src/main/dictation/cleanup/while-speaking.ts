@@ -54,7 +54,7 @@ export const preCleanPrefix: EarlyCleaner = async (slice, signal, before) => {
 export const checkMisheardEarly: EarlyChecker = async (text, signal) => {
   const settings = dictationSettings();
   if (!mayAskAModel(settings)) return null;
-  const options = { onlyIfMaybe: false, signal };
+  const options = { contextInstructions: contextInstructions(settings), onlyIfMaybe: false, signal };
   const answer = await startMisheard(settings, earlyLocalPasses(text, settings), options)?.pending;
   return answer?.fixes ?? null;
 };

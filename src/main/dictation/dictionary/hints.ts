@@ -59,7 +59,7 @@ export function dictationHints(): RecogniserHints {
   return { keyterms, asrPrompt: keyterms.length > 0 ? `${keyterms.join(', ')}.` : undefined };
 }
 
-/** Where the text goes and what was said before it. `toneInstruction` is for a model that writes. */
+/** Where the text goes, how it is written there, and what was said before it. */
 export function placeInstructions(
   transcripts: readonly TranscriptEntry[],
   toneInstruction = '',
