@@ -83,6 +83,16 @@ describe('a clean-up', () => {
       'Send the report to the team today.',
     ],
     [
+      'I think we should move the launch to next week because the website is not ready',
+      'We should move the launch to next week because the website is ready.',
+      'I think we should move the launch to next week because the website is not ready.',
+    ],
+    [
+      'my sister Mona and her husband come to the party on friday',
+      'Her husband comes to the party on Friday.',
+      'My sister Mona and her husband come to the party on Friday.',
+    ],
+    [
       'Can you send it by Friday? Thanks.',
       'Can you send it by Friday?',
       'Can you send it by Friday? Thanks.',

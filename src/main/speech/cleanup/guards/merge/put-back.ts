@@ -52,7 +52,7 @@ class Rewrite {
     const copied = this.#answer.slice(this.#done, offset);
     const start = Math.max(0, copied.search(/[\p{L}\p{N}]/u));
     const opened = opensSentence(this.#answer, this.#done + start);
-    const isFirst = this.#done === 0;
+    const isFirst = this.#done === 0 && this.text === '';
     this.text += copied.slice(0, start);
     this.text += isFirst ? copied.slice(start) : this.#inPlace(copied.slice(start), opened);
     this.skipTo(offset);
@@ -150,7 +150,8 @@ export function putBack(
         rewrite.space();
       } else {
         rewrite.copyTo(before);
-        rewrite.text += said.text.slice(said.units[from - 1]?.end ?? 0, first.start) + words;
+        rewrite.text += said.text.slice(said.units[from - 1]?.end ?? 0, first.start);
+        rewrite.write(words, opened);
       }
     }
   }
