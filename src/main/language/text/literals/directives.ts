@@ -44,6 +44,7 @@ const DIRECTIVES = (
     ['command', String.raw`(?:run|execute) (?:the )?command\b`],
     ['url', String.raw`(?:the )?(?:url|link|website|domain) (?:is|should be)\b`],
     ['email', String.raw`(?:the )?(?:email address|e-?mail) (?:is|should be)\b`],
+    ['identifier', String.raw`rename (?:${IT}) (?:to|as)\b`],
     ['identifier', String.raw`(?:name|rename|call) (?:${IT})(?=\s)`],
   ] as const
 ).map(([kind, opener]) => ({
@@ -54,15 +55,12 @@ const DIRECTIVES = (
 /** "Save it as my notes" */
 const CLEAR_OPENER = /\bas$/i;
 /** "Call this client" and "save the folder that Sara sent" need not name anything. */
-const NAMES = /^(?:name|rename|title|label)\b|\bas$/i;
+const NAMES = /^(?:name|rename|title|label)\b|^call\s+it$|\bas$/i;
 const NAME_PUNCTUATION = /\b(?:dot|underscore|slash|backslash|dash|hyphen)\b|\w[._/\\][a-z]/i;
 /** "Save it as a draft", "as soon as you can" */
 const NO_NAME = /^(?:an?\b|\w+ as\b)/i;
 /** "Report.pdf and send it to me" */
 const GOES_ON_AFTER_NAME = /\w\.[a-z]\w*\s+\p{L}/iu;
-
-/** Whoever says the full stop writes a sentence: "rename the folder to old underscore data full stop" */
-const SAYS_FULL_STOP = /\s(?:full[\s-]stop|period)[\s.]*$/i;
 
 function stripPoliteness(text: string): string {
   return text.replace(POLITENESS, '');
@@ -73,7 +71,7 @@ function spellsAName(text: string): boolean {
 }
 
 /** Who says the mark that ends a sentence dictates one: "rename the folder to old underscore data full stop". */
-const SAYS_ITS_END = /\b(?:full stop|question mark|exclamation (?:mark|point))[.?!]*$/i;
+const SAYS_ITS_END = /\s(?:full[\s-]stop|period|question mark|exclamation (?:mark|point))[\s.?!]*$/i;
 
 /** "The link is broken" and "rename the file before noon" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
@@ -94,26 +92,32 @@ function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string)
 }
 
 /** Without a pause, "type literally anything" and "put exactly two in each box" only say how or how much. */
-function runsOn(literal: string, rest: string): boolean {
+function runsOn(rest: string): boolean {
   const isSpelled = (character: string) => /[^\p{L}\p{N}\s]/u.test(character) && !rest.includes(character);
   const isInSentence = (word: string) =>
     isClosedClass(word) || hasClass(word, CLASS.NUM) || ENGLISH_NUMBERS.has(normalizeToken(word));
-  return !spellsAName(rest) && ![...literal].some(isSpelled) && splitWords(rest).some(isInSentence);
+  return (
+    !spellsAName(rest) &&
+    ![...buildLiteral(rest, 'verbatim')].some(isSpelled) &&
+    splitWords(rest).some(isInSentence)
+  );
 }
 
-export function readDirective(text: string): DirectedLiteral | undefined {
-  if (SAYS_FULL_STOP.test(text)) return undefined;
+/** `forFile`: the field holds the name of a file, and so no sentence. */
+export function readDirective(text: string, forFile = false): DirectedLiteral | undefined {
   const said = stripPoliteness(text);
   for (const { kind, pattern } of DIRECTIVES) {
     const [matched, opener] = pattern.exec(said) ?? [];
     if (!matched || !opener) continue;
     const rest = said.slice(matched.length);
-    const literal = buildLiteral(rest, kind);
-    const mayBeSentence = (kind === 'filename' || kind === 'identifier') && !spellsAName(rest);
+    const isName = kind === 'filename' || kind === 'identifier';
+    const isFileName = isName && forFile;
+    const literal = buildLiteral(isFileName ? rest.replace(SAYS_ITS_END, '') : rest, kind);
+    const mayBeSentence = isName && !forFile && !spellsAName(rest);
     const directed = { literal, kind, opener, mayBeSentence };
     const isPaused = matched.trimEnd() !== opener;
-    if (!literal || isPlainSpeech(directed, rest)) continue;
-    if (kind === 'verbatim' && !isPaused && runsOn(literal, rest)) continue;
+    if (!literal || (!isFileName && isPlainSpeech(directed, rest))) continue;
+    if (kind === 'verbatim' && !isPaused && runsOn(rest.replace(SAYS_ITS_END, ''))) continue;
     return { ...directed, kind: classifyLiteral(literal, kind) };
   }
   return undefined;

@@ -8,7 +8,11 @@ test.each([
   ['name the file user list dot csv in kebab case', 'user-list.csv', 'filename'],
   ['call it user underscore id', 'user_id', 'identifier'],
   ['user id in camel case', 'userId', 'identifier'],
+  ['snake case user id', 'user_id', 'identifier'],
+  ['all caps hello world', 'HELLO WORLD', 'identifier'],
   ['type exactly hello world', 'hello world', 'verbatim'],
+  ['type exactly hello world full stop', 'hello world.', 'verbatim'],
+  ['rename it to user underscore id', 'user_id', 'identifier'],
   ['call it user dot id', 'user dot id', 'identifier'],
   ['name the variable user id in camel case', 'userId', 'identifier'],
   ['Max retries in screaming snake case.', 'MAX_RETRIES', 'identifier'],
@@ -59,6 +63,8 @@ test.each([
   'We should use camel case for the names.',
   'why does he write everything in all caps',
   'All caps must be white',
+  'Camel case looks odd.',
+  'Lowercase letters only, please.',
   'The heading should be in title case.',
   'Please rename the file before you send it.',
   'Name the project after your daughter.',
@@ -103,6 +109,16 @@ test('takes plain words for a name only in a field that may hold one', () => {
   expect(analyseIntent(said, { singleLineField: true, surface: 'chat' }).text).toBe(said);
   for (const task of ['Call this client back today', 'Save it as soon as you can'])
     expect(analyseIntent(task, { singleLineField: true }).text).toBe(task);
+});
+
+test.each([
+  ['the file name is final report', 'final report'],
+  ['rename the folder to my old notes', 'my old notes'],
+  ['save it to budget full stop', 'budget'],
+])('takes the name out of %j where a file is named', (said, name) => {
+  expect(analyseIntent(said, { singleLineField: true, fieldName: 'File name:' }).text).toBe(name);
+  expect(analyseIntent(said, { surface: 'files' }).text).toBe(name);
+  expect(analyseIntent(said, { singleLineField: true }).text).toBe(said);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 // Decides whether a dictation is prose or a literal (a file name, an identifier, a command, an address) that must
 // be delivered exactly, and finds the literal pieces inside prose.
 import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
-import { wordAfter } from '../../../../shared/text/spacing.ts';
+import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { canBeVerb } from '../words/word-forms.ts';
@@ -33,6 +33,8 @@ export interface IntentOptions {
 
 const LONGEST_FIELD_LITERAL = 120;
 const MOST_IDENTIFIER_WORDS = 6;
+/** As in the window in which a program asks where to save. */
+const FILE_NAME_FIELD = /\b(?:file|folder) ?name\b|\brename\b|\bsave as\b/i;
 /** "The email is …" fills in a field of one line. In a letter it is a sentence. */
 const STATEMENT = /\b(?:is|be|becomes?)$/i;
 
@@ -63,14 +65,22 @@ function isStatement([first = '', ...others]: readonly string[]): boolean {
   );
 }
 
+/** "Snake case user id", but not "camel case is better", "title case headings look odd" or "lowercase only". */
+function followsCue(words: readonly string[]): boolean {
+  const [next = ''] = words;
+  // "All caps the build is broken" can only be an order.
+  if (hasClass(next, CLASS.DET | CLASS.PRON)) return true;
+  const belongsToCue = /s$/i.test(next) || hasClass(next, CLASS.PREP | CLASS.ADV);
+  return words.length > 1 && !belongsToCue && !isStatement(['the', ...words]);
+}
+
 function casedIdentifier(text: string): LiteralIntent | undefined {
-  const { casing, text: words, at } = takeCasingCue(text);
-  if (casing === 'none' || splitWords(words).length > MOST_IDENTIFIER_WORDS) return undefined;
-  // "All caps the build is broken" can only be an order, and "all caps must be white" only a sentence.
-  const asksForIt =
-    at === 'start'
-      ? hasClass(wordAfter(words, 0), CLASS.DET | CLASS.PRON)
-      : at === 'end' && !isStatement(splitWords(words));
+  const { casing, text: rest, at } = takeCasingCue(text);
+  const words = splitWords(rest)
+    .map((word) => trimBothOf(word, /[^\p{L}\p{N}]/u))
+    .filter(Boolean);
+  if (casing === 'none' || words.length > MOST_IDENTIFIER_WORDS) return undefined;
+  const asksForIt = at === 'start' ? followsCue(words) : at === 'end' && !isStatement(words);
   if (!asksForIt) return undefined;
   const literal = buildLiteral(text, 'identifier');
   return literal ? exactly(literal, 'identifier', `${casing} case requested`) : undefined;
@@ -81,7 +91,8 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
   if (!said) return prose('', 'empty');
   if (options.enabled === false) return prose(said, 'smart formatting off');
 
-  const directed = readDirective(said);
+  const forFile = options.surface === 'files' || FILE_NAME_FIELD.test(options.fieldName ?? '');
+  const directed = readDirective(said, forFile);
   const isForTheField = directed?.mayBeSentence
     ? options.singleLineField === true && options.surface !== 'chat'
     : options.singleLineField !== false || !STATEMENT.test(directed?.opener ?? '');

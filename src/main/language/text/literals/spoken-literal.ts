@@ -25,7 +25,7 @@ interface Piece {
 const SYMBOL_NAMES: Readonly<Record<string, string>> = {
   _: 'underscore, under score',
   '-': 'dash, hyphen, minus',
-  '.': 'dot, point, period',
+  '.': 'dot, point, period, full stop',
   '/': 'slash, forward slash',
   '\\': 'backslash, back slash',
   '@': 'at, at sign',
