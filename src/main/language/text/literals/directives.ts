@@ -5,6 +5,8 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
+import { writeCommandLine } from './command-line.ts';
+import { collapseInlineLiterals } from './inline-literals.ts';
 import { buildLiteral, classifyLiteral, takeCasingCue, type LiteralKind } from './spoken-literal.ts';
 
 export interface DirectedLiteral {
@@ -103,6 +105,11 @@ function runsOn(rest: string): boolean {
   );
 }
 
+/** A command is written as it is in a terminal: "ls dash la" is "ls -la". */
+function literalFor(rest: string, kind: LiteralKind): string {
+  return buildLiteral(kind === 'command' ? collapseInlineLiterals(writeCommandLine(rest)).text : rest, kind);
+}
+
 /** `forFile`: the field holds the name of a file, and so no sentence. */
 export function readDirective(text: string, forFile = false): DirectedLiteral | undefined {
   const said = stripPoliteness(text);
@@ -112,7 +119,7 @@ export function readDirective(text: string, forFile = false): DirectedLiteral | 
     const rest = said.slice(matched.length);
     const isName = kind === 'filename' || kind === 'identifier';
     const isFileName = isName && forFile;
-    const literal = buildLiteral(isFileName ? rest.replace(SAYS_ITS_END, '') : rest, kind);
+    const literal = literalFor(isFileName ? rest.replace(SAYS_ITS_END, '') : rest, kind);
     const mayBeSentence = isName && !forFile && !spellsAName(rest);
     const directed = { literal, kind, opener, mayBeSentence };
     const isPaused = matched.trimEnd() !== opener;

@@ -20,6 +20,8 @@ test.each([
   ['The email is nadia@example.com.', 'nadia@example.com', 'email'],
   ['the link is w w w dot example dot com', 'www.example.com', 'url'],
   ['run the command git status', 'git status', 'command'],
+  ['run the command ls dash la pipe grep foo', 'ls -la | grep foo', 'command'],
+  ['run the command git add dot', 'git add .', 'command'],
   ['exactly: version three point five', 'version 3.5', 'verbatim'],
   ['type exactly open paren a plus b close paren', '(a + b)', 'verbatim'],
   ['name the file تقرير الشهر dot pdf', 'تقرير الشهر.pdf', 'filename'],

@@ -118,10 +118,12 @@ function isNumber(word = ''): boolean {
 }
 
 function tokenizeLiteral(text: string, kind: LiteralKind): Piece[] {
+  // "Git add ."
+  const clean = (word: string) => (kind === 'command' && /^\.\.?$/.test(word) ? word : cleanWord(word));
   // The odd parts are the two-word symbol names.
   const words = text
     .split(TWO_WORD_SYMBOL)
-    .flatMap((part, at) => (at % 2 ? [collapseSpaces(part)] : splitWords(part).map(cleanWord)))
+    .flatMap((part, at) => (at % 2 ? [collapseSpaces(part)] : splitWords(part).map(clean)))
     .filter(Boolean);
   return words.map((word, at) => {
     const name = word.toLowerCase();
