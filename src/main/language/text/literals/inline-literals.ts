@@ -2,7 +2,8 @@
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { frequencyRank } from '../words/frequency.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
+import { canBeVerb } from '../words/word-forms.ts';
 import { longOption } from './command-line.ts';
 import { isKnownExtension } from './extensions.ts';
 
@@ -30,8 +31,8 @@ const JOINERS = new Map([
   ['period', '.'],
 ]);
 
-/** "The word dash in her essay", "the hundred metre dash in twelve seconds" */
-const MENTIONS_A_WORD = wordSet('word words name term metre meter yard');
+/** "The word dash in her essay" and "the hundred metre dash in twelve seconds", but "a word dash count tool" */
+const BEFORE_A_NOUN = wordSet('word words name term metre meter yard');
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
@@ -77,30 +78,36 @@ function isVerb({ joiner, stem, word }: Link): boolean {
   return /^(?:dash|slash)$/.test(joiner) && BEFORE_A_VERB.has(stem.toLowerCase()) && !isPaired;
 }
 
+/** Whether a sentence goes on with the word behind its noun: "the word dash appears twice", "is missing", "in her essay". */
+function goesOn(word: string): boolean {
+  return (
+    isClosedClass(word) || hasClass(word, CLASS.ADV) || (/s$/.test(word) && canBeVerb(word.slice(0, -1)))
+  );
+}
+
 const OPENS_CLAUSE = CLASS.PRON | CLASS.WH | CLASS.NEG | CLASS.CONJ;
 
-/** "She is late dash we start without her": no compound begins or ends in such a word, but for "do-it-yourself". */
-function partsClauses(links: readonly Link[]): boolean {
-  const ends = [links[0]?.stem ?? '', links.at(-1)?.word ?? ''];
+/** "She is late dash we start without her": hardly a compound of two begins or ends in such a word, as "not-for-profit" does. */
+function partsClauses({ joiner, stem, word }: Link): boolean {
   return (
-    links.every(({ joiner }) => JOINERS.get(joiner) === '-') &&
-    ends.some(
-      (word) =>
-        word.length > 1 &&
-        (hasClass(word, OPENS_CLAUSE) || /^(?:is|are|was|were)$/i.test(word)) &&
-        !/^all$|self$/i.test(word),
+    JOINERS.get(joiner) === '-' &&
+    [stem, word].some(
+      (end) =>
+        end.length > 1 &&
+        (hasClass(end, OPENS_CLAUSE) || /^(?:is|are|was|were)$/i.test(end)) &&
+        !/^all$|self$/i.test(end),
     )
   );
 }
 
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
-  if (partsClauses(links)) return false;
+  if (links.length === 1 && partsClauses(link)) return false;
   const word = link.word.toLowerCase();
   const isEmphasis = link.joiner === 'underscore' && UNDERSCORED.has(word);
   // "The slash command", but "a slash b".
   if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
-  if (links.length === 1 && MENTIONS_A_WORD.has(link.stem.toLowerCase())) return false;
+  if (links.length === 1 && BEFORE_A_NOUN.has(link.stem.toLowerCase()) && goesOn(word)) return false;
   if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link) || isEmphasis);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;

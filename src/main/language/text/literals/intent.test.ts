@@ -36,6 +36,11 @@ test.each([
     'its half-life in src/main.util',
     ['half-life', 'src/main.util'],
   ],
+  [
+    'a word dash count of a not dash for dash profit',
+    'a word-count of a not-for-profit',
+    ['word-count', 'not-for-profit'],
+  ],
   ['his slash her to dash do list', 'his/her to-do list', ['his/her', 'to-do']],
   ['run git push dash dash force and hope', 'run git push --force and hope', ['--force']],
   ['mail nadia at example dot com', 'mail nadia@example.com', ['nadia@example.com']],
