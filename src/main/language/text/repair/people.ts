@@ -59,7 +59,7 @@ export function findNamedPeople(text: string): string[] {
 }
 
 /** A double letter sounds like one: "Muhammad" is two letters away from "Mohamed". */
-const withoutDoubles = (form: string) => form.replace(/(.)\1+/g, '$1');
+export const withoutDoubles = (form: string) => form.replace(/(.)\1+/g, '$1');
 
 /** As "Paula" and "Georgia" do, and "Paul" and "George" do not. */
 const endsInVowel = (form: string) => /(?:[aiouy]h?|[aeiouy]e)$/.test(form);

@@ -28,11 +28,12 @@ function lexiconOf(...entries: Partial<LexiconEntry>[]): LexiconState {
 test.each([
   ['we moved to the grog endpoint', 'we moved to the Groq endpoint'],
   ['Quen is on hugging face, with an Api', 'Qwen is on Hugging Face, with an API'],
-  ['switch to dark mood', 'switch to dark mode'],
+  ['switch to dark mood, or to silent mood', 'switch to dark mode, or to silent mode'],
   ['the mood button', 'the mode button'],
   ['all the moods', 'all the modes'],
   ['faster then before', 'faster than before'],
   ['Ofcourse we recieve the infrastructu', 'Of course we receive the infrastructure'],
+  ['send me your adress, it helps alot', 'send me your address, it helps a lot'],
   ['send it zxq vrk plmt. see you', 'Send it. See you'],
   ['we met zxq vrk plmt on the day qwrt blrg at noon', 'We met on the day at noon'],
   ['zxq vrk plmt', ''],

@@ -14,7 +14,7 @@ import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts
 import { closeSeams, removeBursts } from './bursts.ts';
 import { endsClause } from './clause.ts';
 import { grammarFixes } from './grammar-fixes.ts';
-import { knownPeople, resolvePerson } from './people.ts';
+import { knownPeople, resolvePerson, withoutDoubles } from './people.ts';
 import { knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
   followsSentenceEnd,
@@ -156,17 +156,20 @@ function correctSpelling(
   if ([previous, next].some((near) => NON_LATIN_LETTER.test(near?.text ?? ''))) return undefined;
   // Beside another such word it is of another language: "ci vediamo domani".
   if ([previous, next].some((near) => near && isUnknown(near))) return undefined;
-  const separated = splitRunTogether(word);
   // A first word that no list knows is a name too: "Johansen called", "Atwell is out". But "Ofcourse" is none.
-  const suggestion = startsWithCapital(token)
-    ? !startsWithCapital(next) && word.length > LONGEST_NAME && separated
-    : (separated ?? correctWord(word, { before: previous?.text, after: next?.text }) ?? completeWord(word));
+  const opens = startsWithCapital(token);
+  if (opens && (startsWithCapital(next) || word.length <= LONGEST_NAME)) return undefined;
+  const corrected = correctWord(word, { before: previous?.text, after: next?.text });
+  // "Adress" lacks a letter, and not a space.
+  const isDoubling = corrected && withoutDoubles(corrected.word) === withoutDoubles(word);
+  const separated = isDoubling ? undefined : splitRunTogether(word);
+  const suggestion = opens ? separated : (separated ?? corrected ?? completeWord(word));
   if (!suggestion) return undefined;
   return { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
 }
 
 function repairWord(
-  previous: RepairToken | undefined,
+  [earlier, previous]: readonly (RepairToken | undefined)[],
   token: RepairToken,
   next: RepairToken | undefined,
   { known, people }: Repair,
@@ -178,7 +181,7 @@ function repairWord(
   if (term) return { to: term, reason: 'term' };
 
   const wordBefore = previous && !endsClause(previous) ? formOf(previous) : '';
-  const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next));
+  const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next), formOf(earlier));
   if (meant) return { to: matchCase(token.text, meant), reason: 'confusion' };
 
   if (startsWithCapital(token) && !followsSentenceEnd(previous)) {
@@ -190,7 +193,7 @@ function repairWord(
 
 function repairWords(tokens: readonly RepairToken[], repair: Repair): void {
   for (const [at, token] of tokens.entries()) {
-    const replacement = repairWord(tokens[at - 1], token, tokens[at + 1], repair);
+    const replacement = repairWord([tokens[at - 2], tokens[at - 1]], token, tokens[at + 1], repair);
     if (!replacement || replacement.to === token.text) continue;
     repair.changes.push({ from: token.text, ...replacement });
     token.text = replacement.to;

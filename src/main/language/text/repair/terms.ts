@@ -3,6 +3,7 @@ import type { LexiconState } from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { normalizePhrase, normalizeToken } from '../words/normalize.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
 
 const WRITTEN_FORMS = splitWords(`
   Dorvane DeepSeek OpenRouter Electron TypeScript JavaScript PowerShell Kokoro GitHub Node.js npm API JSON LLM LLMs LPU
@@ -23,10 +24,12 @@ export const TERMS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MISHEARINGS),
 ]);
 
-/** Nobody is in a mood of that kind, as one may be in a writing mood. */
+/** Nobody is in a mood of that kind. */
 const KINDS_OF_MODE = wordSet(`
   agent dictation command instant dark safe focus sleep airplane aeroplane incognito private developer debug edit
   voice offline online god sandbox test demo presentation kiosk fullscreen verbatim literal prose code`);
+/** "Switch to silent mood", but "in a writing mood" */
+const KINDS_OF_EITHER = wordSet('light read reading write writing meet meeting silent quiet');
 /** "The mood was tense" is about feelings. */
 const AFTER_MODE = wordSet('button switch toggle setting settings');
 const BEFORE_MODES = wordSet('these those both two three different available other various');
@@ -37,9 +40,15 @@ const COMPARATIVES = wordSet(`
 const CONFUSIONS: readonly {
   heard: string;
   written: string;
-  when(previous: string, next: string): boolean;
+  when(previous: string, next: string, earlier: string): boolean;
 }[] = [
   { heard: 'mood', written: 'mode', when: (previous) => KINDS_OF_MODE.has(previous) },
+  {
+    heard: 'mood',
+    written: 'mode',
+    when: (previous, _, earlier) =>
+      KINDS_OF_EITHER.has(previous) && !hasClass(earlier, CLASS.DET | CLASS.ADV),
+  },
   { heard: 'mood', written: 'mode', when: (_, next) => AFTER_MODE.has(next) },
   // "All the moods", but not "the moods of the patients"
   {
@@ -50,9 +59,14 @@ const CONFUSIONS: readonly {
   { heard: 'then', written: 'than', when: (previous, next) => COMPARATIVES.has(previous) && next !== '' },
 ];
 
-/** The word that was meant, given the normalised word and its neighbours in the same clause. */
-export function settleConfusion(word: string, previous: string, next: string): string | undefined {
-  return CONFUSIONS.find(({ heard, when }) => heard === word && when(previous, next))?.written;
+/** The word that was meant, given the normalised word, its neighbours in the same clause, and the word before those. */
+export function settleConfusion(
+  word: string,
+  previous: string,
+  next: string,
+  earlier: string,
+): string | undefined {
+  return CONFUSIONS.find(({ heard, when }) => heard === word && when(previous, next, earlier))?.written;
 }
 
 /** The normalised forms that the user's dictionary vouches for: each phrase whole, and its longer words. */

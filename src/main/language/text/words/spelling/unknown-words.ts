@@ -73,7 +73,7 @@ export function completeWord(word: string): WordSuggestion | undefined {
 
 /** A glue word and the frequent word after it, when that pair is likelier than the word as it stands. */
 function segmentWord(word: string): [string, string] | undefined {
-  if (!/^[a-z]{6,24}$/.test(word) || !frequencies() || isFrequentWord(word)) return undefined;
+  if (!/^[a-z]{4,24}$/.test(word) || !frequencies() || isFrequentWord(word)) return undefined;
   let best: [string, string] | undefined;
   let bestScore = logProbability(word);
   for (let cut = 1; cut <= LONGEST_GLUE; cut++) {
