@@ -50,7 +50,8 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
   if (!settings.smartFormatting || formatMode === 'code') return unchecked;
   const language = languageForPasses(settings, release.language) ?? 'en';
   const { text, fixes, ms } = await localCorrect(unchecked, language, protectedWords());
-  if (fixes.length > 0) grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms`);
+  const kinds = fixes.map(({ kind }) => kind).join(', ');
+  if (kinds) grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms: ${kinds}`);
   return text;
 }
 
