@@ -2,6 +2,8 @@
 // "my brother work here", "she didn't told me". Only subjects whose number is beyond doubt are looked at.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { canBeAdjective } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
 
 /** Verbs whose plain form is neither past nor often another word: "he work" can only be "he works". */
@@ -86,6 +88,21 @@ function afterAuxiliary(form: string, before: readonly string[]): string | undef
   return hasHave && participle !== form ? participle : undefined;
 }
 
+/** Behind a noun each of these can be one too: "our client work is late", "the customer help centre". */
+const ALSO_NOUNS = wordSet(`
+  need needs want wants work works drink drinks sleep study studies love loves hate help helps ask asks buy buys pay
+  wait waits start starts try use uses travel travels drive drives leave hope hopes`);
+
+/** Whether a word behind a noun is its verb: "my brother work here", "the customer want a refund". */
+function isVerbOfNoun(form: string, after: readonly string[]): boolean {
+  const [next = ''] = after;
+  // "My brother like me", "a friend like you"
+  if (form === 'like') return false;
+  const goesOn = next === '' || hasClass(next, CLASS.DET | CLASS.PRON | CLASS.PREP | CLASS.ADV);
+  const hasOtherVerb = after.some((word) => hasClass(word, CLASS.AUX) && word !== 'to');
+  return !ALSO_NOUNS.has(form) || ((goesOn || canBeAdjective(next)) && !hasOtherVerb);
+}
+
 const forOne = (form: string) => SINGULAR.get(form) ?? THIRD_PERSON.get(form);
 const forSeveral = (form: string) => PLURAL.get(form) ?? PLAIN.get(form);
 
@@ -95,7 +112,9 @@ export function mayDisagree(form: string): boolean {
 }
 
 /** The verb as the words before it ask for it, given its normalised form. */
-export function agreeingVerb(form: string, { before, after }: Surroundings): string | undefined {
+export function agreeingVerb(form: string, { previous, before, after }: Surroundings): string | undefined {
+  // "Our customers' needs"
+  if (/^['’]/.test(previous?.after ?? '')) return undefined;
   const [subject = '', ...others] = before;
   const [owner = '', ...earlier] = others;
   if (subject === 'there') {
@@ -104,11 +123,13 @@ export function agreeingVerb(form: string, { before, after }: Surroundings): str
   }
   if (EVERYONE.has(subject) && opensClause(others))
     return /^(?:every|no)/.test(subject) && NEVER_ASKED_FOR.has(form) ? forOne(form) : SINGULAR.get(form);
-  if (PERSON.has(subject) && OWNER.has(owner) && opensClause(earlier)) return forOne(form);
+  if (PERSON.has(subject) && OWNER.has(owner) && opensClause(earlier))
+    return isVerbOfNoun(form, after) ? forOne(form) : undefined;
   if (/^(?:he|she|it)$/.test(subject) && (opensClause(others) || owner === 'if'))
     return THIRD_PERSON.get(form);
   if (/^(?:we|they|you|i)$/.test(subject) && opensClause(others))
     return subject === 'i' && /^(?:is|was)/.test(form) ? undefined : forSeveral(form);
-  if (PEOPLE.has(subject) && opensClause(OWNER.has(owner) ? earlier : others)) return forSeveral(form);
+  if (PEOPLE.has(subject) && opensClause(OWNER.has(owner) ? earlier : others))
+    return isVerbOfNoun(form, after) ? forSeveral(form) : undefined;
   return afterAuxiliary(form, before);
 }

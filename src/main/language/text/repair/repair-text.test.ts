@@ -83,6 +83,7 @@ test.each([
   'I recommend that he see it, everybody come in, and we saw it happen',
   'One of my friends is here, and what does he want?',
   'Does everyone have a key, and let my brother have one',
+  "Our customers' needs come first, the client work is late, and my brother like me loves tea",
   'My brother and sister have a car, and there is many a slip',
   'Mohamed Mohamed saw it from the bottom of a well than from here',
   'in may of last year, and May of 2020',
