@@ -55,6 +55,10 @@ const PEOPLE = wordSet(
 );
 const OWNER = wordSet('my your his her our their the');
 const MANY = wordSet('many several two three four five six seven eight nine ten');
+/** "There is ten percent off": an amount is one thing. */
+const MEASURES = wordSet(`
+  percent hundred thousand million minutes hours days weeks months years feet inches miles metres meters kilos pounds
+  dollars euros cents`);
 const BEFORE_PLAIN_FORM = wordSet(`
   can could will would should must may doesnt didnt dont cant couldnt wont wouldnt shouldnt`);
 const ASKS = wordSet('do does did can could will would should');
@@ -118,7 +122,8 @@ export function agreeingVerb(form: string, { previous, before, after }: Surround
   const [subject = '', ...others] = before;
   const [owner = '', ...earlier] = others;
   if (subject === 'there') {
-    const isSeveral = MANY.has(after[0] ?? '') && !/^an?$/.test(after[1] ?? '');
+    const isSeveral =
+      MANY.has(after[0] ?? '') && !/^an?$/.test(after[1] ?? '') && !MEASURES.has(after[1] ?? '');
     return isSeveral && opensClause(others) && /^(?:is|was)/.test(form) ? PLURAL.get(form) : undefined;
   }
   if (EVERYONE.has(subject) && opensClause(others))

@@ -18,7 +18,8 @@ export interface GrammarFix {
 
 const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
-const SILENT_H = /^(?:hour|honest|honou?r|heir)/;
+/** Also "an html page", whose H is read by its name */
+const SILENT_H = /^(?:hour|honest|honou?r|heir|h[^aeiouy])/;
 /** "A herb" and "an herb", "a historic" and "an historic" are both said. */
 const MAY_DROP_ITS_H = /^(?:herb|homage|histor)/i;
 const VOWEL_SOUNDED_AS_CONSONANT =

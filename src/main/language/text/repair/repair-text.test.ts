@@ -66,6 +66,7 @@ test.each([
   ['we did it with are team', 'we did it with our team'],
   ['how our you', 'how are you'],
   ['A apple, an user, a hour, a FAQ, an university', 'An apple, a user, an hour, an FAQ, a university'],
+  ['a hdmi port and an hr issue', 'an hdmi port and an hr issue'],
   ['I went to to. Fine', 'I went to. Fine'],
 ])('repairs %j', (heard, repaired) => {
   expect(repairText(heard).text).toBe(repaired);
@@ -83,6 +84,7 @@ test.each([
   'I recommend that he see it, everybody come in, and we saw it happen',
   'One of my friends is here, and what does he want?',
   'Does everyone have a key, and let my brother have one',
+  'There is ten percent off',
   "Our customers' needs come first, the client work is late, and my brother like me loves tea",
   'My brother and sister have a car, and there is many a slip',
   'Mohamed Mohamed saw it from the bottom of a well than from here',
