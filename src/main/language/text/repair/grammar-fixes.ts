@@ -28,7 +28,8 @@ const VOWEL_SOUNDED_AS_CONSONANT =
 const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS](?:[A-Z]?[AEIOU][A-Z]{2}|[A-Z][AEIOU][A-Z])/;
 
 function needsAn(word: string): boolean {
-  if (/^[A-Z]{2}/.test(word)) return /^[AEFHILMNORSX]/.test(word);
+  // "FAQ" and "npm" are read letter by letter.
+  if (/^[A-Z]{2}/.test(word) || /^[^aeiouy]+$/i.test(word)) return /^[AEFHILMNORSX]/i.test(word);
   const lower = word.toLowerCase();
   return SILENT_H.test(lower) || (/^[aeiou]/.test(lower) && !VOWEL_SOUNDED_AS_CONSONANT.test(lower));
 }

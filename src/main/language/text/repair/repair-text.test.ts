@@ -66,7 +66,7 @@ test.each([
   ['we did it with are team', 'we did it with our team'],
   ['how our you', 'how are you'],
   ['A apple, an user, a hour, a FAQ, an university', 'An apple, a user, an hour, an FAQ, a university'],
-  ['a hdmi port and an hr issue', 'an hdmi port and an hr issue'],
+  ['a hdmi port, an hr issue, a npm module', 'an hdmi port, an hr issue, an npm module'],
   ['I went to to. Fine', 'I went to. Fine'],
 ])('repairs %j', (heard, repaired) => {
   expect(repairText(heard).text).toBe(repaired);
@@ -85,6 +85,7 @@ test.each([
   'One of my friends is here, and what does he want?',
   'Does everyone have a key, and let my brother have one',
   'There is ten percent off',
+  'The validator reads your ~/.vimrc in a chroot',
   "Our customers' needs come first, the client work is late, and my brother like me loves tea",
   'My brother and sister have a car, and there is many a slip',
   'Mohamed Mohamed saw it from the bottom of a well than from here',

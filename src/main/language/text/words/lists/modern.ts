@@ -60,7 +60,7 @@ export const LANGUAGES = `
   cmake vitest jest cypress playwright pytest docker kubernetes kubectl terraform ansible nginx aws gcp git github
   gitlab bitbucket postgres postgresql mysql mariadb mongodb dynamodb redis elasticsearch kafka prisma graphql
   restful websocket websockets grpc http https webrtc linux ubuntu debian fedora macos ios android bash zsh
-  powershell latex unix`;
+  powershell latex unix chroot manpage manpages ncurses passwd readdir modeline elementor`;
 
 export const BUSINESS = `
   virality viraly evergreen rebrand rebranded rebranding copywriting copywriter retargeting remarketing funnel
@@ -94,6 +94,6 @@ export const EVERYDAY = `
   spellcheck googled googling online offline paren parens inline
   charset stdio exif builtin mixin mixins
   reddit ikea segway hoverboard pilates hiit vaping vape adhd bday hehe oughta tues dedupe sustainably feng shui
-  onesie onesies stepdad stepdads bestie besties kitesurf
+  careem talabat onesie onesies stepdad stepdads bestie besties kitesurf
   matcha tostones carne asada burrata macaron macarons giallo koshari halawa habibti khalas ramadan
   pro forma propos situ silico vitro nervosa`;

@@ -67,6 +67,8 @@ export function completeWord(word: string): WordSuggestion | undefined {
     .sort((first, second) => first.length - second.length || (first < second ? -1 : 1));
   const [shortest] = longer;
   if (!shortest || shortest.length - form.length > MOST_LETTERS_ADDED) return undefined;
+  // "Validator" is a word that the list lacks, and not half of "validatory", which nobody says.
+  if (frequencies() && !isFrequentWord(shortest)) return undefined;
   const agreeing = longer.filter((listed) => listed.startsWith(shortest));
   return agreeing.length * 2 < longer.length ? undefined : { word: shortest, reason: 'completion' };
 }
