@@ -65,13 +65,14 @@ function isStatement([first = '', ...others]: readonly string[]): boolean {
   );
 }
 
-/** "Snake case user id", but not "camel case is better", "title case headings look odd" or "lowercase only". */
+/** "Snake case user id", but not "camel case is better", "lower case email addresses" or "title case from now on". */
 function followsCue(words: readonly string[]): boolean {
   const [next = ''] = words;
-  // "All caps the build is broken" can only be an order.
-  if (hasClass(next, CLASS.DET | CLASS.PRON)) return true;
-  const belongsToCue = /s$/i.test(next) || hasClass(next, CLASS.PREP | CLASS.ADV);
-  return words.length > 1 && !belongsToCue && !isStatement(['the', ...words]);
+  if (words.length < 2) return false;
+  // "All caps the build is broken" can only be an order, and "uppercase the first letter" is one to somebody else.
+  if (hasClass(next, CLASS.DET | CLASS.PRON)) return isStatement(words);
+  const belongsToCue = (word: string) => /[^su]s$/i.test(word) || hasClass(word, CLASS.PREP | CLASS.ADV);
+  return !words.some(belongsToCue) && !isStatement(words);
 }
 
 function casedIdentifier(text: string): LiteralIntent | undefined {
