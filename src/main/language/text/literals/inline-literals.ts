@@ -81,7 +81,7 @@ function isVerb({ joiner, stem, word }: Link): boolean {
 /** Whether a sentence goes on with the word behind its noun: "the word dash appears twice", "is missing", "in her essay". */
 function goesOn(word: string): boolean {
   return (
-    isClosedClass(word) || hasClass(word, CLASS.ADV) || (/s$/.test(word) && canBeVerb(word.slice(0, -1)))
+    isClosedClass(word) || hasClass(word, CLASS.ADV) || (word.endsWith('s') && canBeVerb(word.slice(0, -1)))
   );
 }
 
