@@ -2,11 +2,18 @@
 import { isCommonWord } from '../words/common-words.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
 
 const DASH = '(?:dash|hyphen|minus)';
 const LONG_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+${DASH}\s+(\w+(?:\s+${DASH}\s+\w+)*)`, 'gi');
 const SHORT_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+(\w+)(?!\S)`, 'gi');
 const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+(\w+)`, 'gi');
+
+/** Behind these, and behind an option, a slash begins a path: "cd slash tmp". Elsewhere it joins: "feature slash login". */
+const PATH_BEGINS = new RegExp(
+  String.raw`(?<=(?<!\S)(?:-+\w+|${anyOf('cd, ls, cat, cp, mv, rm, mkdir, rmdir, touch, nano, vim, vi, less, head, tail, tree, du, find')})\s+)slash(?:\s+|$)`,
+  'gi',
+);
 
 /** Longer dictations are mostly requests to an agent that runs in the terminal. */
 const LONGEST_COMMAND = 6;
@@ -39,6 +46,8 @@ export function writeCommandLine(said: string): string {
   return withoutSentenceForm(said)
     .replace(LONG_OPTION, (_, name: string) => longOption(name))
     .replace(SHORT_OPTION, (spoken, word: string) => (isShortOption(word) ? `-${word}` : spoken))
+    .replace(PATH_BEGINS, '/')
+    .replace(/(?<!\S)tilde\s+slash\s+/gi, '~/')
     .replace(/(?<!\S)dot\s+dot(?!\S)/gi, '..')
     .replace(/(?<!\S)(dot|\.\.)\s+slash\s+/gi, (_, dots: string) => (dots === '..' ? '../' : './'))
     .replace(/(?<=\s)dot,?(?=$|\s+(?:press\s+)?enter$)/i, '.');
