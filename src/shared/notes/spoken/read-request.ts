@@ -6,7 +6,7 @@ import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
 import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
-import { type Request } from './requests.ts';
+import { behindJoiners, type Request } from './requests.ts';
 import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
 import { asksForOther, isOfMatter, isUnderstood } from './sureness.ts';
 import { note, type Thought } from './thought.ts';
@@ -151,14 +151,15 @@ function firstNamed(
   return first ? [first] : [];
 }
 
-/** `head` is where the words before the request begin that belong to no other. */
+/** `before` is where the words before the request begin that belong to no other. */
 export function readRequest(
   sentence: Sentence,
   request: Request,
-  { head, last, follows }: { head: number; last?: SaidTime | undefined; follows?: number | undefined },
+  { before, last, follows }: { before: number; last?: SaidTime | undefined; follows?: number | undefined },
   context: Context,
 ): ReadRequest {
   const { from, cue, cueEnd, next, kind, wakes } = request;
+  const head = behindJoiners(sentence.words, before, from);
   const beside = timesOf(sentence, request);
   const found = beside.flatMap((time) => time.found);
   const opening = textBetween(
@@ -194,7 +195,8 @@ export function readRequest(
   // "My flight is at nine, remind me to bring the charger" has no time of its own, and "in a week on Friday, …" two.
   const isUntimed = Boolean(what && own.length === 0 && (headTime?.said.clock ?? inHead.length > 1));
   const isClear = !isUntimed && !mayBeTwo && !(isAboutHead && isConditional(sentence, head));
-  const text = withoutEndMarks(textBetween(sentence, isAboutHead ? head : from, next));
+  const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
+  const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
   const isForMatter = !sure && found.some((time) => isOfMatter(sentence, time, cueEnd));
   const thought: Thought = {

@@ -21,7 +21,7 @@ const purpose = anyOfWords(...PURPOSE);
 const and = anyOfWords('and', 'و');
 /** "One for seven and one for eight" */
 const another = anyOfWords(
-  'one,another,the other,again,then,a backup,a second one',
+  'one,another,the other,again,also,then,a backup,a second one',
   'واحد,التاني,الثاني,كمان',
 );
 

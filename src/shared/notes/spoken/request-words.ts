@@ -123,7 +123,7 @@ export const CLOSINGS = [
   'هلق,هلا,لو سمحت,لو سمحتي,من فضلك,شكرا,بقي,ابقي,يلا,كده,كدا,بس,الله يعافيك,ب الله عليك,رجاء,يا ريت,الحين,دلوقتي',
 ];
 /** Behind these a new sentence may begin without a mark. */
-export const JOINERS = ['and,so,then,plus,but', 'و,ف,بعدين'];
+export const JOINERS = ['and,so,then,plus,but', 'و,ف,بعدين,وبعدين'];
 
 /** "Remind me what he said" asks. */
 export const ASKING = [

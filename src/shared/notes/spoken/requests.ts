@@ -218,6 +218,12 @@ export function beforeJoiners(words: readonly SaidWord[], next: number): number 
   return before === null ? next : beforeJoiners(words, before);
 }
 
+/** "And also remind me …": where the request itself begins, up to `next`. */
+export function behindJoiners(words: readonly SaidWord[], at: number, next: number): number {
+  const read = either(joiner, plus)(words, at);
+  return read && read.next <= next ? behindJoiners(words, read.next, next) : at;
+}
+
 export function requestsIn(sentence: Sentence): Request[] {
   const { words } = sentence;
   const found: Request[] = [];

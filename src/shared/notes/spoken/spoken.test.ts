@@ -108,6 +108,7 @@ it.each([
     ['Sun 18 18:00 weekly', 'Tue 20 18:00 weekly'],
   ],
   ['Standup is every weekday at ten, remind me the day before', ['Wed 14 10:21 none']],
+  ['Remind me to stretch every day in 10 minutes', ['Thu 15 09:00 daily']],
 ])('comes as often as what it is about: "%s"', (said, expected) => {
   const times = thoughtsIn(said, NOW).flatMap((thought) => thought.times);
   expect(times.map(({ at, repeat }) => `${shown(at)} ${repeat}`)).toEqual(expected);
@@ -129,6 +130,7 @@ describe('a request is sure', () => {
     'Remind me tonight to ask Ben about Thursday and Friday',
     'Remind me that tomorrow is bin day, tonight at 9',
     'Remind me tomorrow to be on time',
+    'Wake me up at 7 and wake me up at 7:30',
     'Remind me tomorrow to take the bus instead',
     'If you could, remind me tomorrow to call Ben',
     'Remind me of the meeting, please',
@@ -275,7 +277,14 @@ describe('one breath is taken apart', () => {
     ['عندي مكالمة مع البنك الساعة خمسة، متخلينيش أنساها', ['reminder | عندي مكالمة مع البنك | Wed 14 17:00']],
     ['فكرني بكرة ببابا', ['reminder | ببابا | Thu 15 09:00']],
     ['اشتري خبز وذكّرني أكلم البنك. غدًا', ['note | اشتري خبز', 'reminder | أكلم البنك | Thu 15 09:00']],
+    ['اشتري خبز وبعدين فكرني أكلم البنك', ['note | اشتري خبز', 'reminder | أكلم البنك']],
   ])('%s', (said, expected) => expect(thoughts(said)).toEqual(expected));
+  it.each([
+    ['Buy milk and also remind me to pay', ['Buy milk', 'remind me to pay']],
+    ['اشتري عيش وكمان فكرني أكلم البنك', ['اشتري عيش', 'فكرني أكلم البنك']],
+  ])('the words between belong to no part: "%s"', (said, texts) =>
+    expect(thoughtsIn(said, NOW).map(({ text }) => text)).toEqual(texts),
+  );
 });
 
 it.each([

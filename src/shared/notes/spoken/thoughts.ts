@@ -68,7 +68,7 @@ function readSentence(text: string, context: Context): Thought[] {
   let before: SaidTime | undefined;
   for (const request of requests) {
     const follows = thoughts.at(-1)?.times[0]?.at;
-    const read = readRequest(sentence, request, { head, last: before, follows }, context);
+    const read = readRequest(sentence, request, { before: head, last: before, follows }, context);
     const { thought, isAboutHead, isOnlyWhen } = read;
     before = read.said;
     const last = thoughts.at(-1);
@@ -187,5 +187,5 @@ export function requestIn(said: string, kind: 'reminder' | 'alarm', now = Date.n
     isSameMatter: false,
     wakes: wakesWithin(sentence.words, cue.from, cue.next),
   };
-  return readRequest(sentence, whole, { head: 0 }, { now, before: '' }).thought;
+  return readRequest(sentence, whole, { before: 0 }, { now, before: '' }).thought;
 }

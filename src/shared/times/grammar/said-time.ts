@@ -391,6 +391,12 @@ function doubtOf(first: Piece, second: Piece): Doubt {
     : 'number';
 }
 
+/** "Every day in ten minutes": what comes back is told by its days. */
+function asItRepeats(first: Piece, second: Piece): SaidTime | null {
+  const [repeated, once] = first.said.rhythm ? [first, second] : [second, first];
+  return repeated.said.rhythm && once.said.length && once.doubt === 'none' ? repeated.said : null;
+}
+
 const MAY_PART = /^[,،-]?$/;
 
 /** The pieces that stand one after the other, with what was put right at once. */
@@ -426,7 +432,10 @@ function readTime(
     const more = pieces.read(mended?.next ?? next, { isBeside: true, isOpened, isMended });
     if (more?.value.isAlone) break;
     const said =
-      more && (mended ? corrected(value.said, more.value.said) : joined(value.said, more.value.said));
+      more &&
+      (mended
+        ? corrected(value.said, more.value.said)
+        : (joined(value.said, more.value.said) ?? asItRepeats(value, more.value)));
     if (!more || !said || !(mended ?? MAY_PART.test(words[next]?.marks ?? ''))) break;
     value = { said, doubt: mended ? value.doubt : doubtOf(value, more.value) };
     next = more.next;
