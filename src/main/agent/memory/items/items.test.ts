@@ -59,15 +59,15 @@ test('a fact said twice is one item, and only the user decides about it', () => 
     duplicate: true,
     added: { status: 'rejected', source: 'learned_job', text: 'Meets Nora on Mondays' },
   });
-  addFact('Meets Nora on Mondays at ten');
-  expect(addFact('Meets Nora on Mondays at ten', 'routines')).toMatchObject({ duplicate: true });
+  expect(addFact('Meets Nora on Mondays at ten')).toMatchObject({ duplicate: true });
+  for (let time = 0; time < 8; time++) addFact('Meets Nora on Mondays at ten', 'routines');
   expect(listItems()).toMatchObject([
     {
       group: 'routines',
       status: 'confirmed',
       source: 'user_told',
       confidence: 1,
-      evidence: [{ ref: 'ask:1' }, { ref: 'm' }, { ref: 'typed' }],
+      evidence: Array.from({ length: 8 }, () => ({ ref: 'typed' })),
     },
   ]);
   expect(searchItems(' NORA ')).toHaveLength(1);

@@ -111,6 +111,7 @@ function merged(item: MemoryItem, draft: MemoryDraft, evidence: MemoryEvidence):
   return {
     ...item,
     text: isLonger ? draft.text : item.text,
+    confidence: Math.max(item.confidence, LEARNED_CONFIDENCE),
     sensitiveCategory: item.sensitiveCategory ?? draft.sensitive,
     updatedAt: nowText(),
     evidence: [...item.evidence, evidence].slice(-EVIDENCE_KEPT),
@@ -123,15 +124,17 @@ function refused(blocked: string | null): FactInsertResult {
 
 const IN_INCOGNITO = 'Memory is read-only in Incognito.';
 
-function toldOf(item: MemoryItem, group = item.group): MemoryItem {
+function toldOf(item: MemoryItem, isNew: boolean, group = item.group): MemoryItem {
   const told: MemoryEvidence = { type: 'told', ref: 'typed' };
+  const now = nowText();
   return {
     ...item,
     group,
     source: 'user_told',
     confidence: TYPED_CONFIDENCE,
-    updatedAt: nowText(),
-    evidence: [...item.evidence.filter(({ type }) => type !== 'told'), told].slice(-EVIDENCE_KEPT),
+    updatedAt: now,
+    ...(isNew && { createdAt: now, confirmedAt: now }),
+    evidence: [...(isNew ? [] : item.evidence), told].slice(-EVIDENCE_KEPT),
   };
 }
 
@@ -141,14 +144,17 @@ export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
   const { draft, dropped } = factDraft(text, group);
   if (!draft) return refused(dropped?.reason ?? null);
   const category = group && CATEGORY_OF_GROUP[group];
+  const known = new Set(listItems().map(({ id }) => id));
   const [saved] = saveMemory([{ text, source: 'typed', category, sensitiveOk: true }]);
   if (!saved || saved.action === 'refused') return refused(saved?.reason ?? null);
   clearTombstone(text);
-  const items = listItems().map((item) => (sameText(item.text, saved.text) ? toldOf(item, group) : item));
+  const items = listItems().map((item) =>
+    sameText(item.text, saved.text) ? toldOf(item, !known.has(item.id), group) : item,
+  );
   // The fact is on disk by now, whatever becomes of this.
   noteMemoryFile({ ...readMemoryFile(), items });
   const added = items.find((item) => sameText(item.text, saved.text)) ?? null;
-  const duplicate = saved.action !== 'added';
+  const duplicate = saved.action !== 'added' || (added !== null && known.has(added.id));
   return { items, added, blocked: null, sensitive: added?.sensitiveCategory ?? null, duplicate };
 }
 
