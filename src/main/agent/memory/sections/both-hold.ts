@@ -54,23 +54,14 @@ export function bothHold(first: string, second: string, words: Tokeniser): boole
 const NUMBER = /\p{Nd}+/gu;
 const numbersIn = (text: string) => new Set(text.match(NUMBER));
 
-function standInOrder(words: readonly string[], within: readonly string[]): boolean {
-  let at = 0;
-  for (const word of within) if (word === words[at]) at++;
-  return at === words.length;
-}
-
-/** "Omar is my manager" says the same as "my manager is Omar". */
-const TURNED = /^(.+?) (?:is|are|was|were) (.+)$/i;
-
 /**
- * Whether a fact only says again, and shorter, what is known: "my manager is Omar" of "my manager is Omar Farouk, who runs the
- * design team". "Works in Berlin" corrects "lives in Berlin and works in Leeds", and another number corrects too.
+ * Whether a fact only says again, and shorter, what is known: the known one begins with the same words and goes on, as "my
+ * manager is Omar Farouk, who runs the design team" does. Words left out elsewhere correct it: "I eat meat" takes the place of
+ * "I don't eat meat", and so does another number.
  */
-export function addsNothing(text: string, known: string, words: Tokeniser): boolean {
+export function addsNothing(text: string, known: string): boolean {
   const numbers = numbersIn(text);
   if (numbers.size > 0 && numbers.symmetricDifference(numbersIn(known)).size > 0) return false;
-  const [own, all] = [words(text), words(known)];
-  const turned = words(text.replace(TURNED, '$2 $1'));
-  return own.length > 0 && own.length < all.length && [own, turned].some((said) => standInOrder(said, all));
+  const said = plainWords(text);
+  return said !== '' && plainWords(known).startsWith(`${said} `);
 }

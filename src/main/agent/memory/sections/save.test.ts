@@ -57,14 +57,19 @@ test.each([
   ['My manager Omar runs sales', 'updated'],
   ['The gym opens at 7', 'unchanged'],
   ['The gym opens at 8', 'updated'],
+  ['I eat red meat', 'updated'],
 ])('"%s" leaves a fuller fact as it is, and corrects one that differs: %s', (text, action) => {
-  const known = ['My manager is Omar Farouk, who runs the design team', 'The gym opens at 7 in the harbour'];
+  const known = [
+    'My manager is Omar Farouk, who runs the design team',
+    'The gym opens at 7 in the harbour',
+    "I don't eat red meat",
+  ];
   save(...known.map((fact) => ({ text: fact, about: 'Work' })));
   expect(save({ text, about: 'Work' })).toMatchObject([{ action }]);
   const facts = listAllFacts(dataPath('memory')).map((fact) => fact.text);
   if (action === 'unchanged') expect(facts).toEqual(known);
   else expect(facts).toContain(text);
-  expect(facts).toHaveLength(2);
+  expect(facts).toHaveLength(known.length);
 });
 
 test('a fact joins the section of its subject, or the one whose title it names', () => {

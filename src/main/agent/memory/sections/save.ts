@@ -2,7 +2,7 @@
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { localDayKey } from '../../../../shared/basics/time.ts';
 import { classify } from '../text/classify.ts';
-import { tokeniseOnce, type Tokeniser } from '../text/measures.ts';
+import { tokeniseOnce } from '../text/measures.ts';
 import { addsNothing } from './both-hold.ts';
 import { allDocs, docOf, writeDocs, type StoredDoc } from './files.ts';
 import { MemoryMap, type NewFact } from './locate.ts';
@@ -64,10 +64,9 @@ function objectionTo(text: string, input: MemoryFactInput): string | null {
 function putInto(
   section: MemorySection,
   { text, sources: [source = ''], at }: MemoryFact,
-  words: Tokeniser,
   replaces?: MemoryFact,
 ): { action: 'added' | 'updated' | 'unchanged'; fact: MemoryFact; before?: MemoryFact } {
-  const isFuller = replaces !== undefined && addsNothing(text, replaces.text, words);
+  const isFuller = replaces !== undefined && addsNothing(text, replaces.text);
   const same = section.facts.find((fact) => sameText(fact.text, text)) ?? (isFuller ? replaces : undefined);
   if (same?.sources.includes(source)) return { action: 'unchanged', fact: same };
   const fact = same ?? replaces;
@@ -115,12 +114,7 @@ export function saveFacts(
     const doc = place?.doc ?? docOf(docs, category);
     const section = place?.section ?? openSection(doc, wanted);
     if (!place) map.addSection(doc, section);
-    const { action, fact, before } = putInto(
-      section,
-      { text, sources: [input.source], at },
-      words,
-      place?.replaces,
-    );
+    const { action, fact, before } = putInto(section, { text, sources: [input.source], at }, place?.replaces);
     if (action !== 'unchanged') {
       changed.add(doc);
       map.note({ doc, section, replaces: fact });

@@ -25,7 +25,7 @@ export function addConfirmedItems(): void {
     texts.some((other) => restates(text, other.text, words));
   // Of which the memory knows only a part.
   const fuller = file.items.filter(
-    ({ status, text }) => status === 'confirmed' && facts.some((fact) => addsNothing(fact.text, text, words)),
+    ({ status, text }) => status === 'confirmed' && facts.some((fact) => addsNothing(fact.text, text)),
   );
   // What the user had forgotten, or has corrected since, must not come back.
   const missing = [...left.filter(({ text }) => !isIn(facts, text)), ...fuller].filter(
