@@ -108,7 +108,7 @@ export const HAVING = [
 
 /** What may stand before a request in its own sentence. Anything else, such as "not", makes it none. */
 export const LEADS = [
-  'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,oh,well,i,we,need,want,have',
+  'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,but,oh,well,i,we,need,want,have',
   "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind,if you could,if you can,if possible",
   'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,لا تنس,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
   'بقولك ايه,بقولك,اقولك,بص,بصي,شوف,شوفي,يرجي,الرجاء,نرجو,رجاء',

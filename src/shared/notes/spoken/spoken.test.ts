@@ -266,6 +266,7 @@ describe('one breath is taken apart', () => {
     ],
     ['New reminder. Tomorrow at two. Call the insurance.', ['reminder | Call the insurance | Thu 15 14:00']],
     ['I need to remember to call mom', ['reminder | call mom']],
+    ['But remind me at 5 to pay', ['reminder | pay | Wed 14 17:00']],
     ["Doctor's appointment on the 22nd at 10:15", ["reminder | Doctor's appointment | Thu 22 10:15"]],
     [
       'كل يوم حد الساعة حداشر الصبح عندي اجتماع مع الفريق ابقى فكرني بيه',
