@@ -96,7 +96,7 @@ test('a credential is never stored, by whatever way it comes', () => {
   const before = file();
   expect(addFact('The password is hunter2')).toMatchObject({ added: null, blocked: 'a password' });
   expect(updateItem(id, { text: 'The password is hunter2' })).toEqual(listItems());
-  expect(updateItem(id, { text: ' ' })).toEqual(listItems());
+  expect(updateItem(id, { text: ' ok ' })).toEqual(listItems());
   expect(file()).toBe(before);
   expect(updateItem(id, { text: 'Meets Omar' })).toMatchObject([{ text: 'Meets Omar' }]);
 });

@@ -18,7 +18,7 @@ import { backupMemory } from '../sections/backups.ts';
 import { editMemory } from '../sections/edit.ts';
 import { allDocs, writeDocs } from '../sections/files.ts';
 import { factsIn } from '../sections/overview.ts';
-import { sameText } from '../sections/records.ts';
+import { MIN_FACT_CHARS, sameText } from '../sections/records.ts';
 import { removeFact } from '../sections/save.ts';
 import { saveMemory } from '../service/save.ts';
 import { classify } from '../text/classify.ts';
@@ -238,12 +238,12 @@ export function resolveReview(
   return { kept: kept.length, rejected: others.length };
 }
 
-/** A text that is blank or holds a credential changes nothing. */
+/** A text that is too short or holds a credential changes nothing. */
 export function updateItem(id: string, patch: MemoryItemPatch): MemoryItem[] {
   const { text } = patch;
   const known = listItems().find((item) => item.id === id);
-  if (!known || isIncognito() || (text !== undefined && (!text.trim() || classify(text).drop)))
-    return listItems();
+  const isRefused = text !== undefined && (text.trim().length < MIN_FACT_CHARS || classify(text).drop);
+  if (!known || isRefused || isIncognito()) return listItems();
   // The item first: it then stands for the corrected fact, however different that reads.
   const { items, ...file } = readMemoryFile();
   const changed = { ...known, ...patch, updatedAt: nowText() };
