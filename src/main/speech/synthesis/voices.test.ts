@@ -8,7 +8,13 @@ import { installToyVoices, toyVoiceFiles } from '../../../../test/support/speech
 import { sleep } from '../../../shared/basics/time.ts';
 import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { loadKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
-import { piperFilesComplete, piperFilesFor, piperReady } from './models/piper-files.ts';
+import {
+  downloadedVoices,
+  piperFilesComplete,
+  piperFilesFor,
+  piperReady,
+  removeVoice,
+} from './models/piper-files.ts';
 import {
   kokoroCache,
   kokoroModelFile,
@@ -133,6 +139,10 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
   const arabic = await piperFilesComplete('ar');
   expect([arabic?.diacritiser, existsSync(voicePath('tashkeel/model.onnx'))]).toEqual([undefined, false]);
   expect((await readerClip('مرحبا بكم', 'af_heart', 1)).seconds).toBeGreaterThan(0.1);
+
+  const ready = () => downloadedVoices().flatMap((voice) => (voice.ready ? voice.code : []));
+  expect(ready()).toEqual(['ar']);
+  expect([await removeVoice('ar'), await removeVoice('en'), ready()]).toEqual([true, false, []]);
 });
 
 it('says why there is no voice, and does without', async () => {

@@ -13,7 +13,7 @@ import {
   retitleMeetingNotes,
   saveMeetingNotes,
 } from './meeting-notes.ts';
-import { addFollowUp, searchNotebook, wholeNotebook } from './notebook.ts';
+import { addFollowUp, followUpsOf, searchNotebook, wholeNotebook } from './notebook.ts';
 
 useFakeHost();
 
@@ -103,7 +103,7 @@ it('follows up a meeting or a note', () => {
   const target = { kind: 'meeting', id: 'm1', label: 'x'.repeat(300) };
   addFollowUp('second', target, 'typed', 2);
   addFollowUp('first', target, 'typed', 1);
-  expect(listNotes().map(({ links }) => links[0]?.id)).toEqual(['m1', 'm1']);
+  expect(followUpsOf(target).map(({ text }) => text)).toEqual(['first', 'second']);
   expect(listNotes()[0]?.links[0]?.label).toHaveLength(200);
   expect(addFollowUp('no', { kind: 'person', id: 'dana' })).toBeNull();
 });
