@@ -42,6 +42,7 @@ test('what may hold passwords is private, and no ordinary file is', () => {
   };
   const ordinary = {
     'list.txt': 'milk\neggs\nbread\nbutter\ncheese\napple\nrice\nsalt\nhoney\nfish\nsugar\nbanana\nonion',
+    'filler.txt': 'word '.repeat(30),
     'letter.txt': 'Dear Ruth, you can find the password on the card that I will bring.',
     'notes.md': `A key begins with ${KEY}`,
     'id_rsa.pub': 'ssh-rsa AAAA',

@@ -31,9 +31,12 @@ const seedWords = lazy(() =>
   ),
 );
 
+/** One word again and again opens nothing. */
+const FEWEST_DIFFERENT = 6;
+
 /** Twelve of its words in a row, numbered or not, open a wallet. No sentence is made of these alone. */
 function seedPhrasesIn(text: string): string[] {
-  const rows: { start: number; end: number; count: number }[] = [];
+  const rows: { start: number; end: number; count: number; different: Set<string> }[] = [];
   let isGoingOn = false;
   let end = 0;
   for (const { index, 0: word } of text.matchAll(/[\p{L}\d]+/gu)) {
@@ -41,11 +44,15 @@ function seedPhrasesIn(text: string): string[] {
     end = index + word.length;
     if (isBeside && /^\d{1,2}$/.test(word)) continue;
     const row = isBeside ? rows.at(-1) : undefined;
-    isGoingOn = seedWords().has(word.toLowerCase());
-    if (isGoingOn && row) Object.assign(row, { end, count: row.count + 1 });
-    else if (isGoingOn) rows.push({ start: index, end, count: 1 });
+    const plain = word.toLowerCase();
+    isGoingOn = seedWords().has(plain);
+    if (isGoingOn && row)
+      Object.assign(row, { end, count: row.count + 1, different: row.different.add(plain) });
+    else if (isGoingOn) rows.push({ start: index, end, count: 1, different: new Set([plain]) });
   }
-  return rows.filter(({ count }) => count >= FEWEST_SEED_WORDS).map((row) => text.slice(row.start, row.end));
+  return rows
+    .filter(({ count, different }) => count >= FEWEST_SEED_WORDS && different.size >= FEWEST_DIFFERENT)
+    .map((row) => text.slice(row.start, row.end));
 }
 
 export function holdsKey(text: string): boolean {
