@@ -47,13 +47,18 @@ function firstAfter(day: Day | undefined, words: string, first: Date): Date {
 const namesDay = ({ said: { day, length }, doubt }: FoundTime) =>
   day ? day.kind !== 'gone' : doubt === 'none' && (length?.days ?? 0) + (length?.months ?? 0) > 0;
 
+/** "Am I free on the third?" names a day, and "when is the second draft due?" counts drafts. */
+const standsAlone = (text: string, { start, end }: FoundTime) =>
+  /\d/.test(text.slice(start, end)) || !/^\s*\p{L}/u.test(text.slice(end));
+
 /**
  * The first day, and the first after the period. Null when the words name no day to come. With `isSure`, words that may
  * mean something else, as "the third" does, name none.
  */
 export function daysAhead(question: string, now: Date, isSure: boolean): { first: Date; next: Date } | null {
   const text = question.replace(/['’]s\b/g, '');
-  const found = timesIn(text).find((time) => namesDay(time) && (!isSure || time.doubt === 'none'));
+  const isMeant = (time: FoundTime) => time.doubt === 'none' || (!isSure && standsAlone(text, time));
+  const found = timesIn(text).find((time) => namesDay(time) && isMeant(time));
   const at =
     found && momentOf({ day: found.said.day, length: found.said.length }, { now: now.getTime() })?.at;
   if (!found || at === undefined) return null;

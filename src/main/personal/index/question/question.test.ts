@@ -89,6 +89,8 @@ test.each([
   ['عندي ايه الجمعة', 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
   ['هل لدي اجتماع الجمعة', 'on Friday 20 Feb: 2026-02-20 00:00:00 – 2026-02-20 23:59:59'],
   ['the third meeting on pricing', null],
+  ['When is the second draft due?', null],
+  ['Am I free on the second?', 'on Monday 2 Mar: 2026-03-02 00:00:00 – 2026-03-02 23:59:59'],
 ])('%s means %s', (question, range) => expect(spoken(question, '2026-02-18T15:00')).toBe(range));
 
 test('moves by calendar days when the clocks change', () => {
