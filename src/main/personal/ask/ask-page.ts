@@ -141,9 +141,9 @@ async function answerInChat(message: Message): Promise<AskSendReply> {
       ...listeners,
     });
     if (stop.signal.aborted) return refused('');
-    if (isTask) return await handToAgent(message);
-    if (!answer) return refused(problem);
+    if (!answer && !isTask) return refused(problem);
     if (askChats() !== store) return { ok: false, message: PRIVACY_CHANGED, chat: null };
+    if (!answer) return await handToAgent(message);
     const changed = await store.append(chat?.id, questionTurn(question), answer);
     learnFromQuestion(question, changed.id);
     return { ok: true, message: '', chat: changed };

@@ -5,11 +5,13 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isChatId } from '../../../../shared/ask/stored-chat.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { removePatiently } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { incognitoOn, isIncognito, onIncognito } from '../../../core/store/incognito.ts';
 import { readSealedText, replaceSealedFile } from '../../../core/store/sealed.ts';
+import { untilRemoved, untilWritten } from '../../../core/store/until-written.ts';
 import { type AskChatBackend, type AskChatExport, AskChatStore, chatsForExport } from './chat-store.ts';
+
+const log = logger('ask:chats');
 
 const FOLDER = 'ask-chats';
 const SUFFIX = '.chat';
@@ -19,6 +21,11 @@ let kept: AskChatStore | null = null;
 function fileOf(id: string): string {
   if (!isChatId(id)) throw new Error('not a conversation id');
   return dataPath(FOLDER, id + SUFFIX);
+}
+
+function replaceOrWarn(file: string, text: string): void {
+  if (!replaceSealedFile(file, text))
+    log.warn('this conversation could not be sealed — kept for this session only');
 }
 
 function backend(mayWrite: () => boolean): AskChatBackend {
@@ -33,12 +40,13 @@ function backend(mayWrite: () => boolean): AskChatBackend {
       }
     },
     read: (id) => readSealedText(fileOf(id)),
+    // What may be kept is decided now, and not when a file that another program holds is free again.
     write(id, text) {
-      if (!mayWrite()) return true;
-      return replaceSealedFile(fileOf(id), text);
+      const file = fileOf(id);
+      if (mayWrite()) untilWritten(file, () => replaceOrWarn(file, text));
     },
     remove(id) {
-      if (mayWrite()) removePatiently(fileOf(id));
+      if (mayWrite()) untilRemoved(fileOf(id));
     },
   };
 }
@@ -73,7 +81,7 @@ export async function exportAskChats(): Promise<AskChatExport[]> {
   try {
     return chatsForExport(await askChats().all());
   } catch (error) {
-    logger('ask:chats').warn('the conversations could not be read for the export:', errorMessage(error));
+    log.warn('the conversations could not be read for the export:', errorMessage(error));
     return [];
   }
 }

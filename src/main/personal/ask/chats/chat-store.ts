@@ -16,16 +16,15 @@ import { isChatId, MAX_CHAT_TURNS, MAX_CHATS, sanitiseChat } from '../../../../s
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { KeyShutNow } from '../../../core/store/atomic-file.ts';
-import { untilWritten } from '../../../core/store/until-written.ts';
 
 const log = logger('ask:chats');
 
-/** Any of these may throw. */
 export interface AskChatBackend {
+  /** These may throw. */
   ids(): string[];
   read(id: string): string | null;
-  /** False when the text could not be sealed. */
-  write(id: string, text: string): boolean;
+  /** These are done later where they cannot be done now. */
+  write(id: string, text: string): void;
   remove(id: string): void;
 }
 
@@ -93,7 +92,7 @@ export class AskChatStore {
     const chat = await this.get(id);
     if (!chat) return false;
     this.#chats.delete(chat.id);
-    untilWritten(`${chat.id} of Ask`, () => this.#backend.remove(chat.id));
+    this.#backend.remove(chat.id);
     return true;
   }
 
@@ -105,22 +104,14 @@ export class AskChatStore {
   }
 
   #save(chat: AskChat): void {
-    untilWritten(`${chat.id} of Ask`, () => {
-      const latest = this.#chats.get(chat.id);
-      if (latest && !this.#backend.write(chat.id, JSON.stringify(latest)))
-        log.warn('this conversation could not be sealed — kept for this session only');
-    });
+    this.#backend.write(chat.id, JSON.stringify(chat));
   }
 
   #prune(): void {
     if (this.#chats.size <= MAX_CHATS) return;
     for (const { id } of sortChats([...this.#chats.values()]).slice(MAX_CHATS)) {
       this.#chats.delete(id);
-      try {
-        this.#backend.remove(id);
-      } catch {
-        // It is pruned again after the next start.
-      }
+      this.#backend.remove(id);
     }
   }
 
