@@ -47,9 +47,9 @@ const ENGLISH: readonly Form[] = [
     kind: 'note',
     pattern: new RegExp(
       [
-        String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} `,
+        String.raw`^(?:please )?(?:save|make|turn|put|add|keep) ${IT} (?:(?:as|into|in|to) )?(?:(?:a|my) )?notes?\b`,
         // "Put this notes folder on my desktop"
-        String.raw`(?:(?:as|into|in|to) (?:(?:a|my) )?notes?\b(?! folder)|(?:(?:a|my) )?notes?(?: (?:please|for me|too))?$)`,
+        String.raw`(?! (?:folder|file|page|app)s?\b)`,
       ].join(''),
       'i',
     ),

@@ -87,6 +87,7 @@ test.each([
   ['Email Luis about that', null],
   ['Put this notes folder on my desktop', null],
   ['Save this as a note about the budget', 'note '],
+  ['Keep this note for later', 'note '],
   ['ابعتها إلى سام', 'email سام'],
   ['ابعت إيميل لسارة إني هتأخر', null],
   ['سجل ملاحظة إن السباك اسمه كليف', null],

@@ -12,6 +12,7 @@ import {
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
+import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { lineAt, participant, wrapOf } from '../../../../test/support/meetings/wraps.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
@@ -35,6 +36,7 @@ import { upsertTranscript } from '../../core/store/data/history.ts';
 import { withoutCopies } from '../../core/store/second-copy.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { finishLateWrites } from '../../core/store/until-written.ts';
 import { finishRoutineRun } from '../../work/routines/after-run.ts';
 import { registerRoutines } from '../../work/routines/register.ts';
 import { upsertTask } from '../../work/routines/routine-list.ts';
@@ -272,6 +274,11 @@ test('makes tasks and reminders of an answer', async () => {
   expect(listReminders()).toMatchObject([{ text: 'Call Sam tomorrow at 10', noteId: note?.id }]);
   expect((await ask('remind me about this', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.whenMissing);
   expect((await ask('save this as a note')).action?.message).toBe(ASK_ACTION_MESSAGES.noAnswer);
+
+  script({ json: { answer: 'Yes. On Friday. Bring the keys with you.' } });
+  const { chat: moving } = await ask('Do we move this week?');
+  await ask('remind me about this tomorrow at 9', moving?.id);
+  expect(listReminders().map(({ text }) => text)).toContain('On Friday.');
 });
 
 test('hands an answer to a run that asks before it sends, whatever the answer says', async () => {
@@ -460,6 +467,17 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
     { text: 'I moved to Cairo', status: 'confirmed' },
     { text: 'I work at a bakery', status: 'pending' },
   ]);
+});
+
+test('deletes a chat whose file another program holds, also when incognito is turned on meanwhile', async () => {
+  script({ json: { answer: 'In the harbour.' } });
+  const { chat } = await ask('Where is the party?');
+  const release = holdFiles((file) => file.includes('ask-chats'));
+  expect(await page().meet.deleteAskChat(chat?.id ?? '')).toEqual([]);
+  setIncognito(true);
+  release();
+  finishLateWrites();
+  expect(readdirSync(dataPath('ask-chats'))).toEqual([]);
 });
 
 test('shows the latest meetings, oldest first, where there is no room for all', async () => {

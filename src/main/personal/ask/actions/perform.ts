@@ -7,11 +7,12 @@ import {
 import { agentTaskFor, answerNote, checklistNote, todosFrom } from '../../../../shared/ask/action-texts.ts';
 import { answerPlainText } from '../../../../shared/ask/citation-marks.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { isDoneAlready } from '../../../../shared/ask/done-already.ts';
 import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
-import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
 import { addNoteReturning } from '../../notes/store/notes.ts';
@@ -23,7 +24,6 @@ const MAX_ARG = 200;
 const NOTE_TITLE = 80;
 const DOC_TITLE = 120;
 const REMINDER_CHARS = 140;
-const LEAST_WORDS = 3;
 const UNTITLED_DOC = 'Dorvane answer';
 
 const { noted, todos, todosReminders, noTodos, reminded, whenMissing, handed, noAnswer, failed } =
@@ -71,10 +71,10 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
     : { ok: true, message: todos, params: { count }, noteId };
 }
 
-/** The first sentence that says something: not the "yes" before it. */
+/** The first sentence that says more than yes or no. */
 function firstSentence(answer: string): string {
   const sentences = answerPlainText(answer).split('\n').flatMap(sentencesOf).map(collapseSpaces);
-  const sentence = sentences.find((text) => splitWords(text).length >= LEAST_WORDS) ?? sentences[0] ?? '';
+  const sentence = sentences.find((text) => text && yesOrNo(text) === null) ?? sentences[0] ?? '';
   return shortenText(sentence.replace(/[:：]$/, ''), REMINDER_CHARS);
 }
 
