@@ -53,6 +53,8 @@ test('tells work from questions', () => {
     'Email address of the plumber',
     "Open questions from Monday's meeting",
     'Start date of the lease?',
+    'Schedule for tomorrow',
+    'Reminders for this week',
     'Order I placed last week',
     'Delete, was that the word he used, or archive?',
     'Search my notes',
@@ -61,6 +63,7 @@ test('tells work from questions', () => {
     'مين كلمني امبارح',
     'شغل أحمد وصل لفين',
     'سجلت إيه امبارح',
+    'فكرني سارة قالت إيه امبارح',
   ];
   expect(work.filter((message) => askRoute(message) !== 'agent')).toEqual([]);
   expect(questions.filter((message) => askRoute(message) !== 'ask')).toEqual([]);

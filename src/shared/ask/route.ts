@@ -23,8 +23,9 @@ const QUESTION = openingWords(
   'list the meetings|list the notes',
 );
 
-/** "Walk me through what we decided", "play me the part where she laughs" */
+/** "Walk me through what we decided", "play me the part where she laughs", "reminders for this week" */
 const RETELL = openingWords(
+  'reminders|alarms',
   '(?:run|walk|take|talk) (?:me|us) through',
   'play (?:me )?(?:back )?(?:the|that) (?:part|bit|moment)',
 );
@@ -46,9 +47,9 @@ const DO_AS_WELL = openingWords(DO_OR_THING);
 /** What a verb is followed by, and a noun is not. Names have a capital. */
 const OBJECT = String.raw`(?:(?:the|an?|my|our|your|this|that|these|those|it|them|him|her|me|us|all|every\w*|some\w*|any\w*|mum|mom|dad)\b|\d|(?!I\b)\p{Lu})`;
 const HAS_OBJECT = new RegExp(String.raw`^[\p{L}-]+ ${OBJECT}`, 'u');
-/** "Email address of the plumber", "open questions from Monday", "order I placed", "Mark's opinion" */
+/** "Email address of the plumber", "open questions from Monday", "order I placed", "schedule for Friday", "Mark's opinion" */
 const IS_A_THING = new RegExp(
-  String.raw`^(?:${DO_OR_THING})(?:['’]s\b| (?!${OBJECT})(?:[\p{L}-]+ ){0,2}?` +
+  String.raw`^(?:${DO_OR_THING})(?:['’]s\b| for\b| (?!${OBJECT})(?:[\p{L}-]+ ){0,2}?` +
     String.raw`(?:(?:of|from|with|about|in|on|we|he|she|they|you|that|said|says|was|is)\b|I\b|for (?:the|my|our)\b))`,
   'u',
 );
@@ -81,8 +82,11 @@ const AR_DO = new RegExp(
   ].join(''),
 );
 
-/** "Remind me of the budget" only asks, without a time and without anything to do. */
-const ONLY_ASKS = /^(?:remind me (?!to\b)|(?:فكر|ذكر|نبه)ي?ني ب)/;
+/**
+ * "Remind me of the budget" only asks, without a time and without anything to do, which in Arabic begins with «أ», or with
+ * «لما» and the like.
+ */
+const ONLY_ASKS = /^(?:remind me (?!to\b)|(?:فكر|ذكر)ي?ني (?![ال])|نبهني ب)/;
 
 function wantsReminder(message: string): boolean {
   const thoughts = thoughtsIn(message);
@@ -109,9 +113,10 @@ function asksToAct(request: string, isPolite: boolean): boolean {
 export function askRoute(written: string, study = false): 'ask' | 'agent' {
   const message = written.trim().replace(OPENING_MARKS, '');
   if (!message) return 'ask';
-  if (wantsReminder(message)) return 'agent';
   const request = withoutLead(message);
-  if (study || RETELL.test(request)) return 'ask';
+  if (RETELL.test(request)) return 'ask';
+  if (wantsReminder(message)) return 'agent';
+  if (study) return 'ask';
   const isPolite = request.length < message.length && POLITE_QUESTION.test(message);
   const acts = asksToAct(request, isPolite);
   const makes = MAKE.test(request);

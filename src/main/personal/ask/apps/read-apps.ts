@@ -2,7 +2,13 @@
 import { ASK_SERVICES, type AskService } from '../../../../shared/ask/services.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { DAY_MS, localDayKey, SECOND_MS, unlessAborted } from '../../../../shared/basics/time.ts';
+import {
+  DAY_MS,
+  localDayKey,
+  midnightAfter,
+  SECOND_MS,
+  unlessAborted,
+} from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
@@ -43,14 +49,16 @@ async function runTool(name: string, args: UnknownRecord, signal: AbortSignal): 
   return ok ? text : '';
 }
 
-const gmailDay = (ms: number) => localDayKey(new Date(ms)).replaceAll('-', '/');
+/** The first day after the period, which "last night" ends in the middle of. */
+const dayAfter = ({ to }: DateRange) => localDayKey(midnightAfter(new Date(to), 1));
+const gmailDay = (day: string) => day.replaceAll('-', '/');
 
 function gmailQuery({ gmail, query }: AppSearchPlan, range: DateRange | null): string {
   const asked = gmail || query;
   // No mail has come on the days that a question about plans speaks of.
   const dates =
     range && range.from <= Date.now() && !HAS_DATES.test(asked)
-      ? ` after:${gmailDay(range.from)} before:${gmailDay(range.to + 1)}`
+      ? ` after:${gmailDay(localDayKey(new Date(range.from)))} before:${gmailDay(dayAfter(range))}`
       : '';
   return `${asked}${dates}`.trim() || 'in:inbox';
 }
@@ -65,7 +73,7 @@ async function readCalendar({ plan, range, signal }: Search): Promise<AppPassage
   const eventsFrom = (from: number, query = '') => {
     const period = {
       timeMin: localDayKey(new Date(range?.from ?? from)),
-      timeMax: localDayKey(new Date(range ? range.to + 1 : now + MONTH_MS)),
+      timeMax: range ? dayAfter(range) : localDayKey(new Date(now + MONTH_MS)),
     };
     const args = { ...period, maxResults: MAX_EVENTS, ...(query && { query }) };
     return runTool('calendar.list', args, signal);

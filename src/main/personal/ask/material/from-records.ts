@@ -1,6 +1,7 @@
 // The page of material for a question that the index cannot answer, or that is about one meeting: read from the
 // meetings, notes and memory themselves.
 import type { AskCitation } from '../../../../shared/ask/records.ts';
+import { selfIdOf, speakerLabel } from '../../../../shared/meetings/own-words.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
@@ -150,7 +151,8 @@ async function toldOnOtherDays(
     .map(({ wrap, segment }) => {
       const citation = momentCitation(wrap, segment);
       const day = new Date(startOf(wrap)).toDateString();
-      return { line: `[${citation.key}] ${day}, ${segment.speaker}: ${segment.text.trim()}`, citation };
+      const speaker = speakerLabel(segment, selfIdOf(wrap));
+      return { line: `[${citation.key}] ${day}, ${speaker}: ${segment.text.trim()}`, citation };
     });
   return [...(await bestNotes(notes, wanted, FROM_OTHER_DAYS)).map(noteEntry), ...said];
 }
