@@ -467,6 +467,9 @@ test('keeps chats sealed and apart, and nothing of what incognito touched', asyn
     { text: 'I moved to Cairo', status: 'confirmed' },
     { text: 'I work at a bakery', status: 'pending' },
   ]);
+  // As answers of earlier versions cite it.
+  const moved = listItems().find(({ status }) => status === 'confirmed');
+  expect(await meet.askSource(`mem:fact-${moved?.id}`)).toMatchObject({ text: 'I moved to Cairo' });
 });
 
 test('deletes a chat whose file another program holds, also when incognito is turned on meanwhile', async () => {

@@ -1,5 +1,6 @@
 // What the memory holds for a question to Ask.
 import { memoryDir } from '../../../agent/memory/folder.ts';
+import { confirmedItems } from '../../../agent/memory/items/store.ts';
 import { loadIndex } from '../../../agent/memory/sections/files.ts';
 import type { MemoryIndexEntry } from '../../../agent/memory/sections/index-entries.ts';
 import {
@@ -61,10 +62,16 @@ export function memoryCount(): number {
   return Object.keys(loadIndex(memoryDir()).entries).length;
 }
 
+/** Earlier versions cited facts singly, and chats still hold such citations. */
+function citedFact(key: string): { title: string; text: string } | null {
+  const fact = confirmedItems().find(({ id }) => memoryKey(`fact-${id}`) === key);
+  return fact ? { title: fact.group, text: fact.text } : null;
+}
+
 /** The section that a citation means. */
 export function citedSection(key: string): { title: string; text: string } | null {
   const dir = memoryDir();
   const entry = Object.values(loadIndex(dir).entries).find(({ section }) => memoryKey(section) === key);
   const text = entry && readSection(dir, entry);
-  return entry && text ? { title: entry.title, text: passageOf(entry, text).text } : null;
+  return entry && text ? { title: entry.title, text: passageOf(entry, text).text } : citedFact(key);
 }
