@@ -124,9 +124,8 @@ describe('the evidence', () => {
     expect(cited(service, 'unicorns')).toEqual([]);
     // What a day is asked about may have been told on another.
     expect(cited(service, 'the boat shed yesterday')).toEqual(['note:twin', 'note:both']);
-    expect(cited(service, 'the harbour lease yesterday')).toEqual(
-      expect.arrayContaining(['note:both', 'note:old']),
-    );
+    // The day itself comes first, however well others fit.
+    expect(cited(service, 'the boat shed lease yesterday')).toEqual(['note:both', 'note:twin', 'note:old']);
     expect(cited(service, 'slept badly')).toEqual(['note:sleep-again', 'note:sleep']);
     expect(cited(service, '')).toHaveLength(6);
     ingest(service, { nodes: [nodeOf('reminder', 'rem:1', { text: '', dueMs: NOON })] });

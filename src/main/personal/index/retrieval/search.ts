@@ -260,6 +260,17 @@ function toldOnOtherDays(service: GraphService, slice: RetrievalSlice): Retrieva
   return whenever.hasQuery ? whenever.rows.filter(isOther).slice(0, FROM_BEYOND) : [];
 }
 
+/** What is asked of a period comes first. A page holds a dozen, so the rest of it must not push out all the others. */
+const BEST_OF_PERIOD = 8;
+
+function behindBest(ofPeriod: readonly Ranked[], others: readonly Ranked[]): Ranked[] {
+  const least = ofPeriod.slice(0, BEST_OF_PERIOD).at(-1)?.score ?? 0;
+  const best = others[0]?.score ?? 0;
+  const weight = best < least ? 1 : (0.99 * least) / best;
+  const behind = others.map((candidate) => ({ ...candidate, score: candidate.score * weight }));
+  return [...ofPeriod, ...behind].toSorted((first, second) => second.score - first.score);
+}
+
 /** All that is there, for a question whose words are not. */
 function withoutWords(service: GraphService, slice: RetrievalSlice, persons: readonly string[]): Found {
   const told = toldOnOtherDays(service, slice);
@@ -282,14 +293,13 @@ export function searchSlice(
 ): Ranked[] {
   const persons = given ?? (slice.person ? personsMeant(service, slice.person) : []);
   const found = matching(service, slice, persons);
+  const rank = ({ rows, hasQuery }: Found) =>
+    rerank(markPeople(service, rows, persons), { now, hasQuery, mine });
   const isMissed = found.rows.length === 0 && found.hasQuery && isLimited(slice, persons);
-  const { rows, hasQuery } = isMissed
-    ? withoutWords(service, slice, persons)
-    : { ...found, rows: withOthers(found.rows, toldOnOtherDays(service, slice)) };
-  return diversify(
-    rerank(markPeople(service, rows, persons), { now, hasQuery, mine }),
-    diversityFor([slice]),
-  );
+  const ranked = isMissed
+    ? rank(withoutWords(service, slice, persons))
+    : behindBest(rank(found), rank({ rows: toldOnOtherDays(service, slice), hasQuery: true }));
+  return diversify(ranked, diversityFor([slice]));
 }
 
 export interface Neighbour {
