@@ -106,7 +106,7 @@ export function namedApp(question: string): string | null {
 const DATE_WORDS = wholeWords(
   '(?:(?:on|last|this|next|in|during) )?(?:mon|tues|wednes|thurs|fri|satur|sun)day',
   String.raw`(?:\w+ )?(?:day|week)s? ago`,
-  'yesterday|today|tonight|this morning|this afternoon|this evening|ago|(?:last|this) (?:week|month)',
+  'yesterday|today|tonight|tomorrow|this morning|this afternoon|this evening|ago|(?:last|this|next) (?:week|month)',
 );
 
 /** The question without what the search is already limited by. Arabic words all stay. */

@@ -130,6 +130,9 @@ describe('the evidence', () => {
     expect(cited(service, '')).toHaveLength(6);
     ingest(service, { nodes: [nodeOf('reminder', 'rem:1', { text: '', dueMs: NOON })] });
     expect(cited(service, 'which alarms are set')).toEqual(['rem:1']);
+    ingest(service, { nodes: [nodeOf('reminder', 'rem:2', { text: 'Pay Omar', dueMs: NOON + DAY_MS })] });
+    expect(cited(service, 'what do I have tomorrow?')).toEqual(['rem:2']);
+    expect(cited(service, 'which lease do I sign tomorrow?').slice(0, 2)).toEqual(['rem:2', 'note:twin']);
   });
 
   test('leaves room for others than one meeting or one busy day', () => {

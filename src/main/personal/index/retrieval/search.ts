@@ -10,11 +10,13 @@ import {
   meetingNodeId,
   MIN_WALK_CONFIDENCE,
   type EdgeRel,
+  type NodeKind,
 } from '../graph/vocabulary.ts';
 import { matchAny } from '../seal/blinder.ts';
 import { openTsMany } from '../seal/sealed-row.ts';
 import type { GraphService } from '../store/graph-service.ts';
 import { contextIds, personsMeant, termFrequency } from '../store/lookups.ts';
+import { view } from '../store/rows.ts';
 import type { SqlRow } from '../store/sqlite.ts';
 import { diversify, diversityFor, rerank, type Ranked, type RetrievalCandidate } from './rank.ts';
 import type { RetrievalSlice } from './records.ts';
@@ -260,10 +262,32 @@ function toldOnOtherDays(service: GraphService, slice: RetrievalSlice): Retrieva
   return whenever.hasQuery ? whenever.rows.filter(isOther).slice(0, FROM_BEYOND) : [];
 }
 
+const DUE_KINDS: readonly NodeKind[] = ['reminder', 'commitment'];
+/** So many of the newest are looked at. */
+const DUE_ROWS = 1000;
+
+/** A reminder and a promise belong to the day on which they are due, too. Only their bodies say which that is. */
+function dueWithin(service: GraphService, slice: RetrievalSlice): RetrievalCandidate[] {
+  const kinds = slice.kinds.filter((kind) => DUE_KINDS.includes(kind));
+  const filter = filterFor(service, { ...slice, kinds, from: null, to: null }, []);
+  if (!hasPeriod(slice) || kinds.length === 0 || !filter) return [];
+  const { from, to } = slice;
+  return service
+    .stmt(`SELECT n.* FROM node n WHERE ${filter.where} ORDER BY n.day DESC, n.rowid DESC LIMIT ${DUE_ROWS}`)
+    .all(...filter.values)
+    .flatMap((row) => {
+      const node = view(service, row);
+      const due = node?.body.dueMs;
+      const isWithin = isFiniteNumber(due) && due >= (from ?? -Infinity) && due <= (to ?? Infinity);
+      return node && isWithin ? candidateOf(row, node.ts) : [];
+    });
+}
+
 /** What is asked of a period comes first. A page holds a dozen, so the rest of it must not push out all the others. */
 const BEST_OF_PERIOD = 8;
 
 function behindBest(ofPeriod: readonly Ranked[], others: readonly Ranked[]): Ranked[] {
+  if (ofPeriod.length === 0) return [...others];
   const least = ofPeriod.slice(0, BEST_OF_PERIOD).at(-1)?.score ?? 0;
   const best = others[0]?.score ?? 0;
   const weight = best < least ? 1 : (0.99 * least) / best;
@@ -275,7 +299,7 @@ function behindBest(ofPeriod: readonly Ranked[], others: readonly Ranked[]): Ran
 function withoutWords(service: GraphService, slice: RetrievalSlice, persons: readonly string[]): Found {
   const told = toldOnOtherDays(service, slice);
   const there = candidates(service, { ...slice, query: '' }, persons).rows;
-  return { rows: withOthers(told, there), hasQuery: told.length > 0 };
+  return { rows: withOthers(told, withOthers(there, dueWithin(service, slice))), hasQuery: told.length > 0 };
 }
 
 interface SearchOptions {
@@ -292,14 +316,21 @@ export function searchSlice(
   { now, mine, persons: given }: SearchOptions,
 ): Ranked[] {
   const persons = given ?? (slice.person ? personsMeant(service, slice.person) : []);
-  const found = matching(service, slice, persons);
   const rank = ({ rows, hasQuery }: Found) =>
     rerank(markPeople(service, rows, persons), { now, hasQuery, mine });
-  const isMissed = found.rows.length === 0 && found.hasQuery && isLimited(slice, persons);
-  const ranked = isMissed
-    ? rank(withoutWords(service, slice, persons))
-    : behindBest(rank(found), rank({ rows: toldOnOtherDays(service, slice), hasQuery: true }));
-  return diversify(ranked, diversityFor([slice]));
+  const thin = (ranked: readonly Ranked[]) => diversify(ranked, diversityFor([slice]));
+  const due = () => dueWithin(service, slice);
+
+  if (slice.from !== null && slice.from > now) {
+    // All that is known of days to come was stored before them.
+    const known = matching(service, { ...slice, from: null, to: null }, persons);
+    return thin(behindBest(rank({ rows: due(), hasQuery: false }), known.hasQuery ? rank(known) : []));
+  }
+  const found = matching(service, slice, persons);
+  if (!found.hasQuery) return thin(rank({ rows: withOthers(found.rows, due()), hasQuery: false }));
+  if (found.rows.length === 0 && isLimited(slice, persons))
+    return thin(rank(withoutWords(service, slice, persons)));
+  return thin(behindBest(rank(found), rank({ rows: toldOnOtherDays(service, slice), hasQuery: true })));
 }
 
 export interface Neighbour {
