@@ -20,7 +20,7 @@ import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
 import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../shared/ask/records.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
+import { localDayKey, midnightAfter, SECOND_MS } from '../../../shared/basics/time.ts';
 import { said } from '../../../shared/language/said.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
@@ -46,7 +46,7 @@ import { startGraphSync } from '../index/sync/sync.ts';
 import { saveWrap } from '../meetings/store/meetings.ts';
 import { loadWrap } from '../meetings/store/wrap-file.ts';
 import { addNoteReturning, listNotes } from '../notes/store/notes.ts';
-import { listReminders } from '../notes/store/reminders.ts';
+import { createReminder, listReminders } from '../notes/store/reminders.ts';
 import { answerQuestion } from './answer/answer-question.ts';
 import { searchConnected } from './apps/read-apps.ts';
 import { forgetAskChats } from './chats/ask-chats.ts';
@@ -175,6 +175,13 @@ test('answers from the index, shows each source, and starts no script that an an
   expect(answerCalls().at(-2)?.user).not.toContain('the boat');
   expect(answerCalls().at(-1)?.user).toContain('the boat');
   expect(lastTurn(rent?.turns).citations).toMatchObject([{ key: 'mtg_rent@00:01', atMs: SECOND_MS }]);
+
+  // Of a meeting to come the reminder tells, and no list of recorded ones.
+  createReminder({ text: 'See Anna', dueAt: midnightAfter(new Date(), 1).getTime() - SECOND_MS });
+  script({ json: { answer: 'With Anna.', found: true } });
+  await ask('Do I have a meeting today?');
+  expect(answerCalls().at(-1)?.user).toContain('See Anna');
+  expect(answerCalls().at(-1)?.user).not.toMatch(/^(?:All m|M)eetings /m);
 
   const file = (await graph.retrieve({ question: 'orchid deployed' }))?.keys.find((key) =>
     key.startsWith('doc:'),

@@ -57,8 +57,18 @@ export function intentsFor({ question, context, carry }: RetrievalQuestion): Que
   return intentsOf(carry ? `${context} ${question}` : question);
 }
 
-export function periodOf({ question, context, carry, now }: RetrievalQuestion): DateRange | null {
+function saidPeriod({ question, context, carry, now }: RetrievalQuestion): DateRange | null {
   return parseDateRange(question, now) ?? (carry ? parseDateRange(context, now) : null);
+}
+
+/** "Do I have a meeting on Friday?" */
+export function isAhead(asked: RetrievalQuestion): boolean {
+  return (saidPeriod(asked)?.from ?? 0) > asked.now.getTime();
+}
+
+/** In which the records lie. Days to come have none, and are told of in those of any day. */
+export function periodOf(asked: RetrievalQuestion): DateRange | null {
+  return isAhead(asked) ? null : saidPeriod(asked);
 }
 
 function appCitation({ key, service, title, text, url }: AppPassage): AskCitation {

@@ -3,6 +3,7 @@
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { pacer } from '../../../core/process/pacer.ts';
+import { asksOfPlans } from '../../index/question/days-ahead.ts';
 import { namedPeople } from '../../index/question/named-people.ts';
 import { tokenize } from '../../index/question/tokenize.ts';
 import { namedKinds } from '../../index/retrieval/plan-words.ts';
@@ -14,6 +15,7 @@ import { PageWriter } from './page-writer.ts';
 import {
   type AskRetrieval,
   intentsFor,
+  isAhead,
   MAX_SCAN,
   meetingsWithin,
   type RetrievalQuestion,
@@ -81,8 +83,9 @@ export async function withMeetings(
       : []),
   ]);
 
-  // "Which meetings did I have?"
-  const wantsList = namedKinds(asked.question).includes('meeting');
+  // "Which meetings did I have?" Those to come are in no list of recorded ones.
+  const isOfPlans = asksOfPlans(asked.question) || isAhead(asked);
+  const wantsList = namedKinds(asked.question).includes('meeting') && !isOfPlans;
   const budget = readWhole ? WHOLE_MEETING_BUDGET : MEETINGS_BUDGET + (wantsList ? LIST_BUDGET : 0);
   const page = new PageWriter(budget, passages);
   if (wantsList) writeList(page, inRange, range);

@@ -19,6 +19,7 @@ import { CONTENT_KINDS, isNodeKind, type NodeKind } from '../graph/vocabulary.ts
 import { nameCandidates } from '../links/names.ts';
 import { arabicParts } from '../question/arabic-phrases.ts';
 import { dayRange, parseDateRange, type DateRange } from '../question/date-range.ts';
+import { asksOfPlans } from '../question/days-ahead.ts';
 import { intentsOf } from '../question/intents.ts';
 import { ASK_SERVICES } from '../../../../shared/ask/services.ts';
 import { looksHard, namedServices, searchWords } from '../question/services.ts';
@@ -48,10 +49,14 @@ interface PlanOptions {
   hard?: boolean;
 }
 
-function kindsFor(question: string, aboutTasks: boolean, allowed: readonly NodeKind[]): NodeKind[] {
+function kindsFor(
+  question: string,
+  also: readonly (NodeKind | false)[],
+  allowed: readonly NodeKind[],
+): NodeKind[] {
   const named = namedKinds(question);
   const kinds = new Set(named.length > 0 ? named : DEFAULT_KINDS);
-  if (aboutTasks) kinds.add('commitment');
+  for (const kind of also) if (kind) kinds.add(kind);
   if (allowed.length === 0) return [...kinds];
   const both = [...kinds].filter((kind) => allowed.includes(kind));
   return both.length > 0 ? both : [...allowed];
@@ -85,7 +90,10 @@ export function rulePlan(question: string, now: Date, options: PlanOptions = {})
   const intents = intentsOf(question);
   const hard = options.hard ?? looksHard(question);
   const { k } = hard ? HARD_BUDGET : NORMAL_BUDGET;
-  const kinds = kindsFor(question, intents.tasks, (options.kinds ?? []).filter(isNodeKind));
+  // A meeting to come is known by its reminder.
+  const isOfPlans = asksOfPlans(question) || (period !== null && period.from > now.getTime());
+  const also = [intents.tasks && 'commitment', isOfPlans && 'reminder'] as const;
+  const kinds = kindsFor(question, also, (options.kinds ?? []).filter(isNodeKind));
   const isLong = period !== null && period.to - period.from > LONG_PERIOD_MS;
   return {
     slices: slicesFor(question, kinds, period, k),

@@ -132,6 +132,7 @@ describe('the evidence', () => {
     expect(cited(service, 'which alarms are set')).toEqual(['rem:1']);
     ingest(service, { nodes: [nodeOf('reminder', 'rem:2', { text: 'Pay Omar', dueMs: NOON + DAY_MS })] });
     expect(cited(service, 'what do I have tomorrow?')).toEqual(['rem:2']);
+    expect(cited(service, 'do I have a meeting tomorrow?')).toEqual(['rem:2']);
     expect(cited(service, 'which lease do I sign tomorrow?').slice(0, 2)).toEqual(['rem:2', 'note:twin']);
   });
 
