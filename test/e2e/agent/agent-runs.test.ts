@@ -236,7 +236,7 @@ test('a changing command that is off the plan is refused, and Ask mode changes n
   const path = join(desktop.home, 'stray.txt');
   const touch: [string, UnknownRecord] = ['shell.run', { command: `echo stray > "${path}"` }];
   provider.chat.when(isPlannerCall, plan(['Gather', 'files.move'], ['Store', 'files.write']));
-  provider.chat.next(steps(touch), done());
+  provider.chat.next(steps(['shell.run', { command: `rm "${path}"` }]), done());
   await runs.call('start', '1. gather the figures 2. store the figures', 'all');
   await runs.ended();
   expect(toldToModel(provider)).toContain(
