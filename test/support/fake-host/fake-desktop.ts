@@ -56,9 +56,10 @@ export class FakeEncryption implements Encryption {
   encrypt(text: string): Buffer {
     if (!this.available) throw new Error('Encryption is not available.');
     const iv = randomBytes(12);
-    const cipher = createCipheriv('aes-256-gcm', this.isLocked ? LOCKED_KEY : this.key, iv);
+    const keyring = Buffer.of(Number(this.isLocked));
+    const cipher = createCipheriv('aes-256-gcm', this.isLocked ? LOCKED_KEY : this.key, iv).setAAD(keyring);
     const body = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
-    return Buffer.concat([Buffer.of(Number(this.isLocked)), iv, cipher.getAuthTag(), body]);
+    return Buffer.concat([keyring, iv, cipher.getAuthTag(), body]);
   }
 
   decrypt(bytes: Buffer): string {
@@ -67,7 +68,7 @@ export class FakeEncryption implements Encryption {
     if (this.isLocked && !isOfLocked) throw new Error('The keyring is locked.');
     const key = isOfLocked ? LOCKED_KEY : this.key;
     const decipher = createDecipheriv('aes-256-gcm', key, bytes.subarray(1, 13));
-    decipher.setAuthTag(bytes.subarray(13, 29));
+    decipher.setAAD(bytes.subarray(0, 1)).setAuthTag(bytes.subarray(13, 29));
     return Buffer.concat([decipher.update(bytes.subarray(29)), decipher.final()]).toString('utf8');
   }
 }
