@@ -30,6 +30,8 @@ export interface AgentAction {
   done: string | null;
   /** With "done": words on the screen that say that something was sent. */
   seen?: string;
+  /** With "done": what is still unproved was never asked for, and the answer says why. */
+  notAsked?: boolean;
   ask: string | null;
   options: string[] | null;
   todo: TodoItem[] | null;

@@ -7,7 +7,7 @@ export const ARABIC_JOB_LINES = {
   'Needs your answer: {question}': 'يحتاج إلى إجابتك: \u2068{question}\u2069',
   '1 action is ready — review': 'إجراء واحد ينتظر مراجعتك',
   '{count} actions are ready — review': 'إجراءات تنتظر مراجعتك: {count}',
-  'Ready to {action} — review': 'ينتظر مراجعتك: {action}',
+  '{action} — review': 'ينتظر مراجعتك: {action}',
   'No mail integration is connected yet, so a reply cannot be seen. Answer the job yourself when it comes.':
     'لم يُربط البريد بعد، فلا يمكن رؤية الرد. أجب المهمة بنفسك حين يصل.',
   'Turn on "Watch Windows notifications" in Settings → Agent so this can wake up.':
@@ -35,6 +35,8 @@ export const ARABIC_JOB_LINES = {
     'متوقفة مؤقتًا: تعذّر بدء العمل ({reason}). قل «واصل» للمحاولة مرة أخرى.',
   'Finished. Dorvane itself saw that every result is there, but did not check what is in it.':
     'اكتملت. رأى Dorvane بنفسه أن كل النتائج موجودة، لكنه لم يتحقق من محتواها.',
+  'Finished.': 'اكتملت.',
+  // Said by earlier versions, of jobs that are still listed.
   'Finished. There was no condition that Dorvane could check by itself.':
     'اكتملت. لم يكن فيها شرط يستطيع Dorvane التحقق منه بنفسه.',
   'Finished. Dorvane itself saw that {seen} of {total} results are there, but did not check what is in them.':

@@ -150,7 +150,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     changed: false,
     sentBy: null,
     mayHaveSent: false,
-    worth: 'done',
+    worth: 'not weighed',
     declinedAfter: null,
     usage: blankUsage(),
     metrics: [],

@@ -73,6 +73,35 @@ describe('what an answer is worth', () => {
   });
 });
 
+describe('a condition that the request does not hold', () => {
+  const wrote = step(
+    'note.write',
+    { text: 'x' },
+    { goal: { outcome: 'ready', criteria: ['the photo is sent to Sara'] } },
+  );
+  const ready = 'The photo is ready. You are sending it yourself.';
+
+  it.each([
+    ['the model says so once it is asked', ready, 'done', 'Done', 1],
+    [
+      'the answer admits that it is left',
+      'The photo is ready. I have not sent it, as you will.',
+      'done',
+      'Done',
+      0,
+    ],
+    ['it was asked after all', ready, 'open', "Couldn't finish", 1],
+  ])('ends the matter where %s', async (_case, answer, worth, label, sentBack) => {
+    withTools(testTool('note.write', ACTS));
+    api().provider.chat.when(({ user }) => user.includes('The answer:'), worth);
+    script(wrote, done(answer), done(answer, { notAsked: true }));
+    const { result, outcomeLabel } = await runTyped('make the photo ready');
+    expect([result.startsWith('The photo is ready.'), outcomeLabel]).toEqual([true, label]);
+    expect(result.includes("couldn't confirm")).toBe(worth === 'open');
+    expect(told().split('"notAsked":true')).toHaveLength(sentBack + 1);
+  });
+});
+
 it('holds a reply to a mail that was not read, until it is', async () => {
   const actions: unknown[] = [];
   withTools(

@@ -5,7 +5,7 @@ import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
 import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
 import { renderRefusal, renderReplan } from '../../reasoning/goal/render.ts';
 import { isOwnWork } from '../../reasoning/goal/signals.ts';
-import { blockRemaining, verifyGoal } from '../../reasoning/goal/verdict.ts';
+import { blockRemaining, leaveOutRemaining, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/triage/non-request.ts';
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
@@ -76,19 +76,20 @@ function mayRefuse(run: RunSession): boolean {
   return true;
 }
 
-/** An answer that says itself what is missing is an honest end. */
-function goalUnproved(run: RunSession, answer: string): string | null {
+/** An answer that says itself what is missing, or why that was never asked for, is an honest end. */
+function goalUnproved(run: RunSession, answer: string, notAsked: boolean): string | null {
   lookForFiles(run, answer);
   const verdict = verifyGoal(run.goal);
-  if (verdict.status !== 'NOT_COMPLETE' || admitsGap(answer) || !mayRefuse(run)) return null;
+  const isHonest = notAsked || admitsGap(answer);
+  if (verdict.status !== 'NOT_COMPLETE' || isHonest || !mayRefuse(run)) return null;
   logAndTrace(run, `"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);
   const used = new Set(actingSteps(run).flatMap(({ ok, tool }) => (ok ? tool : [])));
   const notes = [...used].map(unverifiableNote).filter(Boolean);
   return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
 }
 
-async function nothingDoneYet(run: RunSession, answer: string): Promise<string | null> {
-  run.worth = await weighAnswer(run, answer);
+async function nothingDoneYet(run: RunSession, answer: string, notAsked: boolean): Promise<string | null> {
+  run.worth = await weighAnswer(run, answer, notAsked);
   return once(run, 'nothing was changed', run.worth === 'claimed' ? NOTHING_DONE : null);
 }
 
@@ -102,25 +103,40 @@ function slotted(name: Parameters<typeof doneChecks.get>[0]): DoneCheck {
 }
 
 /** In order; the first that gives a text ends the turn. */
-const DONE_CHECKS: readonly ((run: RunSession, answer: string) => string | null | Promise<string | null>)[] =
-  [
-    misheardRequest,
-    ownRequestRefused,
-    slotted('codingClaim'),
-    realWorldUnproved,
-    slotted('replication'),
-    lostDocumentText,
-    longItemsUnproved,
-    sendingNotShown,
-    goalUnproved,
-    nothingDoneYet,
-  ];
+const DONE_CHECKS: readonly ((
+  run: RunSession,
+  answer: string,
+  notAsked: boolean,
+) => string | null | Promise<string | null>)[] = [
+  misheardRequest,
+  ownRequestRefused,
+  slotted('codingClaim'),
+  realWorldUnproved,
+  slotted('replication'),
+  lostDocumentText,
+  longItemsUnproved,
+  sendingNotShown,
+  goalUnproved,
+  nothingDoneYet,
+];
 
-export async function concludeDone(run: RunSession, { action: { done, seen } }: Turn): Promise<Flow> {
+/** What nothing has shown by the end was either never asked of the run, or is given up. */
+function closeGoal(run: RunSession): void {
+  if (verifyGoal(run.goal).status !== 'NOT_COMPLETE') return;
+  if (run.worth !== 'done' && run.worth !== 'words')
+    return blockRemaining(run.goal, 'the run ended without anything confirming it');
+  const left = leaveOutRemaining(run.goal).map(({ text }) => text);
+  logAndTrace(run, `all that was asked is done, so this does not apply: ${left.join('; ')}`);
+}
+
+export async function concludeDone(
+  run: RunSession,
+  { action: { done, seen, notAsked = false } }: Turn,
+): Promise<Flow> {
   if (!done) return null;
   if (seen) takeSeenWords(run, seen);
   for (const check of DONE_CHECKS) {
-    const objection = await check(run, done);
+    const objection = await check(run, done, notAsked);
     if (objection) return sendBack(run, objection);
   }
   if (await heardUser(run)) {
@@ -128,8 +144,7 @@ export async function concludeDone(run: RunSession, { action: { done, seen } }: 
     return NEXT_TURN;
   }
   const text = joinNotes([nameSources(done, run.cited), ...(await restoreLostDocuments(run, done))]);
-  if (verifyGoal(run.goal).status === 'NOT_COMPLETE')
-    blockRemaining(run.goal, 'the run ended without anything confirming it');
+  closeGoal(run);
   return { kind: 'done', text };
 }
 

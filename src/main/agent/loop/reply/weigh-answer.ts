@@ -28,10 +28,10 @@ const TELLS_OF_A_DEED = new RegExp(
   'iu',
 );
 
-function needsWeighing(run: RunSession, answer: string): boolean {
+function needsWeighing(run: RunSession, answer: string, notAsked: boolean): boolean {
   const { task, policy, view, changed, handoff } = run;
   if (handoff || task.resume || view.resolvedBy || policy.mode === 'ask' || endedAtNo(run)) return false;
-  return admitsGap(answer) || (!changed && conditionsHeldTo(run).length === 0);
+  return notAsked || admitsGap(answer) || (!changed && conditionsHeldTo(run).length === 0);
 }
 
 function whatStepsShowed({ history }: RunSession): string {
@@ -42,10 +42,10 @@ function whatStepsShowed({ history }: RunSession): string {
 }
 
 /** An answer that cannot be weighed is taken for what it says. */
-export async function weighAnswer(run: RunSession, answer: string): Promise<AnswerWorth> {
+export async function weighAnswer(run: RunSession, answer: string, notAsked = false): Promise<AnswerWorth> {
   const isAnswer = actingSteps(run).every(({ ok }) => ok) && !TELLS_OF_A_DEED.test(answer);
   if (isAnswer && run.judgement?.classification.shape === 'question') return 'words';
-  if (!needsWeighing(run, answer)) return 'done';
+  if (!needsWeighing(run, answer, notAsked)) return 'not weighed';
   const question = [
     ANSWER_PROMPT,
     `The request:\n${cutText(run.asked, TEXT_CHARS)}`,
@@ -54,6 +54,6 @@ export async function weighAnswer(run: RunSession, answer: string): Promise<Answ
   ].join('\n\n');
   const reply = await within(ASK_MS, askWord(run, 'answer', question), '');
   const word = reply.toLowerCase().replace(/[^a-z]/g, '');
-  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], 'done');
+  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], 'not weighed');
   return worth === 'claimed' && run.changed ? 'done' : worth;
 }

@@ -68,6 +68,19 @@ test.each([
   ['ابعت الفاتورة لسامي', []],
   ['Write into answer.txt whether ~/Downloads/offer.txt fits my budget', []],
   ['Write to the landlord that the lift is broken and that he should send someone', []],
+  ["Make the photo, I'll send it off myself", []],
+  ["Draft the letter. I'll print it, sign it and post it", []],
+  ['Make a flyer so that Sam can share it and post it', []],
+  ['Write the mail, but let me read it before you send it', []],
+  ['Stop asking me before you send things', []],
+  ['Remind me to email the report to Sam', []],
+  ['When you can, email Sara the agenda and tell me', [sent()]],
+  ["I can't come at 5, so could you message Omar?", [sent()]],
+  ['I need this sent to Sam by noon', [sent(' to Sam')]],
+  [
+    'Email it to Sam with the photo attached',
+    ['the photo is really attached, not just chosen in a dialog', sent(' to Sam')],
+  ],
   ['Type "Please send the parcel by Tuesday" into the window', []],
 ])('%s', (request, conditions) => {
   expect(criteriaFor(request).map(({ text }) => text)).toEqual(conditions);

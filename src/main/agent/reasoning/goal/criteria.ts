@@ -5,7 +5,6 @@ import { blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
 import {
   asksForGoogleDoc,
   asksToDownload,
-  asksToSendOn,
   GOOGLE_DOC,
   receiverIn,
   thingToAttach,
@@ -56,7 +55,7 @@ export function criteriaFor(request: string): RequestCriterion[] {
   const fetched = thingToFetch(text);
   const attached = thingToAttach(text);
   const played = thingToPlay(text);
-  const sends = asksToSendOn(text);
+  const receiver = receiverIn(text);
 
   if (fetched !== null) {
     const object = fetched || thing;
@@ -68,14 +67,11 @@ export function criteriaFor(request: string): RequestCriterion[] {
     const object = attached || thing;
     const is = isPlural(object) ? 'are' : 'is';
     add('attached', `the ${object} ${is} really attached, not just chosen in a dialog`);
-  } else if (fetched !== null && sends) {
+  } else if (fetched !== null && receiver !== null) {
     const is = isPlural(thing) ? 'are' : 'is';
     add('attached', `the downloaded ${thing} ${is} really attached to what is about to be sent`);
   }
-  if (sends) {
-    const receiver = receiverIn(text);
-    add('sent', `it was actually sent${receiver && ` to ${receiver}`}`);
-  }
+  if (receiver !== null) add('sent', `it was actually sent${receiver && ` to ${receiver}`}`);
   if (asksForGoogleDoc(text)) add('doc', "it is really in the Google Doc, read back by the doc's id");
   if (played !== null) {
     const object = played || 'something';

@@ -80,7 +80,8 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
       'NOT DONE. You said this was finished. Nothing this run has observed shows that it is:',
       ...missing.map((text) => `  [ ] ${text}`),
     ].join('\n'),
-    'That list is not a judgement about your reasoning — it is what the runtime watched happen, and none of it is evidence for the line above. Carry on and do the part that is missing.',
+    'That list is not a judgement about your reasoning — it is what the runtime watched happen, and none of it is evidence for the line above. Carry on and do the part that is missing. ' +
+      'If they did not ask you for it, or will do it themselves, do not do it: say done again, say why in the answer, and add "notAsked":true.',
   ];
   if (unverifiable.length > 0) {
     const pronoun = unverifiable.length > 1 ? 'them' : 'it';

@@ -57,12 +57,12 @@ function firstNameIn(text: string): string {
   );
 }
 
-/** The name of whoever something goes to, or the empty text. */
-export function recipientOf(text: string): string {
+/** The name of whoever something goes to, or the empty text. `request` may name them elsewhere. */
+export function recipientOf(text: string, request: string): string {
   const match = TO_SOMEONE.exec(text);
   if (!match) return '';
   const [, first, second] = match;
-  if (!first) return firstNameIn(text);
+  if (!first) return firstNameIn(request);
   if (NEVER_A_RECIPIENT.test(first)) return '';
   return (second && !POSSESSIVE.test(first) ? `${first} ${second}` : first).replace(POSSESSIVE, '');
 }

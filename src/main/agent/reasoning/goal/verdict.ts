@@ -88,6 +88,13 @@ export function verifyGoal(goal: RunGoal): GoalVerdict {
   return nothingSeen && asked.length > 0 ? verdict('NOT_COMPLETE', asked) : verdict('COMPLETE', []);
 }
 
+/** For what was never asked of the run. It counts neither as missing nor as checked. */
+export function leaveOutRemaining(goal: RunGoal): GoalCriterion[] {
+  const left = criteriaWith(goal, 'open').filter(({ proof }) => proof);
+  goal.criteria = goal.criteria.filter((criterion) => !left.includes(criterion));
+  return left;
+}
+
 /** Gives up on every open condition that could have been proved. */
 export function blockRemaining(goal: RunGoal, note: string): void {
   for (const criterion of criteriaWith(goal, 'open').filter(({ proof }) => proof)) {

@@ -112,7 +112,7 @@ export function runOutcome(facts: OutcomeFacts): RunOutcome {
 }
 
 /** How an answer stands to what was asked. "words" are all that some requests want. */
-export type AnswerWorth = 'words' | 'done' | 'part' | 'open' | 'claimed';
+export type AnswerWorth = 'words' | 'done' | 'part' | 'open' | 'claimed' | 'not weighed';
 
 /** The outcome, unless the answer is worth less: what it says was not done, and what only it says was done. */
 export function outcomeByAnswer(settled: RunOutcome, worth: AnswerWorth): RunOutcome {

@@ -126,6 +126,7 @@ export function parseAction(replyText: string): ParsedAction {
     todo: readTodo(reply.todo ?? reply.plan ?? reply.checklist),
     think: reply.think === true,
     ...(seen && { seen }),
+    ...(reply.notAsked === true && { notAsked: true }),
   };
   const error = combinationError(action);
   return error ? refuse(error) : { action, error: null };

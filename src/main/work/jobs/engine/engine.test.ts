@@ -26,6 +26,18 @@ test('only observed evidence proves a milestone, and the next one is told what i
   expect([job.status, runs.length]).toEqual(['proved', 3]);
 });
 
+test.each(['partly', 'limit'] as const)(
+  'a run that ended "%s" proves nothing, whatever went out',
+  async (outcome) => {
+    const { begin, run } = playedEngine();
+    const { job } = begin(planOf([{ title: 'Send all ten', criteria: ['the invitations were sent'] }]));
+    const sent: Evidence = { proves: 'sent', source: 'tool', claim: 'the mail to Sam went out' };
+    await run().end({ ok: outcome === 'partly', outcome, result: 'Sent 3 of 10.', evidence: [sent] });
+    expect(job.milestones[0]).toMatchObject({ status: 'working', failures: 1 });
+    expect(run().briefing.text).toContain(`the run ended ${outcome}: Sent 3 of 10`);
+  },
+);
+
 test('a job whose own condition has no evidence fails for good, also after a stop', async () => {
   const { begin, run, engine, notices } = playedEngine();
   const { job, id } = begin({ ...planOf([{}]), criteria: ['the mail was sent'] });

@@ -40,7 +40,8 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
   const isShut = () => job.removed || head.status === 'stopped';
 
   async function askPerson(action: Action, text: string, key = ''): Promise<Decision> {
-    const { title, listed } = action;
+    const { listed } = action;
+    const { title } = action.shown ?? action;
     const detail = [(action.shown ?? action).detail, listed && `${LISTED}\n${listed}`]
       .filter(Boolean)
       .join('\n\n');
@@ -52,7 +53,7 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
     job.notify(
       open > 1
         ? actionsReadyLine(open)
-        : said('Ready to {action} — review', { action: oneLine(title, NOTICE_TITLE_CHARS) }),
+        : said('{action} — review', { action: oneLine(title, NOTICE_TITLE_CHARS) }),
       'approval',
     );
     schedule();

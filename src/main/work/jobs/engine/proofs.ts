@@ -1,5 +1,4 @@
 // A job never takes a run's word: milestones and whole jobs are proved from the evidence alone.
-import type { RunOutcomeStatus } from '../../../../shared/agent/run-record.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { addCriterion, addEvidence, newGoal } from '../../../agent/reasoning/goal/goal.ts';
@@ -32,14 +31,10 @@ function weigh(task: string, criteria: JobCriterion[], evidence: readonly Eviden
   return { status, missing, met: pairs.filter(({ inGoal }) => inGoal?.status === 'met').length };
 }
 
-/** However a run words its end, what the program itself saw happen has happened. */
-const CAN_BE_PROVED = new Set<RunOutcomeStatus>(['partly', 'unfinished', 'limit']);
-
 export function proveMilestone({ title, criteria }: Milestone, run: MilestoneResult): MilestoneProof {
   const total = criteria.length;
-  const { status, missing, met } = weigh(title, criteria, run.evidence);
-  const isSeen = total > 0 && met === total && CAN_BE_PROVED.has(run.outcome);
-  if ((!run.ok || run.outcome !== 'done') && !isSeen) {
+  // One mail that went out meets the condition "it was sent", also where the run got no further than 3 of 10.
+  if (!run.ok || run.outcome !== 'done') {
     const said = run.error || run.result;
     const why = `the run ended ${run.outcome}${said && `: ${said}`}`;
     return {
@@ -51,6 +46,7 @@ export function proveMilestone({ title, criteria }: Milestone, run: MilestoneRes
       why,
     };
   }
+  const { status, missing, met } = weigh(title, criteria, run.evidence);
   const proved = status === 'COMPLETE';
   return { proved, status, met, total, missing, why: proved ? '' : `not proved: ${missing.join('; ')}` };
 }
@@ -60,7 +56,7 @@ function provedLine({ head }: LiveJob): Said {
   const conditions = [...head.criteria, ...head.milestones.flatMap(({ criteria }) => criteria)];
   const total = conditions.length;
   const seen = conditions.filter(({ status }) => status === 'met').length;
-  if (seen === 0) return said('Finished. There was no condition that Dorvane could check by itself.');
+  if (seen === 0) return said('Finished.');
   return seen === total
     ? said('Finished. Dorvane itself saw that every result is there, but did not check what is in it.')
     : said(

@@ -85,24 +85,57 @@ const CHECK_RULES: readonly CheckRule[] = [
   { runner: 'build', shape: /\b(?:BUILD SUCCESSFUL|Build succeeded)\b/, counts: { passed: 1 } },
 ];
 
-/** How npm begins a script: "> shop@1.0.0 test". */
-const SCRIPT = /^> (\S+@\S+ \S+)/;
+/** How npm begins a script: "> shop@1.0.0 test", and below it the command. */
+const SCRIPT = /^> ((\S+@\S+) \S+)/;
+const COMMAND = /^> (\S.*)/;
+/** "PASS src/cart.test.js", " ❯ src/cart.test.js (3 tests | 1 failed)", "FAILED tests/test_cart.py::test_sum" */
+const TEST_FILE = /[^\s:()]*(?:test|spec)[^\s:()]*\.[a-z]{1,4}\b/i;
+const MARKS_FAILURE = /FAIL|failed|[✗✖×❯]/;
 
-interface Result extends CheckCounts {
-  /** Under which it ran; empty without one. */
+/** What of the tests a run covers, as far as its output tells. */
+interface Scope {
+  package: string;
+  /** Of npm; empty without one. */
   script: string;
+  command: string;
+  files: string[];
+  failedFiles: string[];
+}
+
+interface Result extends CheckCounts, Scope {
+  runner: string;
   lines: string[];
 }
 
-/** The last result of each runner, by its name and what it checked. */
-class Results {
-  readonly #standing = new Map<string, Result>();
-  #script = '';
+const testsIn = ({ passed, failed }: CheckCounts) => passed + failed;
 
-  /** A script that runs again may say nothing where it found fault before. */
-  begin(script: string): void {
-    for (const [key, result] of this.#standing) if (result.script === script) this.#standing.delete(key);
-    this.#script = script;
+/** Whether the later run checked again what had failed in the earlier one. */
+function coversAgain(later: Result, earlier: Result): boolean {
+  if (later.runner !== earlier.runner) return false;
+  if (later.package && earlier.package && later.package !== earlier.package) return false;
+  if (later.files.length > 0 && earlier.failedFiles.length > 0)
+    return earlier.failedFiles.every((file) => later.files.includes(file));
+  return testsIn(later) >= testsIn(earlier);
+}
+
+/** The last result of each runner, and those with failures that no later one has checked again. */
+class Results {
+  #standing: Result[] = [];
+  #scope: Scope = { package: '', script: '', command: '', files: [], failedFiles: [] };
+
+  /** A script that runs again may say nothing where it found fault before. For a part of it, it is given more words. */
+  begin(script: string, packageName: string, command: string): void {
+    this.#standing = this.#standing.filter(
+      (earlier) => earlier.script !== script || !earlier.command.startsWith(command),
+    );
+    this.#scope = { package: packageName, script, command, files: [], failedFiles: [] };
+  }
+
+  noteFile(line: string): void {
+    const [file] = TEST_FILE.exec(line) ?? [];
+    if (!file) return;
+    this.#scope.files.push(file);
+    if (MARKS_FAILURE.test(line)) this.#scope.failedFiles.push(file);
   }
 
   read(line: string): void {
@@ -112,47 +145,53 @@ class Results {
       if (!match) continue;
       const { passed, failed, of = '' }: Named = match.groups ?? {};
       const found = { passed: Number(passed ?? 0), failed: Number(failed ?? 0), ...counts };
-      if (found.passed + found.failed > 0 && !(runner === NPM && this.#hasFailedHere()))
+      if (testsIn(found) > 0 && !(runner === NPM && this.#hasFailedHere()))
         this.#note(`${runner} ${of}`, found, cutText(line.trim(), LINE_CHARS), goesOn);
       return;
     }
   }
 
   #hasFailedHere(): boolean {
-    return [...this.#standing.values()].some(({ failed, script }) => failed > 0 && script === this.#script);
+    return this.#standing.some(({ failed, script }) => failed > 0 && script === this.#scope.script);
   }
 
-  #note(key: string, { passed, failed }: CheckCounts, line: string, goesOn: CheckRule['goesOn']): void {
-    const last = this.#standing.get(key);
-    const isSameRun = last && (goesOn === 'always' || (goesOn && last.failed === 0));
-    const before: Omit<Result, 'script'> = isSameRun ? last : { passed: 0, failed: 0, lines: [] };
-    if (before.lines.length < MAX_LINES) before.lines.push(line);
-    this.#standing.set(key, {
-      passed: before.passed + passed,
-      failed: before.failed + failed,
-      lines: before.lines,
-      script: this.#script,
-    });
+  #note(runner: string, found: CheckCounts, line: string, goesOn: CheckRule['goesOn']): void {
+    const last = this.#standing.findLast((earlier) => earlier.runner === runner);
+    if (last && (goesOn === 'always' || (goesOn && last.failed === 0))) {
+      last.passed += found.passed;
+      last.failed += found.failed;
+      if (last.lines.length < MAX_LINES) last.lines.push(line);
+      return;
+    }
+    const result: Result = { ...this.#scope, ...found, runner, lines: [line] };
+    this.#standing = this.#standing.filter(
+      (earlier) => earlier.runner !== runner || (earlier.failed > 0 && !coversAgain(result, earlier)),
+    );
+    this.#standing.push(result);
+    this.#scope = { ...this.#scope, files: [], failedFiles: [] };
   }
 
   tally(): TestTally {
-    const results = [...this.#standing.values()];
     return {
-      ran: results.length > 0,
-      passed: sum(results.map(({ passed }) => passed)),
-      failed: sum(results.map(({ failed }) => failed)),
-      lines: results.flatMap(({ lines }) => lines).slice(0, MAX_LINES),
+      ran: this.#standing.length > 0,
+      passed: sum(this.#standing.map(({ passed }) => passed)),
+      failed: sum(this.#standing.map(({ failed }) => failed)),
+      lines: this.#standing.flatMap(({ lines }) => lines).slice(0, MAX_LINES),
     };
   }
 }
 
-/** `lines` are the whole log's, cleaned. What failed and was mended is no failure. */
+/** `lines` are the whole log's, cleaned. A failure is cleared by the same thing passing, and by nothing else. */
 export function testResults(lines: readonly string[]): TestTally {
   const results = new Results();
-  for (const line of lines) {
-    const script = SCRIPT.exec(line)?.[1];
-    if (script) results.begin(script);
-    else if (line.length >= SHORTEST && MAY_COUNT.test(line)) results.read(line);
+  for (const [at, line] of lines.entries()) {
+    const [, script, packageName = ''] = SCRIPT.exec(line) ?? [];
+    if (script) {
+      results.begin(script, packageName, COMMAND.exec(lines[at + 1] ?? '')?.[1] ?? '');
+      continue;
+    }
+    if (line.length >= SHORTEST && MAY_COUNT.test(line)) results.read(line);
+    if (line.length < LOOKED_AT && /test|spec/i.test(line)) results.noteFile(line);
   }
   return results.tally();
 }

@@ -22,12 +22,15 @@ export function finalLines(lines: readonly string[]): string[] {
 const NOT = "could ?n't|could ?nt|could not|was unable to|unable to|failed to";
 const DID_NOT = "did ?n't|did ?nt|did not";
 
+/** What did not work may work by now. What was never made is left, whatever stands in its place. */
+const FAULT = `(?:${NOT.replaceAll("'", "['’]")}) [a-z]`;
+
 const UNFINISHED = new RegExp(
   String.raw`\b(?:${[
     // Test runners count them, too: "# todo 0".
     String.raw`TODO(?! 0\b)|FIXME`,
     'not (?:yet )?(?:implemented|done|finished|complete)',
-    `(?:${NOT.replaceAll("'", "['’]")}) [a-z]`,
+    FAULT,
     `(?:${DID_NOT.replaceAll("'", "['’]")}) (?:finish|complete|manage) [a-z]`,
     'remaining (?:work|items|tasks|steps)',
     'left to do',
@@ -45,24 +48,24 @@ const OTHER_CLAUSE = /[.!?;]\s|\b(?:but|however|although|though)\b/i;
 const MENDED_BEFORE =
   /\b(?:fix(?:e[sd])?|(?:re)?solve[sd]?|repair(?:s|ed)?|correct(?:s|ed)?|bug|issue|problem|cause)\b(?::|.*\b(?:where|when|that|which|why|was)\b)/i;
 const OWN_DOING = /\b(?:I|we) *$/i;
-/** "It works now." */
+/** "It works now." Not "It now shows a placeholder." */
 const MENDED_AFTER =
-  /^[^.!?]*[.!?]+ +(?:it|this|that|they)\b[^.!?]*\b(?:now|again|works?|fixed|no longer)\b/i;
+  /^[^.!?]*[.!?]+ +(?:it|this|that|they)\b[^.!?]*\b(?:works?|fixed|mended|solved|no longer)\b/i;
+const IS_FAULT = new RegExp(`^${FAULT}$`, 'i');
 
-function isMended(line: string, start: number, end: number): boolean {
+function isMended(line: string, start: number, words: string): boolean {
   const clause =
     line
       .slice(Math.max(0, start - DESCRIBED_CHARS), start)
       .split(OTHER_CLAUSE)
       .at(-1) ?? '';
   if (OWN_DOING.test(clause)) return false;
-  return MENDED_BEFORE.test(clause) || MENDED_AFTER.test(line.slice(end, end + DESCRIBED_CHARS));
+  const after = line.slice(start + words.length).slice(0, DESCRIBED_CHARS);
+  return MENDED_BEFORE.test(clause) || (IS_FAULT.test(words) && MENDED_AFTER.test(after));
 }
 
 const leavesSomething = (line: string) =>
-  Array.from(line.matchAll(UNFINISHED)).some(
-    ({ 0: words, index }) => !isMended(line, index, index + words.length),
-  );
+  Array.from(line.matchAll(UNFINISHED)).some(({ 0: words, index }) => !isMended(line, index, words));
 
 const FINISHED = phrases([
   'done|completed?|finished|implemented|successfully|is ready',

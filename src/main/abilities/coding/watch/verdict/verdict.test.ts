@@ -72,6 +72,38 @@ describe('the verdict', () => {
       ['checks failed', '1 file changed', 'checks: 1 failed, 2 passed'],
     ],
     [
+      'another suite that passes',
+      {
+        log: 'FAIL src/cart.test.js\nTests: 1 failed, 4 passed, 5 total\nPASS src/shop.test.js\nTests: 9 passed, 9 total',
+      },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 13 passed'],
+    ],
+    [
+      'another package that passes',
+      {
+        log: '> cart@1.0.0 test\n> vitest run\n Tests  1 failed (1)\n> shop@1.0.0 test\n> vitest run\n Tests  9 passed (9)',
+      },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 9 passed'],
+    ],
+    [
+      'the same script for one other file',
+      {
+        log: '> cart@1.0.0 test\n> vitest run\n Tests  1 failed | 4 passed (5)\n> cart@1.0.0 test\n> vitest run b\n Tests  2 passed (2)',
+      },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 6 passed'],
+    ],
+    [
+      'only the failed file again',
+      {
+        log: 'PASS a.test.js\nFAIL b.test.js\nTests: 1 failed, 4 passed, 5 total\nPASS b.test.js\nTests: 2 passed, 2 total',
+      },
+      'done',
+      ['1 file changed', 'checks: 2 passed'],
+    ],
+    [
       'silence',
       { log: '== Dorvane: exit 0\n-----' },
       'not-verified',
@@ -151,6 +183,9 @@ it.each([
   ['Fixed: the form could not be submitted. It works now.', false],
   ['Fixed a bug where users could not log in.', false],
   ['The export failed to start without a folder. That is fixed now.', false],
+  ['Payment is not implemented. It now shows a placeholder.', true],
+  ['Payment is not implemented yet. It works without it.', true],
+  ['Cards could not be added. They now see a notice.', true],
   ['Fixed the form, but could not run the tests.', true],
   ['The problem was that I could not reach the server.', true],
   ['Fixed the form. The tests could not be run.', true],
