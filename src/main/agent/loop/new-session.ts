@@ -41,8 +41,6 @@ function newBriefing(): Briefing {
 function newStepMemory(): StepMemory {
   return {
     attempts: new Map(),
-    sameObservation: new Map(),
-    lastObservation: new Map(),
     rejected: new Set(),
     dead: new Map(),
     circle: newCircleWatch(),

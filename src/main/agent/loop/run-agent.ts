@@ -8,6 +8,7 @@ import { restoreAllChrome } from '../../shell/panels/floating/mouse.ts';
 import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
 import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';
+import { noteLeftBehind } from './finish/left-behind.ts';
 import { pageLink } from './links.ts';
 import { newSession } from './new-session.ts';
 import type { RunSession } from './session.ts';
@@ -27,6 +28,7 @@ export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask
     return finish(run, (await setUp(run)) ?? (await takeTurns(run)));
   } catch (error) {
     endTrace(task.id, false, errorMessage(error));
+    noteLeftBehind(run);
     throw error;
   } finally {
     letGo(run);

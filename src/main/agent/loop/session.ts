@@ -68,9 +68,6 @@ interface PlanState {
 export interface StepMemory {
   /** Tries in a row of one call; a success sets it back. */
   attempts: Map<string, number>;
-  /** How often in a row a call's result was the same as the time before. */
-  sameObservation: Map<string, number>;
-  lastObservation: Map<string, string>;
   /** Calls that named nothing to act on. */
   rejected: Set<string>;
   /** By target, the presses that changed nothing. */

@@ -24,7 +24,7 @@ import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
-import { briefingSteps, releaseSteps } from '../loop/slots.ts';
+import { briefingSteps, releaseSteps, stepObservers } from '../loop/slots.ts';
 import type { Tool } from '../tools/tool.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';
@@ -451,6 +451,23 @@ describe('routing', () => {
     expect(toldToModel(api().provider)).toMatch(/has just been resumed[^]*REFUSED \[ASK_MODE\]/);
     expect(listRuns()).toMatchObject([{ id: 'interrupted', startedBy: 'telegram:resume' }]);
     expect(resumableRuns()).toEqual([]);
+  });
+
+  it.each(['Yes, try again', 'carry on'])('takes a run that broke up again on "%s"', async (words) => {
+    riskyTool();
+    script(step('shelf.burn'), step('shelf.burn'), done('Burnt.'));
+    let seen = 0;
+    onTestFinished(
+      stepObservers.fill('research', () => {
+        if (++seen === 2) throw new Error('a fault');
+      }),
+    );
+    expect(await handleSpoken(TASK, { ...TYPED, approval: 'all' })).toBeNull();
+    const [card] = agentDesk().runs;
+    expect(resumableRuns()).toMatchObject([{ id: card?.id }]);
+    expect(await continueConversation(card!.id, words)).toBe(true);
+    await runsEnded();
+    expect(listRuns()).toMatchObject([{ id: card?.id, outcome: 'done' }]);
   });
 
   it("brings a finished card back to life for a coding agent's answer", async () => {

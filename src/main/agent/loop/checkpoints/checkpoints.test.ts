@@ -118,6 +118,9 @@ it.each([
   ['finish the tax return for Cairo', undefined],
   ['finish booking the flight to Cairo', 'older'],
   ['finish painting the garden shed', undefined],
+  ['Finish sorting the pictures', 'newer'],
+  ['finish arranging my photos', 'newer'],
+  ['كمل', 'newer'],
   ['that task', undefined],
 ])('"%s" means the checkpoint %s', (spoken, id) => {
   const checkpoints = [

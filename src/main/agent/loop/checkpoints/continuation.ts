@@ -19,19 +19,31 @@ const LEAD_WORD = either(
 const CARRY_ON = either('continue|carry on|keep going|resume|finish|pick up|go back to');
 const LEAD = String.raw`^(?:${GREETING})?(?:${LEAD_WORD}[\s,]+)*`;
 const OPENING = new RegExp(LEAD, 'i');
-const MAY_BE_NEW = new RegExp(String.raw`${LEAD}${either('finish|pick up')}\b`, 'i');
+/** Not "finish sorting the invoices": somebody has begun to sort them. */
+const MAY_BE_NEW = new RegExp(String.raw`${LEAD}${either('finish|pick up')}\b(?!\s+\w+ing\b)`, 'i');
 const OPENS_WITH_CARRY_ON = new RegExp(String.raw`${LEAD}${CARRY_ON}\b`, 'i');
 
 /** These say that something is to be continued, and not what. */
 export const CONTINUATION_WORDS = wordSet(`
   continue carry keep going resume finish pick back what you were doing where left off the that this task job long
-  please can could would with from now again last previous unfinished stopped yesterday earlier`);
+  please can could would with from now again last previous unfinished stopped yesterday earlier
+  كمل كملي أكمل اكمل استكمل واصل تابع يلا طيب ممكن`);
+
+/** "Sorting" and "sort", "invoices" and "invoice" */
+const withoutEnding = (word: string) => word.replace(/(?<=\w{3})(?:ings?|e?s|ed|e)$/, '');
+const stemsOf = (words: ReadonlySet<string>) => new Set(Array.from(words, withoutEnding));
+
+/** «كمل ترتيب الفواتير» */
+const ARABIC_CARRY_ON =
+  /^(?:(?:يلا|طيب|لو سمحت|من فضلك|ممكن)\s+)*(?:كمّ?ل(?:ي)?|[أا]كمل(?:ي)?|واصل(?:ي)?|استكمل(?:ي)?|تابع(?:ي)?)(?!\p{L})/u;
 
 export function isContinuationRequest(text: string): boolean {
   const unquoted = collapseSpaces(text.replace(QUOTED, ' '));
   return (
     ANYWHERE.test(unquoted) ||
-    unquoted.split(SENTENCE_GAP).some((sentence) => OPENS_WITH_CARRY_ON.test(sentence))
+    unquoted
+      .split(SENTENCE_GAP)
+      .some((sentence) => OPENS_WITH_CARRY_ON.test(sentence) || ARABIC_CARRY_ON.test(sentence))
   );
 }
 
@@ -48,11 +60,11 @@ export function matchCheckpoint(
   const newestFirst = checkpoints
     .filter((checkpoint) => !checkpointExpired(checkpoint, now))
     .sort((first, second) => second.updatedAt - first.updatedAt);
-  const wanted = wordsOfRequest(spoken).difference(CONTINUATION_WORDS);
+  const wanted = stemsOf(wordsOfRequest(spoken).difference(CONTINUATION_WORDS));
   if (wanted.size === 0) return isContinuationRequest(spoken) ? (newestFirst[0] ?? null) : null;
 
   const scored = newestFirst.map((checkpoint) => {
-    const words = longWords(checkpoint.task);
+    const words = stemsOf(longWords(checkpoint.task));
     return { checkpoint, score: wanted.intersection(words).size / (Math.min(wanted.size, words.size) || 1) };
   });
   const [best] = scored.sort((first, second) => second.score - first.score);

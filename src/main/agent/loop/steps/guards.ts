@@ -5,6 +5,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { timesAnswered } from '../../reasoning/limits/circle-watch.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { askModeAllows, askModeRefusal } from '../../safety/ask-mode.ts';
 import { readDocText } from '../../safety/editing/doc-text.ts';
@@ -21,7 +22,7 @@ import { stateFor, surfaceActedOn } from './batch.ts';
 import { calendarGuard, recipientsGuard } from './routine-guards.ts';
 
 const MAX_ATTEMPTS_PER_STEP = 2;
-const MAX_IDENTICAL_OBSERVATIONS = 2;
+const MAX_SAME_ANSWERS = 3;
 const DEAD_TARGET_PRESSES = 2;
 
 const EDIT_ERRORS: Record<EditRefusal['code'], string> = {
@@ -60,13 +61,13 @@ function askModeOnly({ policy }: RunSession, call: ToolCall): StepRefusal | null
 function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
   if (!FLAGS.retries) return null;
   const attempt = attemptOf(run, call);
-  const same = run.stepMemory.sameObservation.get(signatureOf(call.tool, call.args)) ?? 0;
+  const times = timesAnswered(run.stepMemory.circle, signatureOf(call.tool, call.args));
   const note = `refusing a ${attempt}th identical attempt at ${call.tool}`;
-  if (same >= MAX_IDENTICAL_OBSERVATIONS) {
+  if (times >= MAX_SAME_ANSWERS) {
     return {
       code: 'GOING_IN_CIRCLES',
-      text: `FAILED [GOING_IN_CIRCLES]: you have run this exact call ${same + 1} times and got back the same thing every time. It will not be run again. The result is not going to change — get what you need another way, or finish with "done" and tell the user what you could not do.`,
-      error: `Ran it ${same + 1} times and got the same result each time; stopped repeating it.`,
+      text: `FAILED [GOING_IN_CIRCLES]: you have run this exact call ${times} times and got back the same thing every time. It will not be run again. The result is not going to change — get what you need another way, or finish with "done" and tell the user what you could not do.`,
+      error: `Ran it ${times} times and got the same result each time; stopped repeating it.`,
       note,
     };
   }

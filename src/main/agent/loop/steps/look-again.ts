@@ -10,9 +10,12 @@ import {
   unplaceEntity,
 } from '../../reasoning/goal/goal.ts';
 import { looksLikeSend } from '../../reasoning/goal/signals.ts';
+import { noteAnswer } from '../../reasoning/limits/circle-watch.ts';
+import { fingerprint } from '../../reasoning/outcome/outcome.ts';
 import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
 import { type Transition, verifyTransition } from '../../reasoning/perception/transition.ts';
 import { recordStepEnd } from '../../store/trace.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 import { publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import type { ActingStep, Batch, StateSurface } from './batch.ts';
@@ -116,6 +119,10 @@ export async function lookAgain(batch: Batch): Promise<void> {
     steps.find(({ submits, tool, action }) => submits || looksLikeSend(tool, action)) ?? steps.at(-1);
   if (after === null) return;
   run.seen[surface] = after;
+  noteAnswer(run.stepMemory.circle, surface, shortHash(fingerprint(after)), {
+    tool: `${surface}.state`,
+    ok: true,
+  });
   forgetRefs(run.goal);
   if (!deciding) return;
 

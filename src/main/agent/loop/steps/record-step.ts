@@ -10,7 +10,7 @@ import { learnTab } from '../../model/aim/tab-binding.ts';
 import { stepLooksUnexpected } from '../../model/thinking.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { clipObservation, observationIdFor, toRecord } from '../../reasoning/history/records.ts';
-import { differenceHash, noteScreen, noteStep } from '../../reasoning/limits/circle-watch.ts';
+import { differenceHash, noteAnswer, noteScreen, noteStep } from '../../reasoning/limits/circle-watch.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { fingerprint } from '../../reasoning/outcome/outcome.ts';
 import { classifyAction } from '../../safety/action-class.ts';
@@ -88,7 +88,7 @@ async function remember(
   { stepMemory }: RunSession,
   { call: { tool, args }, result }: ExecutedStep,
 ): Promise<void> {
-  const { circle, editGuard, attempts, sameObservation, lastObservation } = stepMemory;
+  const { circle, editGuard, attempts } = stepMemory;
   observeStep(editGuard, tool, args, result.ok, result.text);
   const [x, y] = [num(args.x, NaN), num(args.y, NaN)];
   const isClick = tool === 'cursor.click' && !Number.isNaN(x + y);
@@ -97,12 +97,7 @@ async function remember(
     for (const { dataUrl } of result.images ?? []) noteScreen(circle, await screenHash(dataUrl));
   }
   const signature = signatureOf(tool, args);
-  const answer = resultFingerprint(result);
-  sameObservation.set(
-    signature,
-    lastObservation.get(signature) === answer ? (sameObservation.get(signature) ?? 0) + 1 : 0,
-  );
-  lastObservation.set(signature, answer);
+  noteAnswer(circle, signature, shortHash(resultFingerprint(result)), { tool, ok: result.ok });
   if (result.ok) attempts.delete(signature);
 }
 

@@ -4,7 +4,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { withoutServerPrompts } from '../../../core/routes/server-prompts.ts';
-import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
+import { forgetRepeats, noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import type { LimitHit } from '../../reasoning/limits/limits.ts';
 import { withoutDetails } from '../../tools/prompt/tool-index.ts';
 import { publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
@@ -92,7 +92,7 @@ async function selfCorrect(run: RunSession, hit: LimitHit): Promise<Flow> {
   const circling = hit.kind === 'circling';
   progress.corrected.add(hit.signature ?? hit.kind);
   progress.stalledTurns = 0;
-  stepMemory.sameObservation.clear();
+  forgetRepeats(stepMemory.circle);
   if (circling) noteProgress(stepMemory.circle);
   // A call that keeps failing keeps its count, so that it is refused the next time.
   else if (!hit.signature) stepMemory.attempts.clear();
@@ -153,7 +153,7 @@ async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: 
   run.progress.readOnlyTurns = 0;
   run.progress.extension += ATTENDED_EXTENSION;
   run.stepMemory.attempts.clear();
-  run.stepMemory.sameObservation.clear();
+  forgetRepeats(run.stepMemory.circle);
   run.thinking.signals.limitHit = true;
   return sendBack(run, TOLD_TO_GO_ON);
 }

@@ -2,7 +2,7 @@
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { mostRevisits } from '../../reasoning/limits/circle-watch.ts';
+import { mostRepeats, mostRevisits } from '../../reasoning/limits/circle-watch.ts';
 import {
   ATTENDED_BUDGET,
   checkLimits,
@@ -37,7 +37,7 @@ function countersOf(run: RunSession): LimitCounters & LimitSegment {
     tokens: usage.promptTokens + usage.completionTokens,
     turns: run.metrics.length,
     stalledTurns: run.progress.stalledTurns,
-    maxRepeats: Math.max(0, ...stepMemory.sameObservation.values()) + 1,
+    maxRepeats: mostRepeats(stepMemory.circle),
     revisits: mostRevisits(stepMemory.circle),
     cursorStreak: stepMemory.circle.cursorStreak,
     ...(todo.length > 0 && { where: { step: position, total: todo.length } }),

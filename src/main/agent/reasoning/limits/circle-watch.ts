@@ -1,4 +1,5 @@
-// Notices a run that keeps coming back to the same screen, or keeps clicking to no effect.
+// Notices a run that goes in circles: back to the same answers and screens, or clicking to no effect. Going back is no
+// circle where something new was read or done since, as in a comparison that returns to its list after each item.
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
@@ -15,9 +16,27 @@ const NEUTRAL_TOOLS = wordSet(`
   screen.capture screen.state screen.selection page.state page.read page.screenshot
   wait note.write time.now cursor.move cursor.debug`);
 
+/** What these answer, or that they were used, tells nothing new. Pictures are judged as screens. */
+const BRINGS_NO_NEWS = wordSet(`
+  wait note.write time.now cursor.move cursor.debug cursor.click cursor.drag cursor.scroll cursor.hold cursor.release
+  screen.capture page.screenshot`);
+
+/** How often the run came to a place since it last met something new. */
+interface Visits {
+  times: number;
+  /** `news` at the latest. */
+  at: number;
+}
+
 export interface CircleWatch {
+  /** How often the run has met something that it had not seen before. */
+  news: number;
+  /** By a call together with its answer. */
+  answers: Map<string, Visits>;
+  /** By a call alone, what it answered last. */
+  latest: Map<string, Visits>;
   /** Oldest first. */
-  screens: { hash: string; visits: number }[];
+  screens: ({ hash: string } & Visits)[];
   /** The screen that was counted last. */
   last: string | null;
   cursorStreak: number;
@@ -26,7 +45,54 @@ export interface CircleWatch {
 }
 
 export function newCircleWatch(): CircleWatch {
-  return { screens: [], last: null, cursorStreak: 0, clicked: [] };
+  return {
+    news: 0,
+    answers: new Map(),
+    latest: new Map(),
+    screens: [],
+    last: null,
+    cursorStreak: 0,
+    clicked: [],
+  };
+}
+
+const timesSinceNews = ({ news }: CircleWatch, visits: Visits) => (visits.at < news ? 1 : visits.times);
+
+function comeBack(watch: CircleWatch, visits: Visits): number {
+  visits.times = timesSinceNews(watch, visits) + 1;
+  visits.at = watch.news;
+  return visits.times;
+}
+
+/** `signature` names the exact call, or whatever else was read. */
+export function noteAnswer(
+  watch: CircleWatch,
+  signature: string,
+  answer: string,
+  { tool, ok }: { tool: string; ok: boolean },
+): void {
+  const key = `${signature}\n${answer}`;
+  const known = watch.answers.get(key);
+  if (known) comeBack(watch, known);
+  else if (ok && !BRINGS_NO_NEWS.has(tool)) watch.news++;
+  const visits = known ?? { times: 1, at: watch.news };
+  watch.answers.set(key, visits);
+  watch.latest.set(signature, visits);
+}
+
+/** How often in a row this exact call gave the same answer, with nothing new in between. */
+export function timesAnswered(watch: CircleWatch, signature: string): number {
+  const visits = watch.latest.get(signature);
+  return visits ? timesSinceNews(watch, visits) : 0;
+}
+
+export function mostRepeats(watch: CircleWatch): number {
+  return Math.max(1, ...Array.from(watch.answers.values(), (visits) => timesSinceNews(watch, visits)));
+}
+
+/** Counts from now on. */
+export function forgetRepeats(watch: CircleWatch): void {
+  watch.news++;
 }
 
 /** One bit for each pair of neighbours in a small blue-green-red-alpha bitmap; empty when there are too few bytes. */
@@ -61,8 +127,10 @@ export function noteScreen(watch: CircleWatch, hash: string): number {
   if (!hash || (watch.last !== null && sameScreen(watch.last, hash))) return 0;
   watch.last = hash;
   const known = watch.screens.find((screen) => sameScreen(screen.hash, hash));
-  if (known) return ++known.visits;
-  watch.screens.push({ hash, visits: 1 });
+  if (known) return comeBack(watch, known);
+  watch.news++;
+  watch.cursorStreak = 0;
+  watch.screens.push({ hash, times: 1, at: watch.news });
   if (watch.screens.length > MAX_SCREENS) watch.screens.shift();
   return 1;
 }
@@ -83,9 +151,9 @@ export function noteStep(watch: CircleWatch, tool: string, click?: Point & { cha
 }
 
 export function noteProgress(watch: CircleWatch): void {
-  Object.assign(watch, newCircleWatch());
+  Object.assign(watch, { news: watch.news + 1, screens: [], last: null, cursorStreak: 0, clicked: [] });
 }
 
 export function mostRevisits(watch: CircleWatch): number {
-  return Math.max(0, ...watch.screens.map(({ visits }) => visits));
+  return Math.max(0, ...watch.screens.map((screen) => timesSinceNews(watch, screen)));
 }

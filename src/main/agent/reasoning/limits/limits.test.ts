@@ -2,11 +2,14 @@ import { expect, test } from 'vitest';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import {
   differenceHash,
+  mostRepeats,
   mostRevisits,
   newCircleWatch,
+  noteAnswer,
   noteProgress,
   noteScreen,
   noteStep,
+  timesAnswered,
 } from './circle-watch.ts';
 import {
   batchMadeProgress,
@@ -102,6 +105,26 @@ test('going back and forth between two screens is circling, until something is a
   expect(checkLimits({ ...CALM, revisits: mostRevisits(watch) })?.kind).toBe('circling');
   noteProgress(watch);
   expect(mostRevisits(watch)).toBe(0);
+});
+
+test('going back to a list is no circle while something new is read in between', () => {
+  const watch = newCircleWatch();
+  const read = (place: string, tool = 'page.read') => {
+    noteAnswer(watch, `${tool}:${place}`, place, { tool, ok: true });
+    return mostRepeats(watch);
+  };
+  for (const item of ['item 1', 'item 2', 'item 3', 'item 4', 'item 5']) {
+    expect(read('list')).toBeLessThan(3);
+    expect(read(item)).toBeLessThan(3);
+  }
+  // With the same answers again it is one, whatever the clock says.
+  const again = ['list', 'item 5', 'list', 'item 5'].map(
+    (place) => [read(place), read('now', 'time.now')][0],
+  );
+  expect(again.at(-1)).toBe(3);
+  expect(timesAnswered(watch, 'page.read:list')).toBe(3);
+  read('item 6');
+  expect(timesAnswered(watch, 'page.read:list')).toBe(1);
 });
 
 test('looking between clicks does not end their streak; other work does', () => {

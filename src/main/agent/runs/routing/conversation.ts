@@ -13,6 +13,7 @@ import type { RunAuthority, RunRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
 import { handleSpoken, intercepted } from './handle-spoken.ts';
+import { answersBrokenRun } from './resume.ts';
 
 const log = logger('agent');
 
@@ -52,6 +53,7 @@ export async function continueConversation(
   const text = words.trim();
   const follows = text ? finishedRunContext(runId) : null;
   if (!follows) return false;
+  if (answersBrokenRun(runId, text, said)) return true;
   if (routinesLink.current?.takeAnswer?.(text, runId)) return true;
   const request = { ...said, trigger: said.trigger ?? 'follow_up' };
   if (unaimed && (await intercepted('jobs', text, request, 'continuing the conversation'))) return true;

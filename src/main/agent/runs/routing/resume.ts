@@ -1,12 +1,13 @@
 // Runs that the end of the program interrupted: offering them, and taking them up again.
 import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
-import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
+import { isContinuationRequest, matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
 import { contained } from '../contained.ts';
-import { deskEntry } from '../desk/desk.ts';
+import { deskEntry, dismissAgent, isLiveEntry, SOMETHING_BROKE } from '../desk/desk.ts';
 import type { RunAuthority } from '../request.ts';
 import { agentFront } from '../slots.ts';
 import { checkpointStore } from '../start/agent-task.ts';
@@ -14,10 +15,11 @@ import { startRun } from '../start/start-run.ts';
 
 const log = logger('agent');
 
+/** Also one that broke, while its card still asks whether to try again. */
 function interrupted(): RunCheckpoint[] {
   return checkpointStore()
     .list()
-    .filter(({ id }) => !deskEntry(id));
+    .filter(({ id }) => !isLiveEntry(deskEntry(id)));
 }
 
 /** Those that somebody was watching. */
@@ -51,6 +53,20 @@ export function resumeRun(
     startRun(task, readBounds(resume), { taskId, unattended, resume, origin, spokenLanguage }),
   );
   return resume;
+}
+
+const AGAIN = /\b(?:try|again|retry)\b|(?<!\p{L})(?:جرب|حاول|تاني|ثانية|أخرى)(?!\p{L})/iu;
+
+/** Takes the answer to the "Try again?" of a run that broke: it goes on from where it was. */
+export function answersBrokenRun(runId: string, words: string, said: RunAuthority): boolean {
+  if (deskEntry(runId)?.view.phase !== 'error' || !checkpointForRun(runId)) return false;
+  const answer = spokenAnswer(words, SOMETHING_BROKE.text);
+  if (answer === 'no' || answer === 'stop') {
+    dismissAgent(runId);
+    return true;
+  }
+  const goesOn = answer === 'yes' || AGAIN.test(words) || isContinuationRequest(words);
+  return goesOn && resumeRun({ id: runId }, said) !== null;
 }
 
 export function offerInterruptedRuns(): void {
