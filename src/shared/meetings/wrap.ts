@@ -156,7 +156,7 @@ export interface Wrap {
   recap: WrapRecap | null;
   decisions?: WrapDecision[];
   openQuestions?: WrapOpenQuestion[];
-  /** What of the transcript no model has read, so that nothing could be found in it. */
+  /** What no model could be asked: all of the transcript, or some of the questions about it. */
   unread?: 'all' | 'part';
   /** Why not, in a sentence for the user, where the provider said so. */
   unreadWhy?: Sayable;
@@ -164,6 +164,8 @@ export interface Wrap {
   unheardMs?: number;
   /** How often its write-up was begun, until one ends. */
   writeUps?: number;
+  /** Of what the user can change, as long as the write-up has gaps: it tells whether they have worked with it. */
+  asWritten?: string;
   /** The user's own notes. */
   thoughts?: string;
   summary?: MeetingSummary;

@@ -6,10 +6,9 @@ const PASSES = {
   glossary: 'find names and terms that it misheard',
   clean: 'You correct the transcript of a meeting',
   extract: 'list what came out of it',
+  settle: 'You say what of a meeting still holds at its end',
   recap: 'You write the e-mail that a person sends',
   summary: 'You write the summary of a meeting',
-  /** Asked after a question without an answer. */
-  ready: 'Answer with the JSON {"ready": true}',
 } as const;
 type Pass = keyof typeof PASSES;
 
@@ -49,9 +48,9 @@ export function playWrapModel(
     glossary: () => ({ terms: [] }),
     clean: unchanged,
     extract: () => ({}),
+    settle: () => ({}),
     recap: () => ({ subject: 'What we settled', body: 'Hi all,\nThe budget is settled.' }),
     summary: () => ({ markdown: SUMMARY }),
-    ready: () => ({ ready: true }),
   };
   for (const pass of Object.keys(PASSES) as Pass[])
     chat.when(

@@ -8,7 +8,7 @@ import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
 import { askInTurn, type Attempt, type Outcome } from './ask-in-turn.ts';
-import { ASK } from './ask-policies.ts';
+import { ASK, type AskPolicy } from './ask-policies.ts';
 import { completionOf } from './chat-answer.ts';
 import { discard } from './chat.ts';
 import { candidatesOf, correctionRoutes, type TextCandidate } from './correction-routes.ts';
@@ -30,6 +30,7 @@ export interface AskJsonOptions {
   maxTokens?: number;
   /** For the whole call, retries included. */
   deadlineMs?: number;
+  policy?: AskPolicy;
   signal?: AbortSignal;
   /** Has the reply streamed, and gets all of its text that there is, whenever more has come. */
   onText?(text: string): void;
@@ -37,11 +38,13 @@ export interface AskJsonOptions {
   salvage?(reply: string): unknown;
   /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
   onPromptsMissing?(names: string): void;
+  /** Told that a model has replied, whether its reply is of use or not. */
+  onReply?(): void;
   /** Told why the provider does not answer, in a sentence for the user. The next try may still get an answer. */
   onProblem?(sentence: Sayable): void;
 }
 
-interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlineMs'> {
+interface Question extends Omit<AskJsonOptions, 'label' | 'maxTokens' | 'deadlineMs' | 'policy'> {
   system: string;
   user: string;
   answerTokens: number;
@@ -115,6 +118,7 @@ async function tryOnce(
     const { content, cutOff } = onText
       ? await readStreamedText(response, onText, () => stallTimer?.refresh())
       : completionOf(await readAnswer(response));
+    question.onReply?.();
     const value = extractJson(content) ?? (cutOff && question.salvage?.(content));
     if (value) return { kind: 'answer', answer: value };
     log.warn(`${answers.model} answered with something that was not JSON (attempt ${number})`);
@@ -132,7 +136,7 @@ async function tryOnce(
 }
 
 export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
-  const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, deadlineMs = ASK.json.deadlineMs } = options;
+  const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, policy = ASK.json } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
   const routes = correctionRoutes(getSettings());
@@ -144,8 +148,8 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
 
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
   const question: Question = { ...options, system, user, answerTokens, tag, log };
-  const policy = { ...ASK.json, deadlineMs };
-  const value = await askInTurn(candidatesOf(routes), policy, options.signal, (candidate, attempt) =>
+  const limits = { ...policy, deadlineMs: options.deadlineMs ?? policy.deadlineMs };
+  const value = await askInTurn(candidatesOf(routes), limits, options.signal, (candidate, attempt) =>
     tryOnce(question, candidate, attempt),
   ).catch(() => null);
   if (value === null && !options.signal?.aborted)

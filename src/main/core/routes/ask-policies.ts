@@ -47,6 +47,12 @@ export const ASK = {
   misheard: { tries: ONCE },
   spellings: { tries: ONCE, deadlineMs: 25 * SECOND_MS },
   json: { tries: TRIES, deadlineMs: 45 * SECOND_MS },
+  // Without its answer a part of the meeting is missing, so it outlasts a fault of a few seconds.
+  writeUp: {
+    tries: { usual: 3 },
+    deadlineMs: 45 * SECOND_MS,
+    backOff: { firstMs: 3 * SECOND_MS, longestMs: 8 * SECOND_MS },
+  },
   code: { tries: ONCE, deadlineMs: 13 * SECOND_MS, routeMs: 4 * SECOND_MS },
   writing: { tries: ONCE, deadlineMs: 39 * SECOND_MS, routeMs: 9 * SECOND_MS },
   agent: { tries: TRIES },

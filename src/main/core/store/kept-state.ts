@@ -122,20 +122,21 @@ export class KeptState<State> {
     return state;
   }
 
-  /** For what has happened, whether it can be saved now or not. A file that fails for a moment is tried again. */
-  note(next: Change<State>): void {
+  /** For what has happened, whether it can be saved now or not. False when that is still to come. */
+  note(next: Change<State>): boolean {
     const file = this.#file;
     const known = orElse(() => ({ state: this.current }), undefined);
     if (known) this.#loaded = { file, state: next(known.state) };
     else if (this.#waiting?.file === file) this.#waiting.changes.push(next);
     else this.#waiting = { file, changes: [next] };
-    this.#saveInTime(file);
+    return this.#saveInTime(file);
   }
 
-  #saveInTime(file: string): void {
+  /** A file that fails for a moment is tried again. */
+  #saveInTime(file: string): boolean {
     // Another data folder may be in use by then, as in tests.
     const isOurs = () => this.#file === file;
-    untilWritten(
+    return untilWritten(
       file,
       () => isOurs() && this.#save(file, this.current),
       () => isOurs() && this.#storeLate(file, this.#lateChanges(file)),

@@ -1,4 +1,5 @@
 // What the pages ask of meetings.
+import { SaidError } from '../../../shared/basics/failures.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import {
   asCount,
@@ -27,6 +28,7 @@ import { currentWrap, dismissWrap, forgetWrap, openWrap, wrapFor } from './sessi
 import { captureBack, captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
 import { pauseMeeting, startMeeting } from './session/start.ts';
 import { isRecording, meetState, meetView } from './session/state.ts';
+import { DELETED_LATER } from './session/deletion.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { setMeetingLanguage } from './session/transcribe-again.ts';
 import { finishWriteUps } from './session/write-up-again.ts';
@@ -120,9 +122,10 @@ function handleWraps(): Unsubscribe[] {
     handle('meet:dismiss-wrap', dismissWrap),
     handle('meet:meetings', listMeetings),
     handle('meet:delete', (meetingId) => {
-      const remaining = deleteMeeting(requireString(meetingId, 'A meeting'));
+      const isWritten = deleteMeeting(requireString(meetingId, 'A meeting'));
       forgetWrap(meetingId);
-      return remaining;
+      if (!isWritten) throw new SaidError(DELETED_LATER);
+      return listMeetings();
     }),
     handle(
       'meet:answer',

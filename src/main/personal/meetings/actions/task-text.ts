@@ -1,19 +1,19 @@
-// What another service is told of a task: where it comes from.
+// What another service is told of a task: where it comes from. Others read it there, so it holds nothing of what was said.
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { eventLines } from '../calendar/event-line.ts';
-import { meetingDate } from '../wraps/meeting-date.ts';
+import { wordingOf } from '../follow-ups/wording.ts';
+import { deadline } from '../wraps/task-lines.ts';
 
-/** With the words in which it was said, when they are known. */
-function origin({ sourceSegmentId }: WrapTask, { title, segments }: Wrap): string {
-  const said = segments.find(({ id }) => id === sourceSegmentId)?.text.trim();
-  return said ? `From "${title}": "${said}"` : `From "${title}".`;
+function originLines(wrap: Wrap, deadlineOf: Pick<WrapTask, 'due' | 'duePhrase'>): string[] {
+  const { taskOrigin, agreed, date, by, comma } = wordingOf(wrap);
+  return [taskOrigin(wrap.title), agreed(date, deadline(deadlineOf, by, comma)), ...eventLines(wrap)];
 }
 
-export function taskDescription(task: WrapTask, wrap: Wrap): string {
-  return [origin(task, wrap), `Agreed on ${meetingDate(wrap)}.`, ...eventLines(wrap)].join('\n');
+export function taskDescription(wrap: Wrap): string {
+  return originLines(wrap, { due: null, duePhrase: null }).join('\n');
 }
 
-export function issueDescription(task: WrapTask, wrap: Wrap): string {
-  const when = task.duePhrase ? `, ${task.duePhrase}` : '';
-  return [origin(task, wrap), `Agreed on ${meetingDate(wrap)}${when}.`, ...eventLines(wrap)].join('\n\n');
+/** The issue has its due date in a field of its own. */
+export function issueDescription({ duePhrase, due }: WrapTask, wrap: Wrap): string {
+  return originLines(wrap, { duePhrase, due: duePhrase && due }).join('\n\n');
 }

@@ -3,9 +3,10 @@ import { randomUUID } from 'node:crypto';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
-import { meetingDate } from '../wraps/meeting-date.ts';
+import { firstName, signed } from '../wraps/sender.ts';
 import { deadline, openTasks } from '../wraps/task-lines.ts';
 import { UNASSIGNED } from '../wraps/tasks.ts';
+import { wordingOf } from './wording.ts';
 
 const ENGINEERING = new RegExp(
   WORD_START +
@@ -19,10 +20,6 @@ type Draft = Pick<FollowUp, 'channel' | 'recipients' | 'subject' | 'body'> & { t
 
 /** Which kinds to draft. */
 export type FollowUpChannels = Record<FollowUp['channel'], boolean>;
-
-/** "Omar", and "Dr. Sara" with her title. */
-const FIRST_NAME = /^(?:(?:dr|mr|mrs|ms|prof|eng)\.?\s+)?[^\s,]+/i;
-const firstName = (name: string) => FIRST_NAME.exec(name.trim())?.[0] ?? '';
 
 function recipient(
   name: string,
@@ -39,25 +36,23 @@ function block(heading: string, lines: readonly string[]): string[] {
 }
 
 function summaryLines(wrap: Wrap): string[] {
-  const tasks = openTasks(wrap).map(
-    (task) => `${task.title}${task.mine ? '' : ` (${task.ownerName})`}${deadline(task, 'by')}`,
-  );
+  const { decided, tasks, open, by, comma } = wordingOf(wrap);
   return [
     ...block(
-      'What we decided:',
+      decided,
       (wrap.decisions ?? []).map(({ text }) => text),
     ),
-    ...block("Who's doing what:", tasks),
     ...block(
-      'Still open:',
+      tasks,
+      openTasks(wrap).map(
+        (task) => `${task.title}${task.mine ? '' : ` (${task.ownerName})`}${deadline(task, by, comma)}`,
+      ),
+    ),
+    ...block(
+      open,
       (wrap.openQuestions ?? []).map(({ text }) => text),
     ),
   ];
-}
-
-function signature({ participants }: Wrap): string {
-  const name = participants.find(({ source }) => source === 'mic')?.name ?? 'You';
-  return name === 'You' ? '' : firstName(name);
 }
 
 function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
@@ -65,13 +60,14 @@ function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
   const lines = summaryLines(wrap);
   if (others.length === 0 || lines.length === 0) return [];
   const { title, recap } = wrap;
-  const opening = ['Hi all,', '', `Notes from "${title}" (${meetingDate(wrap)}).`, ''];
+  const { greetAll, mailOrigin, mailSubject, date } = wordingOf(wrap);
+  const opening = [greetAll, '', mailOrigin(title, date), ''];
   return [
     {
       channel: 'gmail',
       recipients: others.map(({ name, personId }) => recipient(name, personId, people, 'email')),
-      subject: recap?.subject.trim() || `Follow-up: ${title}`,
-      body: recap?.body.trim() || [...opening, ...lines, signature(wrap)].join('\n').trim(),
+      subject: recap?.subject.trim() || mailSubject(title),
+      body: recap?.body.trim() || signed([...opening, ...lines].join('\n'), wrap),
       tasks: openTasks(wrap),
     },
   ];
@@ -85,45 +81,39 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
     theirs,
     ({ ownerPersonId, ownerName }) => ownerPersonId ?? ownerName.toLowerCase(),
   );
+  const { ownTasksSubject, ownTasks, by, date } = wordingOf(wrap);
   return [...byOwner.values()].flatMap((tasks) => {
     const [first] = tasks;
     if (!first) return [];
     const { ownerName, ownerPersonId } = first;
     const lines = tasks.map((task) => {
-      const when = deadline(task, 'by', '');
+      const when = deadline(task, by, '');
       return `• ${task.title}${when && ` (${when})`}`;
     });
     return {
       channel: 'slack' as const,
       recipients: [recipient(ownerName, ownerPersonId, people, 'slack')],
-      subject: `Your actions from ${wrap.title}`,
-      body: [
-        `Hi ${firstName(ownerName)} — from "${wrap.title}" (${meetingDate(wrap)}), you're on:`,
-        ...lines,
-      ].join('\n'),
+      subject: ownTasksSubject(wrap.title),
+      body: [ownTasks(firstName(ownerName), wrap.title, date), ...lines].join('\n'),
       tasks,
     };
   });
 }
 
+/** Whoever reads the repository reads these, so they hold nothing of what was said. */
 function githubDrafts(wrap: Wrap): Draft[] {
+  const { issueOrigin, owner, by, date } = wordingOf(wrap);
   return openTasks(wrap)
     .filter(({ title }) => ENGINEERING.test(title))
-    .map((task) => {
-      const source = wrap.segments.find(({ id }) => id === task.sourceSegmentId);
-      return {
-        channel: 'github',
-        recipients: [{ name: task.ownerName, personId: task.ownerPersonId, address: null }],
-        subject: task.title,
-        body: [
-          `From "${wrap.title}" on ${meetingDate(wrap)}.`,
-          '',
-          `Owner: ${task.ownerName}${deadline(task, 'by', ' — ')}`,
-          ...(source ? ['', `> ${source.speaker}: ${source.text.trim()}`] : []),
-        ].join('\n'),
-        tasks: [task],
-      };
-    });
+    .map((task) => ({
+      channel: 'github',
+      recipients: [{ name: task.ownerName, personId: task.ownerPersonId, address: null }],
+      subject: task.title,
+      body: [issueOrigin(wrap.title, date), '', `${owner(task.ownerName)}${deadline(task, by, ' — ')}`].join(
+        '\n',
+      ),
+      tasks: [task],
+    }));
 }
 
 export function draftFollowUps(

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
+import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
@@ -16,6 +17,7 @@ import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { looksSealed } from '../../../core/store/sealed.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { withoutCopies } from '../../../core/store/second-copy.ts';
+import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
 import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
@@ -145,6 +147,23 @@ describe('with a speech provider', () => {
     expect(await stopped).toBeNull();
     expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
     for (const folder of ['meet', 'meet-audio']) expect(fs.readdirSync(dataPath(folder))).toEqual([]);
+  });
+
+  it('stops at once when a meeting is cancelled, also while its list is held', async () => {
+    await record();
+    await app.meet.stop();
+    const { meetingId } = (await app.meet.wrap()) ?? {};
+    await record();
+    const free = holdFiles((file) => path.basename(file) === 'meet.json');
+    expect(inEnglish(await app.meet.cancel())).toMatchObject({
+      phase: 'idle',
+      status: 'Recording stopped. It is deleted as soon as the list of meetings can be written.',
+    });
+    await expect(app.meet.deleteMeeting(meetingId!)).rejects.toThrow('is deleted as soon as');
+    expect(listMeetings()).toEqual([]);
+    free();
+    finishLateWrites();
+    expect(fs.readFileSync(dataPath('meet.json'), 'utf8')).not.toContain(meetingId);
   });
 
   it('lists a meeting once it is written up, with what the user noted until then', async () => {

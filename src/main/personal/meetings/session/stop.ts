@@ -14,18 +14,20 @@ import { releaseAll } from '../store/unread-audio.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
 import { attributedSegments, finalSegments } from './attributed.ts';
+import { toFinishLater } from './joined-write-ups.ts';
 import { bareWrap, completed, languageOf, tooLittle } from './bare-wrap.ts';
 import { removeAudio } from './kept-audio.ts';
 import { lastedMs, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
+import { deletionStatus } from './deletion.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
 import { readFailed } from './ingest.ts';
 import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, updateFor, updateState } from './state.ts';
 import { cancelTranscribingAgain } from './transcribe-again.ts';
 import { NOT_SAVED } from './unsaved.ts';
-import { toFinishLater, writeUpLater } from './write-up-again.ts';
+import { writeUpLater } from './write-up-again.ts';
 import { stopViewTick } from './view-tick.ts';
 
 const log = logger('meet');
@@ -81,9 +83,9 @@ function discardMeeting(meeting: LiveMeeting, { deleteEverything, forLater }: St
   if (forLater) meeting.inItsScope(() => saveSoFar(meeting));
   meeting.abort.abort();
   discardDiarising(meeting.id);
-  if (deleteEverything) purgeMeeting(meeting.id);
-  else if (!forLater) deleteRecording(meeting);
-  release(meeting, { phase: 'idle', status: deleteEverything ? said('Recording deleted') : '' });
+  if (!deleteEverything && !forLater) deleteRecording(meeting);
+  const status = deleteEverything ? deletionStatus(purgeMeeting(meeting.id)) : '';
+  release(meeting, { phase: 'idle', status });
 }
 
 async function lastWords(meeting: LiveMeeting): Promise<void> {

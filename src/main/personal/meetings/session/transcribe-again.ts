@@ -13,6 +13,7 @@ import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
 import { purgeMeeting } from '../store/meetings.ts';
 import { changeWrap, currentWrap, forgetWrap, wrapFor } from './open-wrap.ts';
+import { deletionStatus } from './deletion.ts';
 import { meetState, publishView, setPhase } from './state.ts';
 
 const log = logger('meet');
@@ -182,7 +183,7 @@ export function cancelTranscribingAgain(): void {
   if (!again) return;
   const { meetingId, abort } = again;
   abort.abort();
-  purgeMeeting(meetingId);
+  const isWritten = purgeMeeting(meetingId);
   forgetWrap(meetingId);
-  setPhase('idle', said('Recording deleted'));
+  setPhase('idle', deletionStatus(isWritten));
 }

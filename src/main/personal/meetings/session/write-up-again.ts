@@ -6,12 +6,12 @@ import { gateOpen } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito, outsidePrivacyScope, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { checkHandles } from '../actions/handles.ts';
 import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { releasePiece, soundOf, unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { type ChunkFailure, transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel } from './ingest.ts';
+import { toFinishLater, withWriteUp } from './joined-write-ups.ts';
 import { changeWrap, wrapFor } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
 import { meetState, updateState } from './state.ts';
@@ -29,11 +29,6 @@ let stopping = new AbortController();
 let timer: Timer | undefined;
 let triesInVain = 0;
 let finishing: Promise<void> | undefined;
-
-/** Marks what a provider that was away has left undone. */
-export function toFinishLater(wrap: Wrap): Wrap {
-  return wrap.unread === 'all' || wrap.unheardMs ? { ...wrap, writeUps: 1 } : wrap;
-}
 
 function unfinishedMeetings(): string[] {
   return listMeetings()
@@ -80,20 +75,6 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
   return hasRead;
 }
 
-/** What the user wrote or asked for meanwhile holds. */
-function withWriteUp(latest: Wrap, written: Wrap): Wrap {
-  const { writeUps, unread, unreadWhy, ...kept } = latest;
-  const { thoughts, summary, unheardMs } = latest;
-  return {
-    ...kept,
-    ...(unheardMs && unreadWhy && { unreadWhy }),
-    ...written,
-    tasks: checkHandles(written.tasks),
-    ...(thoughts !== undefined && { thoughts }),
-    ...(summary && { summary }),
-  };
-}
-
 /** As at the end of a meeting, unless the user is busy with another one. */
 function announce(wrap: Wrap): void {
   const { live, phase, openWrap } = meetState();
@@ -121,10 +102,10 @@ async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<voi
   });
   const latest = wrapFor(meetingId);
   if (signal.aborted || !latest) return;
-  // Without an answer from a model it stays as it is. That did no harm, so it can be tried for as long as it takes.
+  // It stays as it is. Where no model replied that did no harm, so it can be tried for as long as it takes.
   if (written.unread === 'all') {
     const { unreadWhy } = written;
-    return void changeWrap(meetingId, (wrap) => ({ ...wrap, writeUps: 1, unreadWhy }));
+    return void changeWrap(meetingId, (wrap) => ({ ...wrap, unreadWhy, ...(unreadWhy && { writeUps: 1 }) }));
   }
   const wasChanged = !isDeepStrictEqual([latest.participants, latest.segments], [participants, segments]);
   // Its speakers were renamed, or it was transcribed again.

@@ -45,9 +45,9 @@ export function changeIndex(change: IndexChange): MeetIndex {
   return kept.change((index) => ({ ...index, ...change(index) }));
 }
 
-/** For a meeting that took place, whether the index can be written now or not. */
-export function noteInIndex(change: IndexChange): void {
-  kept.note((index) => ({ ...index, ...change(index) }));
+/** For what holds at once, whether the index can be written now or not. False when that is still to come. */
+export function noteInIndex(change: IndexChange): boolean {
+  return kept.note((index) => ({ ...index, ...change(index) }));
 }
 
 export function withRow<Row extends { id: string }>(rows: readonly Row[], row: Row): Row[] {

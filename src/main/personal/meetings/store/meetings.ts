@@ -7,6 +7,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
+import { forgetAnswers } from '../wraps/given-answers.ts';
 import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
 import { releaseAll } from './unread-audio.ts';
@@ -32,6 +33,7 @@ function summaryOf(wrap: Wrap): Meeting {
 
 function removeFiles(meetingId: string): void {
   releaseAll(meetingId);
+  forgetAnswers(meetingId);
   untilRemoved(wrapPath(meetingId));
   untilRemoved(audioDir(meetingId));
 }
@@ -64,10 +66,10 @@ export function saveWrap(wrap: Wrap): boolean {
   return true;
 }
 
-/** With its Wrap and its sound. Answers the meetings that remain. */
-export function deleteMeeting(meetingId: string): Meeting[] {
+/** With its Wrap and its sound. False when the list of meetings can only be written later. */
+export function deleteMeeting(meetingId: string): boolean {
   removeFiles(meetingId);
-  return changeIndex(({ meetings }) => ({ meetings: withoutRow(meetings, meetingId) })).meetings;
+  return noteInIndex(({ meetings }) => ({ meetings: withoutRow(meetings, meetingId) }));
 }
 
 /** When the meeting began, which its id tells; after everybody for an id of another kind. */
@@ -75,18 +77,22 @@ function beganAt(meetingId: string): number {
   return Number.parseInt(/^mtg_([0-9a-z]+)_/.exec(meetingId)?.[1] ?? '', 36) || Infinity;
 }
 
-/** Deletes a cancelled meeting, and forgets whoever was met in it for the first time. */
-export function purgeMeeting(meetingId: string): void {
-  deleteMeeting(meetingId);
+/** Deletes a cancelled meeting as well, and forgets whoever was met in it for the first time. */
+export function purgeMeeting(meetingId: string): boolean {
   const began = beganAt(meetingId);
-  const { people } = readIndex();
-  const metBefore = people.filter(
-    ({ lastSeenMeetingId, createdAt }) => lastSeenMeetingId !== meetingId || Date.parse(createdAt) < began,
+  const isWritten = deleteMeeting(meetingId);
+  return (
+    noteInIndex(({ people }) => {
+      const metBefore = people.filter(
+        ({ lastSeenMeetingId, createdAt }) =>
+          lastSeenMeetingId !== meetingId || Date.parse(createdAt) < began,
+      );
+      const forgotten = people.length - metBefore.length;
+      if (forgotten > 0)
+        log.info(`forgot ${forgotten} person(s) whose only sighting was the cancelled meeting`);
+      return { people: metBefore };
+    }) && isWritten
   );
-  if (metBefore.length === people.length) return;
-  changeIndex(() => ({ people: metBefore }));
-  const forgotten = people.length - metBefore.length;
-  log.info(`forgot ${forgotten} person(s) whose only sighting was the cancelled meeting`);
 }
 
 /** Deletes what began more than so many days ago, and says how many that were. 0 keeps everything. */

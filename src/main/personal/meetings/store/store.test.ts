@@ -109,7 +109,7 @@ it('deletes a meeting whose files are held once they are free', () => {
   saveWrap(wrapOf({ meetingId: 'held' }));
   fs.mkdirSync(audioDir('held'), { recursive: true });
   const free = holdFiles((file) => [wrapPath('held'), audioDir('held')].includes(file));
-  expect(deleteMeeting('held')).toEqual([]);
+  expect([deleteMeeting('held'), ids()]).toEqual([true, []]);
   free();
   expect([wrapPath('held'), audioDir('held')].map((file) => fs.existsSync(file))).toEqual([true, true]);
   finishLateWrites();
@@ -128,7 +128,8 @@ it('keeps the newest 500 meetings, or all of them', () => {
   saveWrap(wrapOf({ meetingId: 'last' }));
   expect([ids().length, ids()[0], ids().includes('m499')]).toEqual([500, 'last', false]);
   expect(fs.existsSync(audioDir('m499'))).toBe(false);
-  expect(deleteMeeting('last')).toHaveLength(499);
+  deleteMeeting('last');
+  expect(ids()).toHaveLength(499);
 
   setSettings({ meet: { retentionDays: 0 } });
   for (const meetingId of ['one', 'two']) saveWrap(wrapOf({ meetingId }));

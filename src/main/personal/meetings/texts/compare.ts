@@ -1,6 +1,6 @@
 // Comparing what was said with what a model wrote of it, whatever the case and the punctuation.
+import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { tokenise } from '../../../agent/memory/text/measures.ts';
 
 /** The share of the shorter text's words that two texts on one matter have in common. */
 const SAME_MATTER = 0.6;
@@ -16,48 +16,19 @@ function telling(text: string): Set<string> {
   return new Set(words.filter((word) => word.length >= MIN_WORD_CHARS));
 }
 
-function shareWords(one: ReadonlySet<string>, other: ReadonlySet<string>): boolean {
-  const shared = [...one].filter((word) => other.has(word)).length;
-  return shared >= SAME_MATTER * Math.min(one.size, other.size);
-}
-
-/** False for titles without a telling word. */
-export function sameTitle(one: string, other: string): boolean {
+/** Both may be about one thing, such as a task and what is asked about it. False for titles without a telling word. */
+export function onOneMatter(one: string, other: string): boolean {
   const [first, second] = [telling(one), telling(other)];
-  return first.size > 0 && second.size > 0 && shareWords(first, second);
+  const shared = [...first].filter((word) => second.has(word)).length;
+  return shared > 0 && shared >= SAME_MATTER * Math.min(first.size, second.size);
 }
 
-const NEGATION = /(?<!\S)(?:not|never|no|dont|wont|cant|cannot)(?!\S)/;
+const ARTICLE = /(?<!\S)(?:(?:an?|the)(?!\S) ?|ال(?=\S\S))/g;
 
-const matterOf = (text: string) => new Set([...tokenise(text), ...(text.match(/\b\d\b/g) ?? [])]);
-
-/** "Call the bank" and "Call the dentist" each name what the other does not, however many words they share. */
-function differ(one: string, other: string): boolean {
-  const [first, second] = [matterOf(one), matterOf(other)];
-  return !first.isSubsetOf(second) && !second.isSubsetOf(first);
-}
-
-interface Owned {
-  ownerName: string;
-  title: string;
-}
-
-/** Titles begin with a verb, and "Send" may well be "Email" in another reading. */
-const withoutVerb = (title: string) => title.trim().replace(/^\S+/, '');
-
-export function sameTask(one: Owned, other: Owned): boolean {
-  return (
-    one.ownerName === other.ownerName &&
-    sameTitle(one.title, other.title) &&
-    !differ(withoutVerb(one.title), withoutVerb(other.title))
-  );
-}
-
-function sameStatement(one: string, other: string): boolean {
-  const [words, others] = [telling(one), telling(other)];
-  if (words.size === 0 || others.size === 0) return normalise(one) === normalise(other);
-  const isReversed = NEGATION.test(normalise(one)) !== NEGATION.test(normalise(other));
-  return shareWords(words, others) && !isReversed && !differ(one, other);
+/** Neither says anything that the other does not: only articles, case and punctuation may differ. */
+export function saysTheSame(one: string, other: string): boolean {
+  const [first, second] = [one, other].map((text) => normalise(normalizeArabic(text)).replace(ARTICLE, ''));
+  return first === second;
 }
 
 /** Of statements that say the same, the first. */
@@ -66,6 +37,6 @@ export function uniqueStatements<Statement extends { text: string }>(
 ): Statement[] {
   const taken: Statement[] = [];
   for (const statement of statements)
-    if (!taken.some(({ text }) => sameStatement(text, statement.text))) taken.push(statement);
+    if (!taken.some(({ text }) => saysTheSame(text, statement.text))) taken.push(statement);
   return taken;
 }

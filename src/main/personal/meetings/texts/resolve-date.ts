@@ -32,3 +32,11 @@ export function resolveDate(spoken: string, reference: Date): string | null {
     .find((found) => found !== undefined);
   return day ? localDayKey(day) : null;
 }
+
+/** "14 March" is the same day for whoever reads it, and "tomorrow at 3" is not. */
+export function namesDate(spoken: string): boolean {
+  const times = timesIn(spoken);
+  return (
+    DAY_SHAPE.test(spoken.trim()) || times.some(({ said: { day } }) => day?.kind === 'date' && day.month)
+  );
+}

@@ -3,7 +3,7 @@ import { lineAt, taskOf } from '../../../../../test/support/meetings/wraps.ts';
 import { plausible } from '../cleanup/plausible.ts';
 import { applyRules } from '../rules/apply-rules.ts';
 import { parseRule } from '../rules/parse-rule.ts';
-import { sameTask, uniqueStatements } from './compare.ts';
+import { saysTheSame, uniqueStatements } from './compare.ts';
 import { findSpan } from './find-span.ts';
 import { meetingTerms } from './known-terms.ts';
 import { resolveDate } from './resolve-date.ts';
@@ -95,28 +95,20 @@ test.each([
   expect(task?.destination).toBe(destination);
 });
 
-it('knows what was said twice, and which names to spell', () => {
-  const task = (ownerName: string, title: string) => ({ ownerName, title });
-  const deck = task('Dana', 'Send the pricing deck to Acme');
-  expect(sameTask(deck, task('Dana', 'Send pricing deck'))).toBe(true);
-  expect(sameTask(deck, task('Sam', 'Send pricing deck'))).toBe(false);
-  expect(sameTask(deck, task('Dana', 'Send the pricing contract to Acme'))).toBe(false);
-  const statements = [
-    'Launch moves to April',
-    'The launch moves to April.',
-    'Launch moves to May',
-    'Launch does not move to May',
-    'Hire two people',
-    'ok',
-    'OK!',
-  ];
-  expect(uniqueStatements(statements.map((text) => ({ text }))).map(({ text }) => text)).toEqual([
-    'Launch moves to April',
-    'Launch moves to May',
-    'Launch does not move to May',
-    'Hire two people',
-    'ok',
-  ]);
+test.each([
+  ['Order the lamps', 'Return the old lamps', false],
+  ['Plan the workshop', 'Book a room for the workshop', false],
+  ['Send the file to Dana', 'Send the file from Dana', false],
+  ['Update the API docs', 'Update API docs.', true],
+  ['أرسل العقد إلى البنك', 'أرسل عقد إلى البنك', true],
+  ['Launch moves to May', 'Launch does not move to May', false],
+  ['ok', 'OK!', true],
+])('"%s" says the same as "%s": %s', (one, other, expected) => {
+  expect(saysTheSame(one, other)).toBe(expected);
+  expect(uniqueStatements([{ text: one }, { text: other }])).toHaveLength(expected ? 1 : 2);
+});
+
+it('knows which names to spell', () => {
   const term = (canonical: string, hits: number, locked = false) =>
     ({ canonical, hits, locked, kind: 'term', source: 'learned' }) as const;
   const people = [{ names: ['Dana Lee', 'Dana', 'Danna'], confirmedByUser: true }];

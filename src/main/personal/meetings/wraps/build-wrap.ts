@@ -1,6 +1,7 @@
 // Writes up a meeting. Every pass of the model may come back empty; the Wrap is then made of what there is.
 import { randomUUID } from 'node:crypto';
-import { said } from '../../../../shared/language/said.ts';
+import { isDeepStrictEqual } from 'node:util';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { isTaskDestination } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -8,6 +9,7 @@ import type { Wrap, WrapDecision, WrapOpenQuestion, WrapTask } from '../../../..
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { cleanTranscript } from '../cleanup/clean-transcript.ts';
@@ -20,10 +22,12 @@ import { listGlossary, listPeople, listRules } from '../store/people.ts';
 import { uniqueStatements } from '../texts/compare.ts';
 import { findSpan } from '../texts/find-span.ts';
 import { meetingTerms } from '../texts/known-terms.ts';
-import { extract, type ExtractedStatement, type Extraction, nothingRead } from './extract.ts';
+import { extract, type ExtractedStatement, type Extraction } from './extract.ts';
+import { forgetAnswers, type GivenAnswers, givenAnswers, keepAnswers } from './given-answers.ts';
 import { keyHighlights, memoryHighlights, taskHighlights } from './highlights.ts';
 import { phraseQuestions, voiceQuestions } from './questions.ts';
 import { draftRecap } from './recap.ts';
+import { settle } from './settle.ts';
 import { summarise } from './summary.ts';
 import { makeTasks } from './tasks.ts';
 import { type AskJson, WriteUpQuestions } from './write-up-questions.ts';
@@ -37,7 +41,7 @@ function defaultDestination(): TaskDestination {
   return isTaskDestination(chosen) ? chosen : 'none';
 }
 
-async function tidied({ segments, signal, progress }: WrapInput, ask: AskJson): Promise<MeetSegment[]> {
+async function tidyUp({ segments, signal, progress }: WrapInput, ask: AskJson): Promise<MeetSegment[]> {
   if (getSettings().meet.cleanup === 'instant') return segments;
   try {
     return await cleanTranscript(segments, {
@@ -71,11 +75,6 @@ function placed(statements: readonly ExtractedStatement[], turns: readonly Speak
     speaker: turns[turn]?.speaker ?? null,
     segmentId: findSpan(turns[turn]?.segments ?? [], quote)?.segmentId ?? null,
   }));
-}
-
-function unreadPart({ unanswered, windows, problem }: Extraction): Pick<Wrap, 'unread' | 'unreadWhy'> {
-  if (unanswered === 0) return {};
-  return { unread: unanswered === windows ? 'all' : 'part', ...(problem && { unreadWhy: problem }) };
 }
 
 function assemble(
@@ -122,7 +121,6 @@ function assemble(
     })),
     language,
     ...(thoughts.trim() && { thoughts }),
-    ...unreadPart(extracted),
   };
 }
 
@@ -136,31 +134,51 @@ async function withSummary(wrap: Wrap, ask: AskJson): Promise<Wrap> {
   }
 }
 
+/** What others will read. */
+async function withDrafts(found: Wrap, ask: AskJson): Promise<Wrap> {
+  const wrap = { ...found, recap: await draftRecap(found, ask) };
+  const channels = { gmail: true, slack: true, github: isConnected('github') };
+  return { ...wrap, followUps: draftFollowUps(wrap, listPeople(), channels) };
+}
+
+/** Keeps what was answered of a write-up with gaps, and says that it has some. */
+function closed(wrap: Wrap, unread: Wrap['unread'], answers: GivenAnswers, why: Sayable | undefined): Wrap {
+  const { meetingId } = wrap;
+  if (unread && !isIncognito()) keepAnswers(meetingId, answers);
+  else forgetAnswers(meetingId);
+  return unread ? { ...wrap, unread, ...(why && { unreadWhy: why }) } : wrap;
+}
+
 export async function buildWrap(given: WrapInput): Promise<Wrap> {
-  const questions = new WriteUpQuestions(given);
+  const { meetingId, startedAt, signal, roster } = given;
+  const { byQuestion, tidied } = givenAnswers(meetingId);
+  const questions = new WriteUpQuestions(given, byQuestion);
   const { ask, progress } = questions;
   const input = { ...given, progress };
-  const { startedAt, signal } = input;
-  const segments = await tidied(input, ask);
+  const isTidied = isDeepStrictEqual(tidied, given.segments);
+  const segments = isTidied ? given.segments : await tidyUp(input, ask);
+  questions.forgetProblem();
+
   const turns = groupTurns(segments);
   progress(said('Reading the transcript'));
   const extracted = await extract(turns, { ask, startedAt, rules: listRules(), signal, progress });
-  const found = assemble(input, segments, turns, extracted);
-  progress(said('Drafting the recap'));
-  const recap = await draftRecap(found, ask);
-  progress(said('Writing the summary'));
-  const wrap = await withSummary({ ...found, recap }, ask);
-  if (questions.isAway) return assemble(input, given.segments, [], nothingRead(questions.problem));
+  progress(said('Checking what still holds'));
+  const people = roster.map(({ name }) => name);
+  const settled = await settle(extracted, { ask, startedAt, turns, people });
+  let wrap = assemble(input, segments, turns, settled ?? extracted);
+  // What the provider has not read may change all that was found, so the texts wait until it has.
+  if (!questions.problem) {
+    progress(said('Drafting the recap'));
+    if (settled) wrap = await withDrafts(wrap, ask);
+    progress(said('Writing the summary'));
+    wrap = await withSummary(wrap, ask);
+  }
   const { tasks, highlights } = wrap;
   log.info(
     `wrap built: ${turns.length} turns, ${tasks.length} tasks, ${wrap.questions.length} question(s), ${highlights.length} highlights`,
   );
-  return {
-    ...wrap,
-    followUps: draftFollowUps(wrap, listPeople(), {
-      gmail: true,
-      slack: true,
-      github: isConnected('github'),
-    }),
-  };
+  const isUnread = turns.length > 0 && extracted.unanswered === extracted.windows;
+  const hasGaps = extracted.unanswered > 0 || !settled || questions.problem;
+  const unread = isUnread ? 'all' : hasGaps ? 'part' : undefined;
+  return closed(wrap, unread, { byQuestion, tidied: segments }, questions.problem);
 }

@@ -15,6 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { ruleHints } from '../rules/apply-rules.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
+import { withNextPart } from './second-readings.ts';
 import type { AskJson } from './write-up-questions.ts';
 
 const log = logger('meet');
@@ -26,7 +27,7 @@ const OVERLAP_TURNS = 4;
 const USUAL_CONFIDENCE = 0.7;
 const MIN_TEXT_CHARS = 4;
 
-interface Quoted {
+export interface Quoted {
   /** The number of the turn; -1 when the model named none. */
   turn: number;
   quote: string;
@@ -58,14 +59,14 @@ export interface Extracted {
   unclear: UnclearPhrase[];
   decisions: ExtractedStatement[];
   open: ExtractedStatement[];
+  /** What became of earlier plans. It is told to nobody, and shows what no longer holds. */
+  news: ExtractedStatement[];
 }
 
 export interface Extraction extends Extracted {
   /** How many windows there were, and how many of them the model did not answer for. */
   windows: number;
   unanswered: number;
-  /** Why the provider did not answer. */
-  problem?: Sayable;
 }
 
 function quoted({ turn, quote }: UnknownRecord): Quoted {
@@ -81,7 +82,7 @@ function readStatements(value: unknown): ExtractedStatement[] {
 
 /** A field that is missing or of another type is empty. */
 function readWindow(answer: unknown): Extracted {
-  const { key, tasks, unclear, decisions, open } = asRecord(answer);
+  const { key, tasks, unclear, decisions, open, news } = asRecord(answer);
   return {
     key: asList(key).filter(isRecord).map(quoted),
     tasks: asList(tasks)
@@ -104,14 +105,11 @@ function readWindow(answer: unknown): Extracted {
       })),
     decisions: readStatements(decisions),
     open: readStatements(open),
+    news: readStatements(news),
   };
 }
 
-/** Of a meeting that no model has read. */
-export function nothingRead(problem?: Sayable): Extraction {
-  const found = { key: [], tasks: [], unclear: [], decisions: [], open: [] };
-  return { ...found, windows: 1, unanswered: 1, ...(problem && { problem }) };
-}
+const NOTHING: Extracted = { key: [], tasks: [], unclear: [], decisions: [], open: [], news: [] };
 
 /** The turns that each window begins with. */
 function windowStarts(turns: number): number[] {
@@ -119,6 +117,43 @@ function windowStarts(turns: number): number[] {
   while ((starts.at(-1) ?? 0) + WINDOW_TURNS < turns)
     starts.push((starts.at(-1) ?? 0) + WINDOW_TURNS - OVERLAP_TURNS);
   return starts;
+}
+
+/** Of two readings of one task, the surer holds, with a deadline that only the other has. */
+function joinTasks(earlier: ExtractedTask, later: ExtractedTask): ExtractedTask {
+  const [surer, other] = later.confidence > earlier.confidence ? [later, earlier] : [earlier, later];
+  return { ...surer, due: surer.due || other.due, when: surer.when || other.when };
+}
+
+function withWindow(found: Extraction, read: Extracted, turns: readonly SpeakerTurn[]): Extraction {
+  const statements = {
+    turns,
+    textOf: ({ text }: ExtractedStatement) => text,
+    join: (earlier: ExtractedStatement) => earlier,
+  };
+  return {
+    ...found,
+    key: withNextPart(found.key, read.key, {
+      turns,
+      textOf: ({ quote }) => quote,
+      join: (earlier) => earlier,
+    }),
+    tasks: withNextPart(found.tasks, read.tasks, {
+      turns,
+      textOf: ({ title, owner }) => `${title} ${owner}`,
+      join: joinTasks,
+    }),
+    unclear: [...found.unclear, ...read.unclear],
+    decisions: withNextPart(found.decisions, read.decisions, statements),
+    open: withNextPart(found.open, read.open, statements),
+    news: withNextPart(found.news, read.news, statements),
+  };
+}
+
+/** By which the model turns a spoken day into a date. */
+export function todayLine(startedAt: Date): string {
+  const weekday = startedAt.toLocaleDateString('en-GB', { weekday: 'long' });
+  return `Today is ${weekday}, ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
 }
 
 interface ExtractOptions {
@@ -133,19 +168,9 @@ export async function extract(
   turns: readonly SpeakerTurn[],
   { ask, startedAt, rules, signal, progress }: ExtractOptions,
 ): Promise<Extraction> {
-  const weekday = startedAt.toLocaleDateString('en-GB', { weekday: 'long' });
-  const today = `Today is ${weekday}, ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
-  const system = `${BRIEF}${ruleHints(rules)}\n\n${today}`;
+  const system = `${BRIEF}${ruleHints(rules)}\n\n${todayLine(startedAt)}`;
   const starts = windowStarts(turns.length);
-  const found: Extraction = {
-    key: [],
-    tasks: [],
-    unclear: [],
-    decisions: [],
-    open: [],
-    windows: starts.length,
-    unanswered: 0,
-  };
+  let found: Extraction = { ...NOTHING, windows: starts.length, unanswered: 0 };
   for (const [at, start] of starts.entries()) {
     if (signal?.aborted) break;
     const part = `${at + 1} of ${starts.length}`;
@@ -158,25 +183,15 @@ export async function extract(
       .slice(start, start + WINDOW_TURNS)
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
-    let problem: Sayable | undefined;
-    const answer = await ask(system, text, {
-      label: 'extract',
-      maxTokens: ANSWER_TOKENS,
-      onProblem: (sentence) => (problem = sentence),
-    });
+    const answer = await ask(system, text, { label: 'extract', maxTokens: ANSWER_TOKENS });
     if (answer === null) {
-      found.problem ??= problem;
       log.warn(`extract: the model did not answer for ${text.length} characters of transcript`);
       found.unanswered++;
       continue;
     }
-    const { key, tasks, unclear, decisions, open } = readWindow(answer);
-    found.key.push(...key);
-    found.tasks.push(...tasks);
-    found.unclear.push(...unclear);
-    found.decisions.push(...decisions);
-    found.open.push(...open);
-    const counts = `${tasks.length} task(s), ${key.length} key point(s), ${unclear.length} unclear`;
+    const read = readWindow(answer);
+    found = withWindow(found, read, turns);
+    const counts = `${read.tasks.length} task(s), ${read.key.length} key point(s), ${read.unclear.length} unclear`;
     log.info(`extract: window ${part}, ${text.length} chars → ${counts}`);
   }
   return found;

@@ -5,7 +5,7 @@ import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { WrapHighlight, WrapQuestion, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { speakerQuestionText, type SpeakerTurn, unnamedSpeakers } from '../speakers/turns.ts';
-import { sameTitle } from '../texts/compare.ts';
+import { onOneMatter } from '../texts/compare.ts';
 import { findSpan } from '../texts/find-span.ts';
 import type { UnclearPhrase } from './extract.ts';
 
@@ -26,7 +26,7 @@ export function phraseQuestions(
   for (const { turn, phrase: written, question, taskTitle } of unclear) {
     if (questions.length === MAX_PHRASES) break;
     const phrase = written.toLowerCase();
-    const affectsTaskIds = tasks.filter(({ title }) => sameTitle(title, taskTitle)).map(({ id }) => id);
+    const affectsTaskIds = tasks.filter(({ title }) => onOneMatter(title, taskTitle)).map(({ id }) => id);
     if (!question || known.has(phrase) || affectsTaskIds.length === 0) continue;
     const id = randomUUID();
     questions.push({

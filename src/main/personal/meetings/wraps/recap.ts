@@ -3,6 +3,7 @@ import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import type { Wrap, WrapRecap } from '../../../../shared/meetings/wrap.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { meetingDate } from './meeting-date.ts';
+import { signed } from './sender.ts';
 import { openTasks, taskLine } from './task-lines.ts';
 import type { AskJson } from './write-up-questions.ts';
 
@@ -31,6 +32,7 @@ export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | 
     `Meeting: ${wrap.title}`,
     `Date: ${meetingDate(wrap)}`,
     `Today: ${new Date().toDateString()}`,
+    `From: ${wrap.participants.find(({ source }) => source === 'mic')?.name ?? 'You'}`,
     `People: ${wrap.participants.map(({ name }) => name).join(', ')}`,
     '',
     'Decisions:',
@@ -43,5 +45,6 @@ export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | 
   const options = { label: 'recap', maxTokens: ANSWER_TOKENS };
   const answer = asRecord(await ask(BRIEF, found.join('\n'), options));
   const body = asTrimmed(answer.body);
-  return body ? { subject: asTrimmed(answer.subject) || `Recap — ${wrap.title}`, body, to: [] } : null;
+  if (!body) return null;
+  return { subject: asTrimmed(answer.subject) || `Recap — ${wrap.title}`, body: signed(body, wrap), to: [] };
 }

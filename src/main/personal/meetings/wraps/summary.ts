@@ -1,17 +1,16 @@
 // The written summary of a meeting, in the language in which it was held, and in English where the user wants that.
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { languageInfo } from '../../../../shared/language/languages.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
 import { selfIdOf, speakerLabel } from '../../../../shared/meetings/own-words.ts';
 import type { MeetingSummary, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { meetingDate } from './meeting-date.ts';
+import { meetingLanguage } from './meeting-language.ts';
 import { SUMMARY_TEMPLATES, type SummaryTemplateId } from './summary-templates.ts';
 import { openTasks, taskLine } from './task-lines.ts';
 import type { AskJson } from './write-up-questions.ts';
@@ -28,16 +27,6 @@ const NOTES_CHARS = 4000;
 const ANSWER_TOKENS = 1800;
 const SUMMARY_CHARS = 12_000;
 const MIN_CONTENT_CHARS = 20;
-/** From this share of Arabic words on, a meeting was held in Arabic. */
-const ARABIC_SHARE = 0.3;
-
-/** Two letters. */
-function meetingLanguage({ language = '', segments }: Wrap): string {
-  const code = language.trim().toLowerCase().slice(0, 2);
-  if (/^[a-z]{2}$/.test(code)) return code;
-  const words = segments.flatMap(({ text }) => splitWords(text));
-  return words.length > 0 && words.filter(hasArabic).length >= ARABIC_SHARE * words.length ? 'ar' : 'en';
-}
 
 function languageLine(language: string): string {
   if (language === 'ar') return IN_ARABIC;

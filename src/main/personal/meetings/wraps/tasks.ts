@@ -5,7 +5,7 @@ import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { matchRoster } from '../speakers/match-roster.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
-import { sameTask } from '../texts/compare.ts';
+import { saysTheSame } from '../texts/compare.ts';
 import { findSpan } from '../texts/find-span.ts';
 import { resolveDate } from '../texts/resolve-date.ts';
 import type { ExtractedTask } from './extract.ts';
@@ -58,23 +58,20 @@ function makeTask(extracted: ExtractedTask, context: TaskContext): WrapTask {
   };
 }
 
-/** Of two readings of one task, the surer holds, with a deadline that only the other has. */
+/** They have the same owner, and neither says anything that the other does not, save for a deadline. */
+function isSameTask(one: WrapTask, other: WrapTask): boolean {
+  const isOneDay = !one.due || !other.due || one.due === other.due;
+  return one.ownerName === other.ownerName && saysTheSame(one.title, other.title) && isOneDay;
+}
+
 function mergeTasks(tasks: readonly WrapTask[]): WrapTask[] {
   const merged: WrapTask[] = [];
   for (const task of tasks) {
-    const at = merged.findIndex((known) => sameTask(known, task));
+    const at = merged.findIndex((known) => isSameTask(known, task));
     const known = merged[at];
-    if (!known) {
-      merged.push(task);
-      continue;
-    }
-    const [surer, other] = task.confidence > known.confidence ? [task, known] : [known, task];
-    merged[at] = {
-      ...surer,
-      id: known.id,
-      due: surer.due ?? other.due,
-      duePhrase: surer.duePhrase ?? other.duePhrase,
-    };
+    if (known)
+      merged[at] = { ...known, due: known.due ?? task.due, duePhrase: known.duePhrase ?? task.duePhrase };
+    else merged.push(task);
   }
   return merged;
 }

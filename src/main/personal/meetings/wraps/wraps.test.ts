@@ -10,6 +10,7 @@ import {
   turnsIn,
   unchanged,
 } from '../../../../../test/support/meetings/wrap-model.ts';
+import type { ChatCall } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
@@ -204,7 +205,7 @@ it('keeps what was said and the Wrap, whatever the model answers', async () => {
       key: [{ turn: -4, quote: 'Kubernetes' }],
       unclear: [{ turn: 0, question: 'What?', taskTitle: 'nothing like it' }],
     }),
-    recap: () => 'Sure! Here is your recap.',
+    recap: () => ({ body: 7 }),
     summary: () => ({ markdown: 'no sections at all, only prose' }),
   });
   const wrap = await build(said(texts));
@@ -247,21 +248,115 @@ it('writes the summary of an Arabic meeting in English too, where the user wants
 it('says what no model has read', async () => {
   const texts = Array.from({ length: 40 }, (_, at) => `point ${at}`);
   expect((await build(said(texts))).unread).toBe('all');
-  playWrapModel(api().provider, { extract: (call) => (turnsIn(call)[0]?.turn ? 'Sorry.' : {}) });
-  expect((await build(said(texts))).unread).toBe('part');
+  const { provider } = api();
+  playWrapModel(provider);
+  provider.chat.when((call) => turnsIn(call)[0]?.turn === 26, { status: 402, text: 'Top up.' });
+  const { unread, recap, followUps } = await build(said(texts));
+  expect([unread, recap, followUps]).toEqual(['part', null, undefined]);
 });
 
-it('asks nothing more once the model is away, and leaves the whole to the next time', async () => {
+it('tells only what holds at the end', async () => {
+  const texts = [
+    'Dachwerk does the roof, and Dana signs with them by Friday',
+    'And I design a flyer',
+    'No, no flyer. And Ziegler is cheaper, so let us take Ziegler',
+    'Fine, then Sam signs with Ziegler instead of me, on Monday',
+  ];
+  const found = (turn: number, fields: object) => ({ turn, quote: texts[turn], ...fields });
+  const seen: Record<string, string> = {};
+  const noted = (name: string, answer: unknown) => (call: ChatCall) => {
+    seen[name] = call.user;
+    return answer;
+  };
+  playWrapModel(api().provider, {
+    extract: () => ({
+      tasks: [
+        found(0, { title: 'Sign with Dachwerk', owner: 'Dana', due: '2025-03-07', when: 'by Friday' }),
+        found(1, { title: 'Design a flyer', owner: 'Dana' }),
+      ],
+      decisions: [
+        found(0, { text: 'Dachwerk repairs the roof.' }),
+        found(2, { text: 'Ziegler repairs the roof.' }),
+      ],
+      news: [found(2, { text: 'The flyer is dropped.' })],
+    }),
+    settle: noted('settle', {
+      over: [
+        { item: 2, by: 4 },
+        { item: 4, by: 2 },
+        { item: 3, by: 5 },
+        { item: 1, by: 99 },
+      ],
+      changed: [{ item: 1, text: 'Sign with Ziegler', owner: 'Sam', due: '2025-03-10', when: 'on Monday' }],
+    }),
+    recap: noted('recap', { subject: 'The roof', body: 'Hi all,\nZiegler repairs the roof.\nBest,' }),
+    summary: noted('summary', { markdown: '## Overview\nZiegler repairs the roof of the house.' }),
+  });
+  const { tasks, decisions, recap } = await build(said(texts));
+  expect(seen.settle?.split('\n').slice(-5)).toEqual([
+    `1. task: Sign with Dachwerk — Dana — by Friday (2025-03-07) [Nora Ali: "${texts[0]}"]`,
+    `2. decision: Dachwerk repairs the roof. [Nora Ali: "${texts[0]}"]`,
+    `3. task: Design a flyer — Dana [Dana Lee: "${texts[1]}"]`,
+    `4. decision: Ziegler repairs the roof. [Sam Roth: "${texts[2]}"]`,
+    `5. news: The flyer is dropped. [Sam Roth: "${texts[2]}"]`,
+  ]);
+  expect(tasks).toMatchObject([
+    { title: 'Sign with Ziegler', ownerName: 'Sam Roth', due: '2025-03-10', duePhrase: 'on Monday' },
+  ]);
+  expect(decisions).toMatchObject([{ text: 'Ziegler repairs the roof.' }]);
+  expect(recap?.body).toMatch(/Best,\nNora$/);
+  expect(seen.recap).toContain('From: Nora Ali\n');
+  for (const told of [seen.recap, seen.summary?.split('Transcript:')[0]])
+    expect(told).not.toMatch(/Dachwerk|flyer/);
+});
+
+it('keeps apart what one speaker takes on in one breath, where two parts of the transcript overlap', async () => {
+  const texts = Array.from({ length: 40 }, (_, at) => `point ${at}`);
+  texts[27] = 'I order the lamps, return the old ones, and send Acme the pricing deck';
+  const titles = [
+    ['Order the lamps', 'Return the old lamps', 'Send the pricing deck to Acme'],
+    ['Send pricing deck', 'Return the old lamps to the shop', 'Order new lamps'],
+  ];
+  playWrapModel(api().provider, {
+    extract(call) {
+      const turn = turnsIn(call).find(({ text }) => text === texts[27]);
+      const read = titles[turnsIn(call)[0]?.turn ? 1 : 0] ?? [];
+      return { tasks: turn && read.map((title) => ({ turn: turn.turn, title, quote: turn.text })) };
+    },
+  });
+  expect((await build(said(texts))).tasks.map(({ title }) => title)).toEqual(titles[0]);
+});
+
+it('keeps what it has when the model goes away, and asks only for the rest later', async () => {
   const texts = Array.from({ length: 90 }, (_, at) => `point ${at}`);
   const { provider } = api();
-  playWrapModel(provider, { extract: () => ({ tasks: [{ turn: 1, title: 'Send the plan' }] }) });
-  let answered = 0;
-  provider.chat.when((call) => isWrapCall(call) && ++answered > 3, { status: 402, text: 'Top up.' });
-  const wrap = await build(said(texts));
-  expect(wrap).toMatchObject({ unread: 'all', unreadWhy: { values: { words: 'Top up.' } }, tasks: [] });
-  expect(wrap.segments.map(({ text }) => text)).toEqual(texts);
-  // The question that got no answer, and the small one.
-  expect(answered).toBe(5);
+  playWrapModel(provider, {
+    extract: (call) => ({ tasks: turnsIn(call)[0]?.turn ? [] : [{ turn: 1, title: 'Send the plan' }] }),
+  });
+  const asked: string[] = [];
+  let credit = 4;
+  const isPaid = ({ user }: ChatCall) => credit-- > 0 && asked.push(user) > 0;
+  provider.chat.when((call) => isWrapCall(call) && !isPaid(call), { status: 402, text: 'Top up.' });
+  const segments = said(texts);
+  // After the clean-up's two, two of the four parts are read.
+  const first = await build(segments);
+  expect(first).toMatchObject({
+    unread: 'part',
+    unreadWhy: { values: { words: 'Top up.' } },
+    tasks: [{ title: 'Send the plan' }],
+    recap: null,
+  });
+  expect(asked).toHaveLength(4);
+
+  // The summary alone is refused.
+  credit = 3;
+  const second = await build(first.segments);
+  expect(second).toMatchObject({ unread: 'part', recap: {}, followUps: [{}, {}] });
+  credit = 9;
+  const third = await build(second.segments);
+  expect(third).toMatchObject({ summary: {}, recap: second.recap });
+  expect(third.unread).toBeUndefined();
+  expect(new Set(asked).size).toBe(asked.length);
 });
 
 it('tries again after a minute, also when there was nothing to write up before', async () => {

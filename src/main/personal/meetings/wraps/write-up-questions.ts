@@ -1,37 +1,41 @@
-// The questions that one write-up asks its model. A provider that stays silent would keep each of them waiting in turn. So
-// once a question gets no answer, a small one finds out whether the model answers at all, and the others are left out if not.
+// The questions that one write-up asks its model. A provider that stays silent would keep each of them waiting in turn, so
+// after two in a row that it did not answer, the others are left out. They are asked when the meeting is written up again,
+// and none that was answered is asked, and paid for, a second time.
+import { NO_MODEL } from '../../../../shared/agent/tasks/run-answer.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
+import { ASK } from '../../../core/routes/ask-policies.ts';
 import type { WrapInput } from '../slots.ts';
 
 export type AskJson = typeof askJson;
 
 const WAITING = said('The language model has not answered yet');
 const WAITING_AFTER_MS = 15 * SECOND_MS;
-
-const SMALL = { system: 'Answer with the JSON {"ready": true} and nothing else.', user: 'Are you ready?' };
-/** A model that is slow with a transcript still has this ready in time. */
-const SMALL_LIMIT_MS = 20 * SECOND_MS;
+const AWAY_FROM = 2;
 
 export class WriteUpQuestions {
   readonly #input: Pick<WrapInput, 'signal' | 'progress'>;
+  readonly #given: Map<string, unknown>;
   #status: Sayable = '';
-  #isAway = false;
+  #silences = 0;
+  #silentWhy: Sayable = NO_MODEL;
   #problem: Sayable | undefined;
 
-  constructor(input: Pick<WrapInput, 'signal' | 'progress'>) {
+  /** `given` holds the answers of earlier write-ups by their questions, and gets those of this one. */
+  constructor(input: Pick<WrapInput, 'signal' | 'progress'>, given: Map<string, unknown>) {
     this.#input = input;
+    this.#given = given;
   }
 
-  /** The model was away for one of the questions, and for all that came after it. */
-  get isAway(): boolean {
-    return this.#isAway;
-  }
-
-  /** Why it did not answer. */
+  /** Why the provider did not answer something, which it may do later. */
   get problem(): Sayable | undefined {
     return this.#problem;
+  }
+
+  /** What was asked so far can do without an answer. */
+  forgetProblem(): void {
+    this.#problem = undefined;
   }
 
   readonly progress = (status: Sayable): void => {
@@ -40,20 +44,34 @@ export class WriteUpQuestions {
   };
 
   readonly ask: AskJson = async (system, user, options) => {
-    if (this.#isAway) return null;
-    const answer = await this.#sayingThatItWaits(() => this.#ask(system, user, options));
-    if (answer !== null || this.#input.signal.aborted) return answer;
-    const small = { label: 'ready', deadlineMs: SMALL_LIMIT_MS };
-    this.#isAway = (await this.#ask(SMALL.system, SMALL.user, small)) === null;
-    return null;
+    const question = `${system}\n${user}`;
+    const answer = this.#given.get(question) ?? (await this.#ask(system, user, options));
+    if (answer !== null) this.#given.set(question, answer);
+    return answer;
   };
 
-  #ask(...[system, user, options]: Parameters<AskJson>): Promise<unknown> {
-    const onProblem = (sentence: Sayable) => {
-      this.#problem = sentence;
-      options?.onProblem?.(sentence);
-    };
-    return askJson(system, user, { ...options, signal: this.#input.signal, onProblem });
+  async #ask(...[system, user, options]: Parameters<AskJson>): Promise<unknown> {
+    let hasReplied = false;
+    let why: Sayable = NO_MODEL;
+    const isAway = this.#silences >= AWAY_FROM;
+    const answer = isAway
+      ? null
+      : await this.#sayingThatItWaits(() =>
+          askJson(system, user, {
+            ...options,
+            policy: ASK.writeUp,
+            signal: this.#input.signal,
+            onReply: () => (hasReplied = true),
+            onProblem: (sentence) => (why = sentence),
+          }),
+        );
+    if (answer !== null || hasReplied) this.#silences = 0;
+    else {
+      this.#silences++;
+      if (!isAway) this.#silentWhy = why;
+      this.#problem = this.#silentWhy;
+    }
+    return answer;
   }
 
   async #sayingThatItWaits(ask: () => Promise<unknown>): Promise<unknown> {

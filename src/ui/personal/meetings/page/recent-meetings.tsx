@@ -40,14 +40,16 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   const open = useAction(openMeetingWrap);
   const [leaving, setLeaving] = useState<Meeting | null>(null);
 
-  async function remove(meeting: Meeting): Promise<void> {
+  const remove = useAction(async ({ id }: Meeting) => {
     setLeaving(null);
-    onMeetings(await dorvane.meet.deleteMeeting(meeting.id));
-  }
+    // Where that is only written down later, it is off the list all the same.
+    await dorvane.meet.deleteMeeting(id).finally(async () => onMeetings(await dorvane.meet.meetings()));
+  });
+  const error = open.error ?? remove.error;
 
   return (
     <Section title={`${t('Recent')} · ${meetings.length}`}>
-      {open.error && <Notice tone="danger">{t(open.error)}</Notice>}
+      {error && <Notice tone="danger">{t(error)}</Notice>}
       {meetings.length === 0 ? (
         <EmptyState
           icon={Video}
@@ -91,15 +93,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
         footer={
           <>
             <Button onClick={() => setLeaving(null)}>{t('Cancel')}</Button>
-            <Button
-              variant="danger"
-              onClick={() =>
-                leaving &&
-                void remove(leaving).catch((error: unknown) =>
-                  console.error('[meet] could not delete the meeting:', error),
-                )
-              }
-            >
+            <Button variant="danger" onClick={() => leaving && remove.run(leaving)}>
               {t('Delete')}
             </Button>
           </>

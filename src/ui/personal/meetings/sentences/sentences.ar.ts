@@ -157,6 +157,10 @@ export default {
   'The live transcript is open.': 'النص المباشر مفتوح.',
   'The live transcript is open, on your screen only.': 'النص المباشر مفتوح، على شاشتك فقط.',
   'Recording deleted': 'حُذف التسجيل',
+  'Recording stopped. It is deleted as soon as the list of meetings can be written.':
+    'توقف التسجيل، ويُحذف فور أن تتاح الكتابة في قائمة الاجتماعات.',
+  'This meeting is deleted as soon as the list of meetings can be written.':
+    'يُحذف هذا الاجتماع فور أن تتاح الكتابة في قائمة الاجتماعات.',
   'This meeting was too short to summarise — 1 word was recorded.':
     'كان هذا الاجتماع أقصر من أن يُلخَّص — سُجلت كلمة واحدة.',
   'This meeting was too short to summarise — {count} words were recorded.':
@@ -176,6 +180,7 @@ export default {
   'Pulling out the tasks': 'جارٍ استخراج المهام',
   'Marking up the transcript': 'جارٍ وضع العلامات على النص',
   'Working out what to ask': 'جارٍ تحديد ما يلزم السؤال عنه',
+  'Checking what still holds': 'جارٍ التحقق مما بقي قائمًا',
   'Drafting the recap': 'جارٍ كتابة رسالة الخلاصة',
   'Writing the summary': 'جارٍ كتابة الملخص',
   '1 task': 'مهمة واحدة',
