@@ -58,9 +58,12 @@ namespace Office
     {
         public Outlook Outlook;
         public string EntryID = Guid.NewGuid().ToString(), Subject = "", To = "", CC = "", SenderEmailAddress = "sara@example.com", SenderEmailType = "SMTP", Body = "", HTMLBody = "<html><body></body></html>";
+        public string SenderName = "Sara";
         public int Class = 43, BodyFormat = 2;
         public object Sender = null;
-        public DateTime SentOn = DateTime.Now;
+        public bool UnRead = false;
+        public DateTime SentOn = DateTime.Now, ReceivedTime = DateTime.Now;
+        public List<object> Attachments = new List<object>();
         public object GetInspector
         {
             get

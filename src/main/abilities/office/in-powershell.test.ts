@@ -81,6 +81,15 @@ describe.skipIf(!hasWindows)(
       expect(await settleMail({ action: 'reply', id: 'X1' })).toEqual({ fills: people });
     });
 
+    it('searches for who is on the other side, since the user is on one side of every mail', async () => {
+      const scene = `${SENT}; $started.GetDefaultFolder(6).Items.Add($earlier)
+        $earlier.To = 'omar@example.com'; $earlier.SenderName = 'Lena'; $earlier.SenderEmailAddress = 'lena@example.com'`;
+      officeInPowerShell('Outlook', scene, '1');
+      const found = async (search: string) =>
+        (await call('outlook.mail', { action: 'list', search })).text.startsWith('1 message');
+      expect([await found('omar'), await found('lena hi')]).toEqual([false, true]);
+    });
+
     it('answers above the signature and the quoted mail, which keeps its look', async () => {
       const scene = `${SENT}; $started.Delivers = $true; $earlier.EntryID = 'X1'
         $earlier.HTMLBody = '<html><body><table><tr><td>Wood</td></tr></table></body></html>'`;

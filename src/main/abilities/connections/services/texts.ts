@@ -19,6 +19,12 @@ export function clip(text: string, limit: number): string {
   return kept === text ? text : `${kept}… [${text.length - kept.length} more characters]`;
 }
 
+/** How a mail begins, for a list. What matters may stand further down, so the reader is told that there is more. */
+export function beginningOfMail(text: string, limit: number): string {
+  const kept = cutText(text, limit);
+  return kept === text ? text : `${kept}… (the mail goes on; read it whole)`;
+}
+
 /** Removes each stretch from an `open` to the next `close`. A mail can hold thousands that never close, so it reads on. */
 function cutOut(text: string, open: RegExp, close: RegExp): string {
   let kept = '';

@@ -103,8 +103,10 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
   const number = FOLDERS.get(folder);
   if (number === undefined) throw new Error('folder is inbox, sent or drafts');
   const most = clamp(Math.round(max ?? LISTED.usual), 1, LISTED.most);
+  // The user stands on one side of every mail, so a search is for who is on the other.
+  const others = number === INBOX ? '$item.SenderName, (Address $item)' : '$item.To, $item.CC';
   const matches = [
-    `  $about = $item.Subject, $item.SenderName, (Address $item), $item.To, $item.CC -join ' '`,
+    `  $about = $item.Subject, ${others} -join ' '`,
     '  $missing = $words | Where-Object { $about.IndexOf($_, [System.StringComparison]::OrdinalIgnoreCase) -lt 0 }',
     '  if ($missing) { continue }',
   ];

@@ -4,7 +4,6 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -12,6 +11,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isConnected } from '../../connections/connected-set.ts';
+import { beginningOfMail } from '../../connections/services/texts.ts';
 import { officeAction } from '../actions.ts';
 import { fitting, LIMITS, officeFailure } from '../outcomes.ts';
 import { officeProbe, type OfficeProbeResult } from '../probe.ts';
@@ -123,7 +123,7 @@ function summary(message: unknown, isOwn: boolean): string {
   const who = isOwn ? `to ${text('to')}` : `${text('from')} <${text('fromAddress')}>`;
   return [
     `- ${unread === true ? 'UNREAD ' : ''}${received} — ${who} — "${text('subject')}"${files}`,
-    `  ${cutText(collapseSpaces(text('preview')), PREVIEW_CHARS)}`,
+    `  ${beginningOfMail(collapseSpaces(text('preview')), PREVIEW_CHARS)}`,
     `  id: ${text('id')}`,
   ].join('\n');
 }

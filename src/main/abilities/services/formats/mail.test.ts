@@ -82,6 +82,8 @@ test('a message in a list', () => {
   expect(describeGmail(message)).toBe(
     '- [unread] Sara <s@x.test> — "(no subject)" — 2025-01-31 09:05 — id m1\n  It\'s "A & B"',
   );
+  const long = { ...message, snippet: `${'The meeting moves. '.repeat(9)}It is at ten.` };
+  expect(describeGmail(long)).toMatch(/meet… \(the mail goes on; read it whole\)$/);
   expect([shortDate(' soon '), shortDate()]).toEqual(['soon', '']);
   expect(addressesOf('"Adel, Sara" <S@x.test>, b@x.test, Team')).toEqual(['s@x.test', 'b@x.test']);
   expect([addressOf('Sara <S@X.test>'), addressOf(' S@x.test ')]).toEqual(['s@x.test', 's@x.test']);

@@ -1,7 +1,7 @@
 // Mail as Gmail's API gives and takes it: a whole message to send, and the parts of one that was read.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { clip, htmlToText } from '../../connections/services/texts.ts';
+import { beginningOfMail, htmlToText } from '../../connections/services/texts.ts';
 import { localMinute } from './times.ts';
 
 const LINE_BREAK = '\r\n';
@@ -105,7 +105,7 @@ export function describeGmail(message: unknown): string {
   const date = shortDate(gmailHeader(message, 'Date'));
   const parts = [gmailHeader(message, 'From'), `"${subject}"`, ...(date ? [date] : []), `id ${str(id)}`];
   const words = str(snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
-  return `- ${unread}${parts.join(' — ')}${words && `\n  ${clip(words, MAX_SNIPPET)}`}`;
+  return `- ${unread}${parts.join(' — ')}${words && `\n  ${beginningOfMail(words, MAX_SNIPPET)}`}`;
 }
 
 /** The bare address of a From or a Reply-To. */
