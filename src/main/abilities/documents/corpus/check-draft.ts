@@ -1,5 +1,6 @@
-// Holds a draft to its sources: its quotations, its citations and its figures.
-import { counted, escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
+// Holds a draft to its sources: its quotations and its citations.
+import { counted, splitWords } from '../../../../shared/text/strings.ts';
+import { CITATION } from './citations.ts';
 import type { Corpus } from './corpus.ts';
 import { normalised, pagesToSearch } from './find.ts';
 
@@ -7,15 +8,8 @@ const MIN_QUOTE_WORDS = 4;
 const CITATION_REACH = 200;
 const SHOWN_QUOTE_CHARS = 120;
 
-const PAGE_WORD = String.raw`(?:(?:page|pg|pp|p)\.?\s*)?`;
-/** Where several folders were searched, each stands before the file: "[Acme, S1 p2]". */
-const CITATION = new RegExp(String.raw`\[(?:[^\[\]]+,)?\s*(S\d+)(?:\s*,\s*|\s+)${PAGE_WORD}(\d+)\s*\]`, 'gi');
 /** Short ones match too, so that their closing mark is not taken for an opening one. */
 const QUOTATION = /["\u201C]([^"\u201D\r\n]{1,400})["\u201D]/g;
-const FIGURE = /[$€£]?\d(?:[\d,]*\d)?(?:\.\d+)?\s?%?/g;
-const RESULT = new RegExp(String.raw`[×x*+/÷−-]\s*${FIGURE.source}[^=\n]{0,40}=\s*(${FIGURE.source})`, 'g');
-const THOUSANDS_COMMA = /(?<=\d),(?=\d{3}\b)/g;
-const YEAR = /^(?:19|20)\d\d$/;
 
 interface Citation {
   source: string;
@@ -122,43 +116,4 @@ export function describeReport({ summary, quotes, dangling }: DraftReport, corpu
   });
   const faulty = quotes.filter(({ verdict }) => verdict !== 'verified');
   return [summary, ...faulty.map((quote) => quoteFinding(quote, corpus)), ...missingPages].join('\n');
-}
-
-/** A short one needs its sign: the 3 of a clause, or of "3 months", is no "3%". In a table the sign may stand above. */
-function isIn(known: string, figure: string, bare: string): boolean {
-  const number = String.raw`(?<![\d.])${escapeRegExp(bare)}(?!\d)`;
-  const [sign = ''] = /[%$€£]/.exec(figure) ?? [];
-  if (!sign || bare.length >= 3) return new RegExp(number).test(known);
-  const signs = sign === '%' ? String.raw`%|٪|per\s?cent` : escapeRegExp(sign);
-  return new RegExp(
-    String.raw`(?:${signs})\s?${number}|${number}\s?(?:${signs})|\|\s*${number}\s*(?:\||$)`,
-    'im',
-  ).test(known);
-}
-
-const bareFigure = (figure: string) => figure.replace(/[^\d.]/g, '');
-
-/** Whoever shows the sum has worked the figure out, and what it is made of is tested by itself. */
-function workedOut(draft: string): Set<string> {
-  return new Set(Array.from(draft.matchAll(RESULT), ([, figure = '']) => bareFigure(figure)));
-}
-
-/**
- * The draft's figures, as it writes them, that no source has and that no sum gives. Small plain numbers and years are not
- * tested.
- */
-export function unsupportedFigures(draft: string, corpus: Corpus): string[] {
-  const known = corpus.sources
-    .flatMap(({ pages }) => pages)
-    .join('\n')
-    .replace(THOUSANDS_COMMA, '');
-  const tested = workedOut(draft);
-  return (draft.replace(CITATION, ' ').match(FIGURE) ?? [])
-    .map((figure) => figure.trim())
-    .filter((figure) => {
-      const bare = bareFigure(figure);
-      if (!(bare.length >= 3 || /[.%$€£]/.test(figure)) || YEAR.test(bare) || tested.has(bare)) return false;
-      tested.add(bare);
-      return !isIn(known, figure, bare.replace(/\.0+$/, ''));
-    });
 }

@@ -2,10 +2,11 @@ import { symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { checkDraft, describeReport, unsupportedFigures } from './check-draft.ts';
+import { checkDraft, describeReport } from './check-draft.ts';
 import { corpusFromPages } from './corpus-from-pages.ts';
 import { buildCorpus } from './corpus.ts';
 import { describeCorpus } from './describe-corpus.ts';
+import { unsupportedFigures } from './figures.ts';
 import { findInCorpus } from './find.ts';
 
 useFakeHost();
@@ -69,6 +70,32 @@ it('takes a figure for supported where the draft shows the sum that gives it', (
   expect(unsupportedFigures(said, contract)).toEqual([]);
   expect(unsupportedFigures('3%, for 2 × 4.5% = 9%, x = 7%', contract)).toEqual(['3%', '4.5%', '7%']);
   expect(checkDraft(said, contract).dangling).toEqual([]);
+});
+
+it.each([
+  ['5%', 'a rate of 5 pct'],
+  ['5%', 'خصم 5 بالمئة'],
+  ['5%', 'خمسة بالمئة من المبلغ'],
+  ['٥٪', 'five per cent'],
+  ['€5', 'costs 5 euros'],
+  ['€1,234.50', 'Gesamt 1.234,50 €'],
+  ['1.234,50 €', 'in total 1,234.50'],
+])('finds %s in "%s"', (figure, page) =>
+  expect(
+    unsupportedFigures(
+      figure,
+      corpusFromPages('/docs', [{ id: 's1', path: 'a', title: 'A', pages: [page] }]),
+    ),
+  ).toEqual([]),
+);
+
+it('takes only a sum that is right', () => {
+  const pages = ['They paid 100, then 40, for 3 nights at 17.5 each, and 12 of 48 came.'];
+  const bill = corpusFromPages('/docs', [{ id: 's1', path: 'a', title: 'Bill', pages }]);
+  const right =
+    'In 2026 they owe 100 - 40 = 60.00; 3 nights x 17.50 = 52.5; 12 / 48 = 25%; (100 + 40) × 3 = 420';
+  expect(unsupportedFigures(right, bill)).toEqual(['17.50']);
+  expect(unsupportedFigures('100 - 40 = 999, and 12 / 48 = 30%', bill)).toEqual(['999', '30%']);
 });
 
 it('reports the figures that no source has', () => {

@@ -26,7 +26,7 @@ const HITS = { usual: 8, most: 12 };
 const SKIPPED_SHOWN = 5;
 
 const HOW_TO_CITE =
-  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and run docs.check on your draft before you finish.';
+  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and where your text quotes them, run docs.check on it before you finish.';
 const NOT_THERE =
   'does not appear in any of these documents. If you were about to write it, do not — either it is not in the sources or your wording differs from theirs. Try a shorter, distinctive part of it.';
 const FIX_THESE =
