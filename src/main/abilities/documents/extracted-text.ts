@@ -25,8 +25,13 @@ export function noText(kind: string, empty: Said, parts?: number): ExtractedText
   return { text: '', kind, empty, ...(parts !== undefined && { parts }) };
 }
 
+/** A single one of these would make a text look like binary data. */
+export function withoutControls(text: string): string {
+  return text.replace(/[^\P{Cc}\t\n\r]/gu, '');
+}
+
 export function tidy(text: string): string {
-  return text
+  return withoutControls(text)
     .replace(/\r\n?/g, '\n')
     .replace(/[ \t]+/g, ' ')
     .replace(/ ?\n ?/g, '\n')

@@ -43,6 +43,14 @@ async function keep(folder: string, name: string, text: string): Promise<void> {
   await renameInTime(temporary, join(folder, name));
 }
 
+/** Whoever reads a PDF's text is told which of its pages are missing from it. */
+function textToKeep({ text, pages = [] }: ExtractedText): string {
+  const missing = pages.flatMap((page, index) => (page.trim() ? [] : [index + 1]));
+  return missing.length > 0
+    ? `${text}\n\n[No text could be read on page ${missing.join(', ')}. What stands there may be a picture.]`
+    : text;
+}
+
 /** Null for a file that can be read as it is. */
 async function fromOtherEncoding(path: string, size: number): Promise<ExtractedText | null> {
   if (size > MAX_DECODED_BYTES) return null;
@@ -72,7 +80,7 @@ export async function materialise(path: string, cacheDir: string): Promise<Mater
     return { path, extracted, error: why };
   }
   return {
-    path: await keep(folder, name, extracted.text).then(
+    path: await keep(folder, name, textToKeep(extracted)).then(
       () => textFile,
       () => path,
     ),

@@ -7,11 +7,13 @@ const MIN_LETTER_RATIO = 0.5;
 const MIN_ALNUM_RATIO = 0.6;
 const MIN_WORDS = 30;
 const MIN_SMALL_WORD_RATIO = 0.04;
+/** Words of every Latin language have more, and letters that were mixed up have fewer. */
+const MIN_VOWEL_RATIO = 0.27;
 /** Only text that is mostly Latin is held to the word test. */
 const MOSTLY_LATIN = 0.8;
 const BAD_PAGE_SHARE = 0.5;
 
-/** Real prose in any of these languages is full of them, and letter soup is not. */
+/** Real prose in any of these languages is full of them, and letter soup is not. Nor is an invoice or a CV. */
 const SMALL_WORDS =
   wordSet(`the of and to a in is it that for on was with as be at by this are or from an not but have he she
   they we you i his her their our my your will can if so no all one there what which who when has had do does were been would
@@ -27,6 +29,7 @@ export interface QualityReport {
   alnumRatio: number;
   latinShare: number;
   smallWordRatio: number;
+  vowelRatio: number;
   words: number;
   readable: boolean;
   reason: '' | 'symbols' | 'words';
@@ -44,13 +47,19 @@ function faultOf(measures: Omit<QualityReport, 'readable' | 'reason'>): QualityR
   if (measures.chars < MIN_CHARS) return '';
   if (measures.letterRatio < MIN_LETTER_RATIO && measures.alnumRatio < MIN_ALNUM_RATIO) return 'symbols';
   const isLatinProse = measures.latinShare > MOSTLY_LATIN && measures.words >= MIN_WORDS;
-  return isLatinProse && measures.smallWordRatio < MIN_SMALL_WORD_RATIO ? 'words' : '';
+  const isSoup = measures.smallWordRatio < MIN_SMALL_WORD_RATIO && measures.vowelRatio < MIN_VOWEL_RATIO;
+  return isLatinProse && isSoup ? 'words' : '';
 }
 
-export function textQuality(text = ''): QualityReport {
+/** What no reader takes for a letter: a table's lines, dots or dashes to write on, and what belongs to a number. */
+const LINES = /\||([^\p{L}\p{N}\s])(?:\s*\1)+|(?<=\d\s?)[\p{Sc}%.,-]+|[\p{Sc}.,-]+(?=\s?\d)/gu;
+
+export function textQuality(written = ''): QualityReport {
+  const text = written.replace(LINES, ' ');
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
   const chars = count(/\S/gu);
   const letters = count(/\p{L}/gu);
+  const latin = text.normalize('NFD').match(/(?=\p{L})\p{Script=Latin}/gu) ?? [];
   const words = text
     .toLowerCase()
     .split(/[^\p{L}\p{M}']+/u)
@@ -60,8 +69,9 @@ export function textQuality(text = ''): QualityReport {
     chars,
     letterRatio: chars > 0 ? letters / chars : 1,
     alnumRatio: chars > 0 ? (letters + count(/\p{N}/gu)) / chars : 1,
-    latinShare: letters > 0 ? count(/(?=\p{L})\p{Script=Latin}/gu) / letters : 0,
+    latinShare: letters > 0 ? latin.length / letters : 0,
     smallWordRatio: words.length > 0 ? small.length / words.length : 0,
+    vowelRatio: latin.filter((letter) => /[aeiouı]/i.test(letter)).length / Math.max(1, latin.length),
     words: words.length,
   };
   const reason = faultOf(measures);

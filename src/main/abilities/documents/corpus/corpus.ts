@@ -10,6 +10,7 @@ import { decodeText } from '../../../core/files/text-encoding.ts';
 import { entryFilter, refuse } from '../../../core/files/guard.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { canExtract, extractText } from '../extract.ts';
+import { oldFormat } from '../formats/old-formats.ts';
 
 const MAX_SOURCES = 200;
 const MAX_DEPTH = 4;
@@ -76,7 +77,7 @@ async function filesIn(folder: string, levelsLeft: number, unread: string[]): Pr
 async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path' | 'name'>> {
   const extension = extname(path).toLowerCase();
   if (!canExtract(path) && !PLAIN.has(extension))
-    throw new Error(`${extension || 'no extension'} is not a document`);
+    throw new Error(oldFormat(path) || `${extension || 'no extension'} is not a document`);
   const stats = await stat(path);
   if (!stats.isFile()) throw new Error('not an ordinary file');
   if (PLAIN.has(extension)) {

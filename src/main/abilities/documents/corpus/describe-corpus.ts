@@ -22,3 +22,14 @@ export function describeCorpus({ folder, sources, skipped }: Corpus): string {
     blocks.push('## Not read', skipped.map(({ name, why }) => `- ${name} — ${why}`).join('\n'));
   return blocks.join('\n\n');
 }
+
+/** What a search cannot have found, in a sentence. Empty where everything was read. */
+export function describeUnread({ sources, skipped }: Corpus): string {
+  const partly = sources.flatMap(({ id, name, pages, empty }) => {
+    const missing = pages.flatMap((page, index) => (page.trim() ? [] : [index + 1]));
+    if (empty || missing.length === pages.length) return [`${id} ${name}`];
+    return missing.length > 0 ? [`${id} ${name}, page ${missing.join(', ')}`] : [];
+  });
+  const unread = [...partly, ...skipped.map(({ name }) => name)];
+  return unread.length > 0 ? `These could not be searched, so it may stand there: ${unread.join('; ')}.` : '';
+}

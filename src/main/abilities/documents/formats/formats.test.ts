@@ -41,6 +41,46 @@ it('reads Word paragraphs with their marks, breaks and text boxes, but not delet
   expect(fromDocx(zip({ 'word/document.xml': xml })).text).toBe('###### Deep\n- a b\n\naround it\nbox');
 });
 
+it('reads the numbers that Word writes by itself, and notes behind their paragraph', () => {
+  const levels = ['%1.', '%1.%2', '(%3)'].map((text, level) => {
+    const format = level === 2 ? 'lowerLetter' : 'decimal';
+    return `<w:lvl w:ilvl="${level}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/></w:lvl>`;
+  });
+  const kind = `<w:abstractNum w:abstractNumId="7">${levels.join('')}</w:abstractNum>`;
+  const restart = '<w:lvlOverride w:ilvl="0"><w:startOverride w:val="1"/></w:lvlOverride>';
+  const lists = ['', restart].map(
+    (more, at) => `<w:num w:numId="${at + 1}"><w:abstractNumId w:val="7"/>${more}</w:num>`,
+  );
+  const clause = (text: string, level: number, list = 1) =>
+    `<w:p><w:pPr><w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="${list}"/></w:numPr></w:pPr><w:t>${text}</w:t></w:p>`;
+  const heading = '<w:p><w:pPr><w:pStyle w:val="Heading2"/></w:pPr><w:t>Term</w:t></w:p>';
+  const contract = zip({
+    'word/numbering.xml': kind + lists.join(''),
+    'word/styles.xml':
+      '<w:style w:styleId="Clause"><w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr></w:style><w:style w:styleId="Heading2"><w:basedOn w:val="Clause"/></w:style>',
+    'word/footnotes.xml': '<w:footnote w:id="2"><w:p><w:t>In cash.</w:t></w:p></w:footnote>',
+    'word/document.xml': [
+      clause('Rent', 0),
+      clause('Due monthly<w:footnoteReference w:id="2"/>', 1).replace('<w:footnote', '</w:t><w:footnote'),
+      clause('by hand', 2),
+      clause('by post', 2),
+      heading,
+      clause('Ends in May', 1),
+      clause('Anew', 0, 2),
+    ].join(''),
+  });
+  expect(fromDocx(contract).text.split('\n')).toEqual([
+    '1. Rent',
+    '1.1 Due monthly',
+    '(Note: In cash.)',
+    '(a) by hand',
+    '(b) by post',
+    '## 2. Term',
+    '2.1 Ends in May',
+    '1. Anew',
+  ]);
+});
+
 it.each([
   [String.raw`{\fonttbl{\f0 Arial;}}{\*\note a\par}caf\'e9\par \{x\}\~`, 'café\n{x}~'],
   [String.raw`\u1575\'3f\u-4?b`, 'ا\uFFFCb'],

@@ -1,7 +1,9 @@
 // The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph.
 import { said } from '../../../../shared/language/said.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
-import { openPackage } from './document-package.ts';
+import { openPackage, type DocumentPackage } from './document-package.ts';
+import { WordNumbers, type ListPlace } from './word-numbers.ts';
 import { attribute, decodeEntities, elementsOf, tagsOf, textOfAll, type XmlTag } from './xml.ts';
 
 const SLIDE_PART = /^ppt\/slides\/slide(\d+)\.xml$/;
@@ -9,6 +11,10 @@ const SLIDE_PART = /^ppt\/slides\/slide(\d+)\.xml$/;
 interface Paragraph {
   text: string;
   style: string;
+  /** Its place in a numbered list. */
+  place: ListPlace;
+  /** What stands at the foot of the page for it. */
+  notes: string[];
 }
 
 interface Dialect {
@@ -18,24 +24,38 @@ interface Dialect {
   mark(paragraph: Paragraph): string;
 }
 
+const NOTE_REFERENCES = new Map([
+  ['w:footnoteReference', { part: 'word/footnotes.xml', element: 'w:footnote' }],
+  ['w:endnoteReference', { part: 'word/endnotes.xml', element: 'w:endnote' }],
+]);
 const WORD_BREAKS = new Map([
   ['w:tab', '\t'],
   ['w:br', '\n'],
 ]);
-const WORD: Dialect = {
-  paragraphTags: ['w:p'],
-  read(paragraph, tag, textBefore) {
-    if (tag.name === 'w:t' && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
-    else if (tag.name === 'w:pStyle') paragraph.style ||= attribute(tag, 'w:val');
-    // With attributes they are page breaks and tab stops.
-    else if (tag.kind === 'empty' && !tag.attributes) paragraph.text += WORD_BREAKS.get(tag.name) ?? '';
-  },
-  mark({ text, style }) {
-    const level = /^title$/i.test(style) ? '1' : /^heading(\d)$/i.exec(style)?.[1];
-    if (level) return heading(Number(level), text);
-    return /^list(?:paragraph|bullet|number)/i.test(style) ? `- ${text}` : text;
-  },
-};
+
+/** `notes` has the text of each note by the element that refers to it, and its id. */
+function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> = new Map()): Dialect {
+  return {
+    paragraphTags: ['w:p'],
+    read(paragraph, tag, textBefore) {
+      if (tag.name === 'w:t' && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
+      else if (tag.name === 'w:pStyle') paragraph.style ||= attribute(tag, 'w:val');
+      else if (tag.name === 'w:numId') paragraph.place.list ??= attribute(tag, 'w:val');
+      else if (tag.name === 'w:ilvl') paragraph.place.level ??= attribute(tag, 'w:val');
+      else if (NOTE_REFERENCES.has(tag.name))
+        paragraph.notes.push(notes.get(`${tag.name} ${attribute(tag, 'w:id')}`) ?? '');
+      // With attributes they are page breaks and tab stops.
+      else if (tag.kind === 'empty' && !tag.attributes) paragraph.text += WORD_BREAKS.get(tag.name) ?? '';
+    },
+    mark({ text, style, place }) {
+      const number = numbers?.next(place, style);
+      const numbered = number ? `${number} ${text}` : text;
+      const level = /^title$/i.test(style) ? '1' : /^heading(\d)$/i.exec(style)?.[1];
+      if (level) return heading(Number(level), numbered);
+      return !number && /^list(?:paragraph|bullet|number)/i.test(style) ? `- ${text}` : numbered;
+    },
+  };
+}
 
 const OPEN_DOCUMENT_BREAKS = new Map([
   ['text:tab', '\t'],
@@ -65,17 +85,35 @@ function paragraphText(xml: string, dialect: Dialect): string {
       open.pop();
       continue;
     }
-    const paragraph = { text: '', style: attribute(tag, 'text:outline-level') };
+    const paragraph = { text: '', style: attribute(tag, 'text:outline-level'), place: {}, notes: [] };
     all.push(paragraph);
     if (tag.kind === 'open') open.push(paragraph);
   }
-  return tidy(all.map((paragraph) => (paragraph.text.trim() ? dialect.mark(paragraph) : '')).join('\n'));
+  const lines = all.flatMap((paragraph) => [
+    paragraph.text.trim() ? dialect.mark(paragraph) : '',
+    ...paragraph.notes.filter(Boolean).map((note) => `(Note: ${note})`),
+  ]);
+  return tidy(lines.join('\n'));
+}
+
+/** By the element that refers to them, and their ids. */
+function notesOf(document: DocumentPackage): Map<string, string> {
+  return new Map(
+    [...NOTE_REFERENCES].flatMap(([reference, { part, element }]) =>
+      Array.from(elementsOf(document.read(part), element), (note): [string, string] => [
+        `${reference} ${attribute(note, 'w:id')}`,
+        collapseSpaces(paragraphText(note.content, wordDialect())),
+      ]),
+    ),
+  );
 }
 
 export function fromDocx(bytes: Buffer): ExtractedText {
-  const xml = openPackage(bytes).read('word/document.xml');
+  const document = openPackage(bytes);
+  const xml = document.read('word/document.xml');
   if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
-  return { text: paragraphText(xml, WORD), kind: 'docx' };
+  const numbers = new WordNumbers(document.read('word/numbering.xml'), document.read('word/styles.xml'));
+  return { text: paragraphText(xml, wordDialect(numbers, notesOf(document))), kind: 'docx' };
 }
 
 export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {

@@ -12,7 +12,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { noText, tidy, type ExtractedText } from '../extracted-text.ts';
+import { noText, tidy, withoutControls, type ExtractedText } from '../extracted-text.ts';
 import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
 import { layoutPage, type PageLayout } from './layout.ts';
@@ -93,7 +93,9 @@ async function open(bytes: Uint8Array, password?: string) {
 
 /** Some PDFs hold each Arabic letter in the shape that it has in its word, and "fi" as one letter. No search finds those. */
 export const plainLetters = (text: string) =>
-  text.replace(/[\uFB00-\uFB06\uFB50-\uFDFF\uFE70-\uFEFC]+/g, (shapes) => shapes.normalize('NFKC'));
+  withoutControls(text).replace(/[\uFB00-\uFB06\uFB50-\uFDFF\uFE70-\uFEFC]+/g, (shapes) =>
+    shapes.normalize('NFKC'),
+  );
 
 /** What stands in the fields of a form is no part of the page's own text. */
 async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {

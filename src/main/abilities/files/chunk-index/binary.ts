@@ -1,4 +1,5 @@
 // Tells text from binary data by its first bytes.
+import { oldFormat } from '../../documents/formats/old-formats.ts';
 import { binarySize } from '../operation.ts';
 
 export const SNIFF_BYTES = 8192;
@@ -10,5 +11,7 @@ export function looksBinary(bytes: Uint8Array): boolean {
 }
 
 export function binaryReason(path: string, size: number): string {
+  const old = oldFormat(path);
+  if (old) return `${path} is ${old}`;
   return `${path} is ${binarySize(size)} of binary data, not text — reading it would return pages of nonsense`;
 }

@@ -11,7 +11,7 @@ import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { checkDraft, describeReport } from '../../documents/corpus/check-draft.ts';
-import { describeCorpus } from '../../documents/corpus/describe-corpus.ts';
+import { describeCorpus, describeUnread } from '../../documents/corpus/describe-corpus.ts';
 import { buildCorpus, type Corpus, type CorpusSource } from '../../documents/corpus/corpus.ts';
 import { findInCorpus, prepareSearch } from '../../documents/corpus/find.ts';
 import { measure } from '../../files/operation.ts';
@@ -29,6 +29,8 @@ const HOW_TO_CITE =
   'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and where your text quotes them, run docs.check on it before you finish.';
 const NOT_THERE =
   'does not appear in any of these documents. If you were about to write it, do not — either it is not in the sources or your wording differs from theirs. Try a shorter, distinctive part of it.';
+const NOT_READ =
+  'does not appear in what could be read of these documents. Try a shorter, distinctive part of it.';
 const FIX_THESE =
   'Fix these in the draft and write it again. Do not finish while a quotation is marked NOT IN ANY SOURCE — that text was not in the documents, so it cannot be in the answer.';
 
@@ -122,7 +124,10 @@ export function findPhrase(args: UnknownRecord): Promise<ToolResult> {
     if (!phrase) return failed('what should I look for?');
     const limit = clamp(Math.round(num(args.limit, HITS.usual)), 1, HITS.most);
     const hits = findInCorpus(corpus, phrase, limit);
-    if (hits.length === 0) return succeeded(`"${phrase}" ${NOT_THERE}`);
+    if (hits.length === 0) {
+      const unread = describeUnread(corpus);
+      return succeeded(clip(`"${phrase}" ${unread ? `${NOT_READ} ${unread}` : NOT_THERE}`));
+    }
     const places = hits.map(({ source, page, name, text }) => `[${source} p${page}] ${name}\n${text}`);
     return succeeded(clip([`${counted(hits.length, 'place')} it appears:`, ...places].join('\n\n')));
   });

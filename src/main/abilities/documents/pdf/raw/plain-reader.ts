@@ -33,14 +33,14 @@ function* textStreams(bytes: Buffer, text: string): Generator<string> {
 export function legacyPdfText(bytes: Buffer): ExtractedText {
   const text = bytes.toString('latin1');
   const fonts = readFontEncodings(bytes, text);
-  const parts = Array.from(textStreams(bytes, text), (content) =>
-    tidy(fromPdfContentStream(content, fonts)),
-  ).filter(Boolean);
-  if (parts.length === 0) return noText('pdf', NO_TEXT_LAYER, 0);
-  const whole = parts.join('\n\n');
+  const written = Array.from(textStreams(bytes, text), (content) =>
+    fromPdfContentStream(content, fonts),
+  ).filter((part) => part.trim());
+  if (written.length === 0) return noText('pdf', NO_TEXT_LAYER, 0);
+  const whole = written.join('\n\n');
   const isPrintable = whole.replace(PRINTABLE, '').length <= whole.length * (1 - MIN_PRINTABLE_SHARE);
-  const readable = isPrintable ? readablePages(parts) : null;
+  const readable = isPrintable ? readablePages(written.map(tidy).filter(Boolean)) : null;
   return readable
-    ? { ...readable, kind: 'pdf', parts: parts.length }
-    : noText('pdf', CUSTOM_ENCODING, parts.length);
+    ? { ...readable, kind: 'pdf', parts: written.length }
+    : noText('pdf', CUSTOM_ENCODING, written.length);
 }
