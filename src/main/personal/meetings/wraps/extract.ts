@@ -21,7 +21,7 @@ import type { AskJson } from './write-up-questions.ts';
 const log = logger('meet');
 
 const BRIEF = serverPrompt('meet-extract', 1);
-const ANSWER_TOKENS = 2000;
+const ANSWER_TOKENS = 4000;
 const WINDOW_TURNS = 30;
 const OVERLAP_TURNS = 4;
 const USUAL_CONFIDENCE = 0.7;

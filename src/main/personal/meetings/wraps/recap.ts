@@ -8,7 +8,7 @@ import { openTasks, taskLine } from './task-lines.ts';
 import type { AskJson } from './write-up-questions.ts';
 
 const BRIEF = serverPrompt('meet-recap', 1);
-const ANSWER_TOKENS = 900;
+const ANSWER_TOKENS = 3000;
 
 /** Of a meeting without decisions, the marked key points. */
 function pointsOf({ decisions = [], highlights, segments }: Wrap): string[] {

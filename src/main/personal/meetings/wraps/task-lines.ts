@@ -6,14 +6,14 @@ export function openTasks({ tasks }: Pick<Wrap, 'tasks'>): WrapTask[] {
   return tasks.filter(({ status }) => status !== 'dismissed');
 }
 
-/** ", tomorrow at 3 (2026-10-05)": as it was said, with the day that a later reader could not tell. */
+/** ", tomorrow at 3, 2026-10-05": as it was said, with the day that a later reader could not tell. */
 export function deadline(
   { duePhrase, due }: Pick<WrapTask, 'due' | 'duePhrase'>,
   before: string,
   join = ', ',
 ): string {
   if (!duePhrase) return due ? `${join}${before} ${due}` : '';
-  return `${join}${duePhrase}${due && !namesDate(duePhrase) ? ` (${due})` : ''}`;
+  return `${join}${duePhrase}${due && !namesDate(duePhrase) ? `, ${due}` : ''}`;
 }
 
 /** "Send the deck — Dana, by Friday" */

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { lineAt, participant, taskOf, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { issueDescription } from '../actions/task-text.ts';
+import { draftFollowUps } from './draft.ts';
+
+const bodies = (wrap: Wrap) =>
+  draftFollowUps(wrap, [], { gmail: true, slack: true, github: true }).map(({ body }) => body);
+
+const SAID = 'I fix the crash tomorrow at 3, after I have seen my divorce lawyer';
+
+it('tells others what is to be done, and when, but nothing of what was said', () => {
+  const task = taskOf({
+    title: 'Fix the crash',
+    due: '2025-03-06',
+    duePhrase: 'tomorrow at 3',
+    sourceSegmentId: 's0',
+  });
+  const wrap = wrapOf({
+    title: 'Weekly',
+    startedAt: new Date(2025, 2, 5, 10).toISOString(),
+    participants: [participant('You', { source: 'mic', aliases: ['Nora Ali'] }), participant('Dana Lee')],
+    segments: [lineAt(0, 1, SAID)],
+    tasks: [task],
+  });
+  const [mail, slack, issue] = bodies(wrap);
+  expect(mail).toMatch(/- Fix the crash \(Dana Lee\), tomorrow at 3, 2025-03-06\n+Nora$/);
+  expect(slack).toBe(
+    `Hi Dana — from "Weekly" (Wed Mar 05 2025), you're on:\n• Fix the crash (tomorrow at 3, 2025-03-06)`,
+  );
+  expect(issue).toBe('From "Weekly" on Wed Mar 05 2025.\n\nOwner: Dana Lee — tomorrow at 3, 2025-03-06');
+  expect(issueDescription(task, wrap)).toBe(
+    'From "Weekly".\n\nAgreed on Wed Mar 05 2025, tomorrow at 3, 2025-03-06.',
+  );
+});
+
+it('writes in Arabic after an Arabic meeting', () => {
+  const wrap = wrapOf({
+    title: 'خطة الإطلاق',
+    startedAt: new Date(2025, 2, 5, 10).toISOString(),
+    participants: [participant('نورا', { source: 'mic' }), participant('د. عبد الله سالم')],
+    words: 'سنرسل العقد غدًا إلى البنك',
+    tasks: [
+      taskOf({
+        title: 'إرسال العقد',
+        ownerName: 'د. عبد الله سالم',
+        due: '2025-03-14',
+        duePhrase: '14 مارس',
+      }),
+    ],
+    decisions: [{ id: 'd', text: 'الإطلاق في أبريل', by: null, segmentId: null }],
+  });
+  const [mail, slack] = bodies(wrap);
+  expect(mail).toMatch(/^مرحبًا بالجميع،\n[^a-z]+\nنورا$/);
+  expect(slack).toBe(
+    'مرحبًا د. عبد الله، هذه المهام من اجتماع «خطة الإطلاق» (الأربعاء، 5 مارس 2025):\n• إرسال العقد (14 مارس)',
+  );
+});
