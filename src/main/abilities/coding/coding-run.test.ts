@@ -95,6 +95,20 @@ describe('code.start', () => {
     expect(listProcesses()).toEqual([]);
   });
 
+  it('makes a new program in a folder of its own, whatever folder the model has found', async () => {
+    const { home } = api().host.app.paths;
+    const todo = path.join(home, 'code', 'todo');
+    gitProject(todo, { 'index.html': 'mine' });
+    agent('codex', 'cat > index.html');
+    const brief = 'Build a todo app. The app keeps a list.';
+    api().provider.chat.next(step('code.start', { brief, cwd: todo }), done('Codex is building it.'));
+    await runTyped('Build me a new todo app', ALL);
+    const job = getProcess('t1')!;
+    await waitForJob(job, 20_000, new AbortController().signal);
+    expect(job.cwd).toContain(path.join('Dorvane', 'code', 'todo-app'));
+    expect(fs.readFileSync(path.join(todo, 'index.html'), 'utf8')).toBe('mine');
+  });
+
   it('has to be looked at once it has ended: the newest job, or what it left in its folder', async () => {
     const cwd = project();
     agent('codex', 'cat >> briefs.txt; echo working; until rm end; do sleep 0.1; done; echo "I added it."');

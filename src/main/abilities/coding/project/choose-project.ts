@@ -1,6 +1,7 @@
 // Decides in which folder a coding job runs. It never guesses between close candidates: then the person is asked. Pure.
 import { posix, win32 } from 'node:path';
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { lastName } from '../launch/quoting.ts';
@@ -30,6 +31,16 @@ const EXISTING = phrases(
   ],
   ['مشروعي|المشروع|الريبو|صلح|[أا]صلح'],
 );
+const MAKE =
+  'new|create|make|start|scaffold|bootstrap|generate|write|build|code|develop|[أا]نشئ|اعمل|اكتب|ابني?';
+const PROGRAM =
+  'apps?|application|programs?|tool|website|site|web ?page|game|script|bot|project|extension|api|library|calculator';
+/** "Build me a new todo app", but not "make a new page for the todo app" or "build my app". */
+const NEW_PROGRAM = new RegExp(
+  String.raw`(?<!\p{L})(?:${MAKE})(?:\s+(?:me|us|لي))?(?:\s+(?:a|an|another|some|new|small|simple|little))*` +
+    String.raw`(?:\s+(?!(?:for|to|in|into|of|on|with|my|our|the|this|that|page)\b)[\p{L}\p{N}-]+){0,3}?\s+(?:${PROGRAM}|تطبيق|برنامج|موقع|لعبة|سكريبت)(?!\p{L})`,
+  'iu',
+);
 const OPEN_NOW = phrases(
   [
     'this (?:project|repo|code|app|folder)|what i have open',
@@ -55,6 +66,8 @@ export type ProjectChoice =
 
 export interface ProjectFacts {
   request: string;
+  /** What of it the person said themselves. */
+  asked: string;
   /** The folder that was named, resolved; may be empty. */
   given: string;
   candidates: readonly ProjectCandidate[];
@@ -94,6 +107,27 @@ export function matchScore(request: string, path: string): number {
   return specific.length > 0 ? (2 * found.length) / specific.length : 0;
 }
 
+const IN_WHAT_IS_THERE = /^[^.!?]*\b(?:in|into|inside|under)\s+(?:my|our|the|this)\b/i;
+
+/** The person wants a program that is not there yet, and no part of one that is. "The app" behind it is the new one. */
+export function asksForNewProgram(asked: string): boolean {
+  const match = NEW_PROGRAM.exec(asked);
+  if (!match) return false;
+  const before = asked.slice(0, match.index);
+  const after = asked.slice(match.index + match[0].length);
+  return !EXISTING.test(before) && !IN_WHAT_IS_THERE.test(after) && !OPEN_NOW.test(asked);
+}
+
+/** "In the shop folder", "into ~/code/shop". A program's own name says nothing of where it belongs. */
+export function namesFolder(request: string, path: string): boolean {
+  const name = lastName(path);
+  const place = new RegExp(
+    String.raw`(?<!\p{L})(?:in|into|inside|under|at|to|folder|directory|في|داخل|مجلد|فولدر)\s+(?:(?:the|my|a|folder|called|named)\s+)*["'“«]?(?:\S*[\\/])?${escapeRegExp(name)}(?![\p{L}\p{N}])`,
+    'iu',
+  );
+  return place.test(request);
+}
+
 const byTime = (one: ProjectCandidate, other: ProjectCandidate) => (other.at ?? 0) - (one.at ?? 0);
 
 function ask(why: string, options: readonly ProjectCandidate[]): ProjectChoice {
@@ -112,10 +146,11 @@ function likely(candidates: readonly ProjectCandidate[]): readonly ProjectCandid
 }
 
 function forNamedFolder(
-  { request, given, exists, markerOf, os = runningOs() }: ProjectFacts,
+  facts: ProjectFacts,
   candidates: readonly ProjectCandidate[],
   isNewCode: boolean,
 ): ProjectChoice {
+  const { request, given, exists, markerOf, os = runningOs() } = facts;
   if (exists(given)) {
     const marker = markerOf(given);
     const what = marker ? `(a project: ${marker})` : '(no git root or package file in it)';
@@ -130,7 +165,7 @@ function forNamedFolder(
   const parent = (isWindows(os) ? win32 : posix).dirname(given);
   if (isNewCode && exists(parent))
     return { kind: 'new', path: given, why: 'new code, in the new folder the request named' };
-  return byName(request, candidates, isNewCode) ?? ask(`${given} does not exist`, likely(candidates));
+  return byName(facts, candidates, isNewCode) ?? ask(`${given} does not exist`, likely(candidates));
 }
 
 /**
@@ -138,11 +173,13 @@ function forNamedFolder(
  * something that lies on the disk.
  */
 function byName(
-  request: string,
+  { request, asked }: Pick<ProjectFacts, 'request' | 'asked'>,
   candidates: readonly ProjectCandidate[],
   isNewCode: boolean,
 ): ProjectChoice | null {
+  const isNewProgram = asksForNewProgram(asked);
   const scored = candidates
+    .filter(({ path }) => !isNewProgram || namesFolder(asked, path))
     .map((candidate) => ({ candidate, score: matchScore(request, candidate.path) }))
     .filter(({ candidate, score }) => score >= (isNewCode && candidate.source === 'on-disk' ? 3 : 1))
     .sort((one, other) => other.score - one.score || byTime(one.candidate, other.candidate));
@@ -163,7 +200,7 @@ export function chooseProject(facts: ProjectFacts): ProjectChoice {
   const candidates = distinctFolders(facts.candidates, ({ path }) => path, os);
   const isExisting = EXISTING.test(request);
   const meansOpen = OPEN_NOW.test(request);
-  const isNewCode = NEW_CODE.test(request) && !isExisting;
+  const isNewCode = asksForNewProgram(facts.asked) || (NEW_CODE.test(request) && !isExisting);
   if (given) return forNamedFolder(facts, candidates, isNewCode);
 
   const open = candidates.filter(({ source }) => source === 'open-editor');
@@ -175,7 +212,7 @@ export function chooseProject(facts: ProjectFacts): ProjectChoice {
       marker: only.marker,
       why: 'the project open in the editor right now',
     };
-  const named = byName(request, candidates, isNewCode);
+  const named = byName(facts, candidates, isNewCode);
   if (named) return named;
   if (meansOpen && open.length > 1) return ask('several projects are open in the editor', open);
   if (!isNewCode && (isExisting || meansOpen))

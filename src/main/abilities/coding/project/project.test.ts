@@ -16,6 +16,7 @@ function choose(request: string, candidates: ProjectCandidate[] = [], given = ''
   const there = new Set(['/work', '/work/there']);
   const choice = chooseProject({
     request,
+    asked: request,
     given,
     candidates,
     exists: (path) => there.has(path),
@@ -55,6 +56,13 @@ test.each<[string, ProjectCandidate[], string, string]>([
     'use /bakery',
   ],
   ['build me a small todo app', [found('/todo-list')], '', 'new /new'],
+  ['Build me a new todo app', [found('/code/todo')], '', 'new /new'],
+  ['Build me a new todo app in the todo folder', [found('/code/todo')], '', 'use /code/todo'],
+  ['Build a todo app and start the app', [found('/code/todo')], '', 'new /new'],
+  ['in my shop project, build a new admin tool', [found('/code/shop')], '', 'use /code/shop'],
+  ['make a new page for the todo app', [found('/code/todo')], '', 'use /code/todo'],
+  ['create a login page for todo', [found('/code/todo')], '', 'use /code/todo'],
+  ['اعمل لي تطبيق todo جديد', [found('/code/todo')], '', 'new /new'],
 ])('%s, with %j and "%s": %s', (request, candidates, given, choice) => {
   expect(choose(request, candidates, given)).toBe(choice);
 });

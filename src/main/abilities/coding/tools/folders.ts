@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { scratchFolderName } from '../../../agent/reasoning/research/coding-task.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
+import { madePath } from '../../../agent/store/made-files.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
@@ -13,9 +14,9 @@ import { logger } from '../../../core/log/logger.ts';
 import { isFolder, statOrNull } from '../../../core/store/file-facts.ts';
 import { openFolders, openIdeWindows } from '../handoff/editor-windows.ts';
 import { gatherProjects, markerOnDisk } from '../project/candidates.ts';
-import { askText, chooseProject } from '../project/choose-project.ts';
+import { askText, asksForNewProgram, chooseProject, namesFolder } from '../project/choose-project.ts';
 import { projectsOnDisk } from '../project/on-disk.ts';
-import { COMMAND_LABEL, listProcesses } from '../records/processes.ts';
+import { COMMAND_LABEL, listProcesses, processesFor } from '../records/processes.ts';
 
 const log = logger('code');
 
@@ -60,13 +61,25 @@ export async function projectFolderAt(
   }
 }
 
+/**
+ * The model has found a project whose name the request happens to share. A new program there would replace it, unless
+ * the person named the folder, or this run has made what is in it.
+ */
+export function holdsAnotherProgram(path: string, asked: string, runId?: string): boolean {
+  const marker = isFolder(path) ? markerOnDisk(path) : null;
+  if (!marker || !asksForNewProgram(asked) || namesFolder(asked, path)) return false;
+  const isOwn = processesFor(runId).some(({ cwd }) => cwd === path);
+  return !isOwn && madePath(runId ?? '', marker) !== join(path, marker);
+}
+
 /** Where a new job belongs: in the folder that is named, or in the project that the request means. Makes nothing. */
 export async function findProject(
   given: string,
   brief: string,
-  task = '',
+  { task = '', runId }: { task?: string; runId?: string },
 ): Promise<{ kind: 'use' | 'new'; path: string; why: string } | { kind: 'ask'; text: string }> {
-  const named = resolvePath(given);
+  const written = resolvePath(given);
+  const named = written && holdsAnotherProgram(written, task || brief, runId) ? '' : written;
   const windows = await openIdeWindows().catch(() => []);
   const jobs = listProcesses().filter(({ label }) => label !== COMMAND_LABEL);
   const worked = gatherProjects({
@@ -75,6 +88,7 @@ export async function findProject(
   });
   const choice = chooseProject({
     request: `${brief}\n${task}`,
+    asked: task || brief,
     given: named,
     candidates: isFolder(named) ? worked : [...worked, ...(await projectsOnDisk())],
     exists: isFolder,
@@ -94,7 +108,7 @@ export async function chooseProjectFolder(
   tool: string,
   context: ToolContext,
 ): Promise<ProjectFolder> {
-  const choice = await findProject(given, brief, context.task);
+  const choice = await findProject(given, brief, context);
   if (choice.kind === 'ask') return { ok: false, text: choice.text };
   const folder = await projectFolderAt(choice.path, tool, context);
   if (!folder.ok) return folder;

@@ -43,13 +43,13 @@ interface Work {
 /** Where the work is done and by whom, or why it cannot begin. */
 async function settleWork(
   args: UnknownRecord,
-  { task }: CallingRun,
+  { id, task }: CallingRun,
   { brief, previous }: Work,
 ): Promise<{ refusal: string } | { kind: string; cwd: string; fills: UnknownRecord }> {
   const given = str(args.cwd ?? args.folder ?? args.path).trim();
   const project = previous
     ? { kind: 'use' as const, path: previous.cwd }
-    : await findProject(given, brief, task);
+    : await findProject(given, brief, { task, runId: id });
   if (project.kind === 'ask') return { refusal: project.text };
   const agent = await pickAgent(previous ? toolIdOf(previous.label) : str(args.agent ?? args.with));
   if (!agent.ok) return { refusal: agent.text };
