@@ -103,9 +103,8 @@ describe('code.start', () => {
     const brief = 'Build a todo app. The app keeps a list.';
     api().provider.chat.next(step('code.start', { brief, cwd: todo }), done('Codex is building it.'));
     await runTyped('Build me a new todo app', ALL);
-    const job = getProcess('t1')!;
-    await waitForJob(job, 20_000, new AbortController().signal);
-    expect(job.cwd).toContain(path.join('Dorvane', 'code', 'todo-app'));
+    await waitForJob('t1', 20_000, new AbortController().signal);
+    expect(getProcess('t1')?.cwd).toContain(path.join('Dorvane', 'code', 'todo-app'));
     expect(fs.readFileSync(path.join(todo, 'index.html'), 'utf8')).toBe('mine');
   });
 

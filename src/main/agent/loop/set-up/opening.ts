@@ -114,7 +114,7 @@ export function openConversation(run: RunSession): void {
   }
   run.thinking.signals = {
     opening: true,
-    multiStep: looksMultiStep(about),
+    multiStep: run.judgement?.classification.shape !== 'question' && looksMultiStep(about),
     planned: run.plan.written !== null,
   };
 }

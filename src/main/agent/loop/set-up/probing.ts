@@ -28,7 +28,9 @@ async function judgeRequest(run: RunSession): Promise<Judgement | null> {
   if (resume) return null;
   // A job has planned its runs already, so the rules are enough to place one.
   const ofJob = checkpoints === null;
-  const ask = FLAGS.judge && !ofJob ? (question: string) => askWord(run, 'judge', question) : undefined;
+  // The question would hold the words alone, and a follow-up says little without its conversation.
+  const ask =
+    FLAGS.judge && !ofJob && !follows ? (question: string) => askWord(run, 'judge', question) : undefined;
   return judge(about, { ask, unattended, signal, followUp: follows !== null });
 }
 

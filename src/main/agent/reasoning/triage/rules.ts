@@ -52,7 +52,8 @@ const SEVERAL_WORDS = either(
   'and|then|afterwards|after that|next|also|plus|as well as|followed by|first|second|third|finally',
   'each|every|all of|both|compare|research|review|summari[sz]e|draft|organi[sz]e|plan|work out|figure out',
 );
-const NUMBERED_ITEM = String.raw`\d\s*[).]\s`;
+/** Not the year in "What happened in 2015. And after?" */
+const NUMBERED_ITEM = String.raw`(?<!\S)\d\s*[).]\s`;
 const SEVERAL_THINGS = new RegExp(String.raw`\b${SEVERAL_WORDS}\b|;|${NUMBERED_ITEM}`, 'i');
 
 const LEAD_IN = String.raw`(?:(?:hey|ok|okay|so|and|now|please)[,\s]+)*`;
@@ -67,11 +68,30 @@ const ACTION_VERB = either(
   'record|save|print|edit|fix|change|update|clean',
 );
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
-/** "Who is coming? Put the names into a file": a later sentence that tells what to do. */
-const GOES_ON_TO_ACT = new RegExp(String.raw`[.?!]\s+${LEAD_IN}(?:put|${ACTION_VERB})\b`, 'i');
+/** "Who is coming? Put the names into a file", "who is coming and email them": it also tells what to do. */
+const GOES_ON_TO_ACT = new RegExp(
+  String.raw`(?:[.?!;]|\b(?:and|then)\b)\s+${LEAD_IN}(?:put|${ACTION_VERB}|${either('respond|forward|publish|buy|pay|text|tell (?!me|us)')})\b`,
+  'i',
+);
+/** "How do I copy and paste?": these verbs have a doer of their own. */
+const ASKS_WHAT_ONE_DOES =
+  /^(?:what|who|when|where|which|how|why)(?:\s+\S+)?\s+(?:do|does|did|can|could|should|would|will)\s+\S+\s+[^.?!;]*\??$/i;
+/** "Summarise the report as a PDF" */
+const MAKES_A_FILE = wholeWords(
+  '(?:in|into|as|to) an? (?:[^\\s.?!]+ ){0,3}(?:file|document|doc|pdf|note|table|sheet|spreadsheet|presentation|email|mail)',
+  '(?:into|to) \\S+\\.[a-z]{2,4}',
+);
 
-/** "What did I pay for the tickets?" pays nothing. */
-const ASKS_FOR_FACTS = openingWords("(?:what|who|whose|when|where|which|how)(?:'s)?(?! (?:if|about)\\b)");
+/** Whatever it speaks of is only told: "What did I pay for the tickets and the hotel?", "summarise every mail from Sara". */
+const ASKS_FOR_FACTS = openingWords(
+  "(?:what|who|whose|when|where|which|how|why)(?:'s)?(?! (?:if|about)\\b)",
+  'summari[sz]e|describe|explain|count|tell me|read(?: me)?|list (?:all|every|each|the)',
+);
+
+function onlyAsks(text: string): boolean {
+  if (!ASKS_FOR_FACTS.test(text) || MAKES_A_FILE.test(text)) return false;
+  return ASKS_WHAT_ONE_DOES.test(text) || !GOES_ON_TO_ACT.test(text);
+}
 const QUESTION = openingWords(
   "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
   'can|could|should|would|will|am|any|anything|tell me|explain',
@@ -117,9 +137,9 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   const withoutNames = blankOut(text, NAMED_THING);
   const found = (pattern: RegExp) => pattern.exec(withoutNames)?.[0].trim().toLowerCase();
   const outward = found(OUTWARD);
-  const onlyAsks = ASKS_FOR_FACTS.test(text) && !SEVERAL_THINGS.test(text) && !GOES_ON_TO_ACT.test(text);
-  if (outward && !onlyAsks)
-    return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
+  if (onlyAsks(text))
+    return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
+  if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
   if (WANTS_ACTION.test(text) || GOES_ON_TO_ACT.test(text))

@@ -117,6 +117,14 @@ describe('shape', () => {
     ['What time is it', 'question', 'question'],
     ['The weather?', 'question', 'question'],
     ['What did I pay for the tickets?', 'question', 'question'],
+    ['What happened in 2015. I was away', 'question', 'question'],
+    ['What are the opening hours on Saturday and Sunday?', 'question', 'question'],
+    ['Summarise every message from Sara', 'question', 'question'],
+    ['When is my next meeting?', 'question', 'question'],
+    ['How do I copy and delete a file?', 'question', 'question'],
+    ['Who is coming and email them the address', 'multi', 'outward'],
+    ['Summarise the report as a PDF', 'multi', 'multi-marker'],
+    ['Read the letter and reply to it', 'multi', 'outward'],
     ['scroll down a bit', 'single', 'single-verb'],
   ])('English needs no model: %s', async (text, shape, rule) => {
     const ask = vi.fn();
