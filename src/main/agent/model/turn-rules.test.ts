@@ -34,12 +34,13 @@ describe('thinking', () => {
 
 describe('cost', () => {
   it.each([
-    ['2026-03-03T03:59Z', 'deepseek-flash', 0.3],
-    ['2026-03-03T04:00Z', 'deepseek-flash', 0.15],
-    ['2026-03-07T08:00Z', 'deepseek-flash', 0.15],
-    ['2026-03-03T03:59Z', 'mistral-small', 0],
-  ])('of a million tokens at %s by %s', (at, model, dollars) => {
-    const tokens = { model, cacheHitTokens: -5, cacheMissTokens: 1e6, completionTokens: 0 };
+    ['2026-03-03T03:59Z', 'deepseek-flash', true, 0.3],
+    ['2026-03-03T04:00Z', 'deepseek-flash', false, 0.15],
+    ['2026-03-07T08:00Z', 'deepseek-flash', false, 0.15],
+    ['2026-03-03T03:59Z', 'mistral-small', false, 0.3],
+    ['2026-03-03T03:59Z', 'mistral-small', true, 0],
+  ])('of a million tokens at %s by %s, on this computer: %s', (at, model, isOnDevice, dollars) => {
+    const tokens = { model, isOnDevice, cacheHitTokens: -5, cacheMissTokens: 1e6, completionTokens: 0 };
     expect(costOf(tokens, new Date(at))).toBeCloseTo(dollars);
   });
 

@@ -1,6 +1,29 @@
 // A routine's schedule in one line.
 import { DAY_NAMES } from '../../basics/time.ts';
+import { ARABIC_CLOCK } from '../../notes/due-text.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../language/said.ts';
+
+export const ARABIC_SCHEDULES: Readonly<Record<string, string>> = {
+  'Every day at {time}': 'كل يوم الساعة {time}',
+  '{days} at {time}': '{days} الساعة {time}',
+  ', ': '، ',
+  Sun: 'الأحد',
+  Mon: 'الاثنين',
+  Tue: 'الثلاثاء',
+  Wed: 'الأربعاء',
+  Thu: 'الخميس',
+  Fri: 'الجمعة',
+  Sat: 'السبت',
+  'Only when I ask': 'عند الطلب فقط',
+  'Every 1 hour': 'كل ساعة',
+  'Every {n} hours': 'كل {n} ساعة',
+  'Every 1 minute': 'كل دقيقة',
+  'Every {n} minutes': 'كل {n} دقيقة',
+  'Once, on {date} at {time}': 'مرة واحدة في {date} الساعة {time}',
+  'Weekly — no days chosen yet': 'كل أسبوع، ولم تُختر الأيام بعد',
+  'Once — no date chosen yet': 'مرة واحدة، ولم يُختر التاريخ بعد',
+  Unscheduled: 'بلا موعد',
+};
 
 const DEFAULT_TIME = '09:00';
 const MINUTES_PER_HOUR = 60;
@@ -62,8 +85,8 @@ export function describeSchedule(
 }
 
 /** "Monday 4 January at 08:00", in local time. */
-export function describeRunTime(at: number): string {
-  return new Date(at).toLocaleString('en-GB', {
+export function describeRunTime(at: number, inArabic = false): string {
+  return new Date(at).toLocaleString(inArabic ? ARABIC_CLOCK : 'en-GB', {
     weekday: 'long',
     day: 'numeric',
     month: 'long',

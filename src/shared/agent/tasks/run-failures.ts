@@ -1,8 +1,10 @@
 // What a run says of itself, in Arabic. The main process writes these sentences.
+import { ARABIC_SCHEDULES } from '../routines/schedule.ts';
 import { STEP_ROWS } from '../step-texts.ts';
 
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
   ...STEP_ROWS,
+  ...ARABIC_SCHEDULES,
 
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
@@ -121,7 +123,6 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'غير مؤكَّد: لم أستطع التأكد من إنشاء الملف المطلوب، فلن أقول إن هذا اكتمل.',
 
   // Saving a task for later
-  'Every day at {time}': 'كل يوم الساعة {time}',
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
   'Saved "{name}"': 'حُفظ «{name}»',
   'I have not saved "{name}".': 'لم أحفظ «{name}».',

@@ -76,11 +76,15 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
     done('sheet.read', 'Read bills.xlsx'),
     done('sheet.read', 'Read bills.xlsx'),
   ];
-  const draft = (steps: RunStep[], changed: { changed?: true } = { changed: true }) => {
+  const draft = (
+    steps: RunStep[],
+    changed: { changed?: true } = { changed: true },
+    task = 'Make a sheet of my bills',
+  ) => {
     const run = {
       ...changed,
       id: 'r1',
-      task: 'Make a sheet of my bills',
+      task,
       outcome: 'done' as const,
       result: 'Done.',
       steps,
@@ -88,6 +92,11 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
     return draftSkill(run, null, { covered: false, conclusions: [] });
   };
   expect(draft(straight)?.steps).toEqual(['Read bills.txt', 'Make bills.xlsx', 'Read bills.xlsx']);
+  const titles = [
+    'Download the invoice that Sara Adel sent me yesterday and put it in my accounts folder',
+    'Please make a chart in Excel for Omar Nabil from the sales list',
+  ].map((task) => draft(straight, undefined, task)?.title);
+  expect(titles).toEqual(['Download the invoice', 'Make a chart in Excel']);
   expect(draft(straight, {})).toBeNull();
   expect(draft([failed, ...straight])).toBeNull();
   expect(draft([done('shell.run', 'run Get-Volume | ForEach-Object { $_.Name +…'), ...straight])).toBeNull();

@@ -7,6 +7,7 @@ import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/
 import { tokenise } from '../../../agent/memory/facts/policy.ts';
 import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
+import { tagsOfTask } from '../tags/task-tags.ts';
 import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
 import { fixesFromSteps } from './problems.ts';
 import { shareable } from './shareable.ts';
@@ -15,7 +16,7 @@ const MIN_SKILL_STEPS = 3;
 const MAX_STEPS = 14;
 const MAX_FIXES = 6;
 const MIN_TASK_WORDS = 2;
-const TITLE_WORDS = 12;
+const TITLE_WORDS = 7;
 const LIMITS = { title: 90, task: 300, step: 160, fix: 200 };
 const DATE_CHARS = 10;
 
@@ -46,13 +47,27 @@ export function toldSteps(steps: readonly RunStep[]): string[] {
     .slice(0, MAX_STEPS);
 }
 
+/** What comes behind says when, for whom or why, and nothing of the job. */
+const FIRST_CLAUSE =
+  /^.*?(?=[.,;:!?؟،\n]|\s(?:and|then|so|because|that|which|who|when|before|after|اللي|عشان|علشان|وبعدين)\s|$)/i;
+/** "To Omar Nabil", "Sara's", but not "in Excel". */
+const SOMEBODY =
+  /(?<=\s)(?:(?:to|for|from|by|with)\s+(\p{Lu}[\p{L}’'-]+)(?:\s+\p{Lu}[\p{L}’'-]+)*|(\p{Lu}\p{L}+)['’]s)(?!\p{L})/gu;
+const LOOSE_END = /(?:\s+(?:a|an|the|my|to|for|from|by|with|in|on|of|as|at|into))+$/i;
+
+function withoutPeople(text: string): string {
+  return text.replace(SOMEBODY, (found, name?: string) => (tagsOfTask(name ?? '').length > 0 ? found : ''));
+}
+
+/** Short, and without the names of the people for whom it was done this time. */
 function skillTitle(task: string): string {
   const query = researchQuery(shareable(task, LIMITS.task))
     .replace(/^how to /i, '')
     .replace(FOR_PLACEHOLDER, '')
     .replace(ANY_PLACEHOLDER, '');
-  const words = splitWords(collapseSpaces(query)).slice(0, TITLE_WORDS).join(' ');
-  return cutText(upperFirst(words), LIMITS.title) || 'Learned procedure';
+  const [clause = ''] = FIRST_CLAUSE.exec(collapseSpaces(query)) ?? [];
+  const words = splitWords(withoutPeople(clause)).slice(0, TITLE_WORDS).join(' ');
+  return cutText(upperFirst(words.replace(LOOSE_END, '')), LIMITS.title) || 'Learned procedure';
 }
 
 /** Something failed, or cannot be told: what is left is a detour or has a gap, and is no procedure. */

@@ -69,7 +69,12 @@ function writesNothing(request: string): boolean {
   return ONLY_USES(text) && !WRITES(text);
 }
 
-export function skillHints(text: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
+/** What somebody is to be reminded of is their own work, and none of the agent's. */
+const REMINDERS =
+  /(?<!\p{L})(?:remind me|(?:[أا]ف|ف|ذ)ك[ّ]?ر(?:ني|يني)|نب[ّ]?ه(?:ني|يني))(?!\p{L})[^.!?؟;\n]*/giu;
+
+export function skillHints(request: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
+  const text = request.replace(REMINDERS, ' ');
   const named = [...tagsOfTask(text), ...tagsOfApp(focusProcess)];
   const tags = new Set(writesNothing(text) ? named.filter((tag) => !WRITTEN.has(tag)) : named);
   return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);

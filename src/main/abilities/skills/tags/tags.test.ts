@@ -79,6 +79,8 @@ test.for<readonly [request: string, tags: string]>([
   ['copy the presentation and budget.csv to the stick', '! presentation excel'],
   ['open the letter from the bank and write an answer', 'documents'],
   ['a cover letter for the job at the library', 'documents resume'],
+  ['ذكّرني أجدد عقد الإيجار يوم الأحد', '! documents'],
+  ['Remind me to email Sara the letter. Then fix the totals in Excel', 'excel ! mail documents'],
 ])('"%s" gets procedures for %s', ([request, listed]) => expectTags(skillHints(request), listed));
 
 test('Connected services and the role lead the list', () => {

@@ -1,6 +1,7 @@
 // What a run has found and changed, for the run that carries its conversation on. It lasts as long as the program runs.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
 import { failureCode, MAYBE_DONE_CODE } from '../../tools/failure.ts';
@@ -21,6 +22,9 @@ interface LeftFile {
 const entries = new Map<string, readonly string[]>();
 /** What each run wrote, by the keys of `wrote`. */
 const files = new Map<string, ReadonlyMap<string, LeftFile>>();
+
+/** What these answer is told to the next run where it needs it. */
+const TOLD_AGAIN = wordSet('tools.describe run.recall');
 
 const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 
@@ -47,7 +51,11 @@ export function noteLeftBehind({ task, history, wrote }: RunSession): void {
   setKeepingLast(files, task.id, new Map([...stillOurs, ...written]), RUNS_KEPT);
   const earlier = entries.get(from) ?? [];
   // What may have gone through has to be looked for.
-  const own = history.filter(({ ok, detail, result }) => ok || isInDoubt(detail ?? result)).map(entryOf);
+  const own = history
+    .filter(
+      ({ action, ok, detail, result }) => (ok || isInDoubt(detail ?? result)) && !TOLD_AGAIN.has(action),
+    )
+    .map(entryOf);
   setKeepingLast(entries, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
 }
 

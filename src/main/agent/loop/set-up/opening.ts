@@ -26,13 +26,17 @@ import { browserIsConnected } from './page-core.ts';
 
 const log = logger('agent');
 
-/** The last day's runs, without those of this conversation or job: the turn tells of them already. */
-function recentRuns({ id, follows, earlierRuns = [] }: AgentTask): string {
+/**
+ * The last day's runs, without those of this conversation: the turn tells of them already. The run of a job, or of an
+ * automation, is told all that it needs, and would do again what was said to set that up.
+ */
+function recentRuns({ id, follows, checkpoints }: AgentTask): string {
+  if (!checkpoints) return '';
   const runs = listRuns();
   const threadOf = (runId = id) => runs.find((past) => past.id === runId)?.conversation ?? runId;
   const thread = follows?.conversation ?? threadOf(follows?.from);
   return recentRunsBlock(
-    runs.filter((past) => !earlierRuns.includes(past.id) && threadOf(past.id) !== thread),
+    runs.filter((past) => threadOf(past.id) !== thread),
     Date.now(),
   );
 }

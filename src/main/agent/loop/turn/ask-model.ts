@@ -4,6 +4,7 @@ import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { modelIsOnDevice } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';
@@ -98,6 +99,7 @@ function countUsage(run: RunSession, number: number, reply: AskAgentReply): void
     cacheHitTokens,
     cacheMissTokens: promptTokens - cacheHitTokens,
     completionTokens,
+    isOnDevice: modelIsOnDevice(),
   };
   total.dollars = (total.dollars ?? 0) + costOf(priced, run.startedAt);
 }
@@ -111,6 +113,7 @@ function metricsOf(reply: AskAgentReply, parsed: boolean, sent: readonly AgentTu
     // Not every provider reports its misses, and a budget that counted none would never be reached.
     cacheMissTokens: promptTokens - cacheHitTokens,
     completionTokens,
+    isOnDevice: modelIsOnDevice(),
     parsed,
     thought: reply.thought,
     model: reply.model,

@@ -48,7 +48,7 @@ export interface RunMetrics {
   sentImageBytes: number;
 }
 
-type Quantity = Exclude<keyof CallMetrics, 'parsed' | 'thought' | 'model'>;
+type Quantity = Exclude<keyof CallMetrics, 'parsed' | 'thought' | 'model' | 'isOnDevice'>;
 
 const ratio = (part: number, whole: number) => (whole > 0 ? part / whole : 0);
 

@@ -1,7 +1,8 @@
-// What tokens cost.
+// What tokens cost. Nobody tells the program the price of the user's own model, so any that is paid counts alike: a budget
+// that never asks would be worth nothing.
 
-/** The beginnings of the ids whose price is known. Any other model is the user's own, and is taken to cost nothing. */
-const PRICED_MODELS = ['deepseek-flash', 'deepseek-v4'];
+/** The beginnings of the ids of models that nobody has at home: a program on this computer may only pass them on. */
+const HOSTED_ONLY = ['deepseek-flash', 'deepseek-v4'];
 /** Dollars per million tokens. */
 const PEAK_PRICES = { cacheHit: 0.006, cacheMiss: 0.3, output: 1.2 };
 const OFF_PEAK_FACTOR = 0.5;
@@ -14,6 +15,8 @@ export interface PricedTokens {
   cacheHitTokens: number;
   cacheMissTokens: number;
   completionTokens: number;
+  /** It answered from this computer. */
+  isOnDevice?: boolean;
 }
 
 function isPeakPricingAt(time: number | Date): boolean {
@@ -22,7 +25,7 @@ function isPeakPricingAt(time: number | Date): boolean {
 }
 
 export function costOf(tokens: PricedTokens, at: number | Date = Date.now()): number {
-  if (!PRICED_MODELS.some((id) => tokens.model?.startsWith(id))) return 0;
+  if (tokens.isOnDevice && !HOSTED_ONLY.some((id) => tokens.model?.startsWith(id))) return 0;
   const millions = (count: number) => Math.max(0, count) / 1_000_000;
   const atPeak =
     millions(tokens.cacheHitTokens) * PEAK_PRICES.cacheHit +

@@ -2,9 +2,10 @@
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
-import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
+import { closingInArabic, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
@@ -28,11 +29,19 @@ export interface SpokenAnswer {
   scheduled?: true;
 }
 
-export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said): Said {
+/** An answer of Dorvane's own in the language of the request, whatever that of the interface is. */
+export function answerTo(request: string, closing: Said): { answer: string; closing?: Said } {
+  return isRtl(request)
+    ? { answer: closingInArabic(closing) }
+    : { answer: fillPlaceholders(closing), closing };
+}
+
+/** `request` is what was asked for, in the person's words. */
+export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said, request: string): Said {
   // A routine that waits for its yes.
   if (fillPlaceholders(summary).endsWith('?')) return summary;
   if (!nextRunAt) return said('{summary}. It will only run when you ask.', { summary });
-  const values = { summary, when: describeRunTime(nextRunAt) };
+  const values = { summary, when: describeRunTime(nextRunAt, isRtl(request)) };
   return schedule.kind === 'once'
     ? said("{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.", values)
     : said("{summary}. First run {when}, and you'll find it under Scheduled and Jobs.", values);
@@ -77,8 +86,7 @@ export async function saveSpokenTask(
     return null;
   }
 
-  const closing = savedAnswer(read.task, read.summary);
-  const answer = fillPlaceholders(closing);
+  const { answer, closing } = answerTo(words, savedAnswer(read.task, read.summary, words));
   const conversation = saidIn?.conversation ?? (saidIn?.runId ? conversationOf(saidIn.runId) : id);
   const routine: Routine = {
     ...read.task,
@@ -101,7 +109,7 @@ export async function saveSpokenTask(
     ms: Date.now() - startedAt,
     ok: true,
     result: answer,
-    closing,
+    ...(closing && { closing }),
     steps: [],
     usage: blankUsage(),
     outcome: 'done',
@@ -110,7 +118,7 @@ export async function saveSpokenTask(
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);
-  endCard(entry, { phase: 'done', status: closing, result: answer, closing });
+  endCard(entry, { phase: 'done', status: closing ?? answer, result: answer, closing });
   speakResult(answer);
   return { ok: true, answer, runId: id, scheduled: true };
 }

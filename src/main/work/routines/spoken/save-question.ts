@@ -2,13 +2,12 @@
 // The next thing that the person says may answer it.
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
-import { closedWith, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
-import { savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
 import { saveTask } from '../../../agent/store/routines.ts';
 import { findTask, removeTask } from '../routine-list.ts';
 import {
@@ -33,10 +32,13 @@ export function askToSave(routine: Routine, runId: string): void {
 
 function switchOn(draft: RoutineDraft): Said {
   const routine = confirmDraft(draft);
-  const answer = savedAnswer(routine, said('Saved "{name}"', { name: routine.name }));
+  const answer = savedAnswer(routine, said('Saved "{name}"', { name: routine.name }), draft.spoken);
   const { origin } = routine;
   // Its runs continue this exchange, which must no longer read as an open question.
-  saveTask({ ...routine, ...(origin && { origin: { ...origin, answer: fillPlaceholders(answer) } }) });
+  saveTask({
+    ...routine,
+    ...(origin && { origin: { ...origin, answer: answerTo(draft.spoken, answer).answer } }),
+  });
   return answer;
 }
 
@@ -45,19 +47,20 @@ function drop({ id, name }: Routine): Said {
   return said('I have not saved "{name}".', { name });
 }
 
-function reply(askingCard: string, task: string, closing: Said, ok: boolean): string {
+function reply(askingCard: string, task: string, ending: Said, ok: boolean): string {
   dismissAgent(askingCard);
   const entry = openCard({ task });
+  const { answer, closing } = answerTo(task, ending);
+  const status = closing ?? answer;
   updateCard(
     entry,
     ok
-      ? { phase: 'done', status: closing, ...closedWith(closing) }
-      : { phase: 'error', status: closing, ...failedWith(closing) },
+      ? { phase: 'done', status, result: answer, closing }
+      : { phase: 'error', status, error: answer, closing },
   );
-  const text = fillPlaceholders(closing);
   retire(entry);
-  speakResult(text);
-  return text;
+  speakResult(answer);
+  return answer;
 }
 
 /** The reply when the words were the answer. Any other words end the question, and leave the routine switched off. */
