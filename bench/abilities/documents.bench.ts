@@ -53,7 +53,7 @@ export default async function measure(): Promise<Figure[]> {
   const rows = Array.from({ length: ROWS }, (_, row) =>
     Array.from({ length: COLUMNS }, (__, column) => row * column),
   );
-  const book = createWorkbook([{ name: 'Numbers', rows }]);
+  const book = await createWorkbook([{ name: 'Numbers', rows }]);
   const edit = (count: number) => () =>
     editWorkbook(
       book,

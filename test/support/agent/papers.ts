@@ -28,7 +28,7 @@ export async function writePapers(folder: string): Promise<string[]> {
     ['Item', 'Cost'],
     ['Forklift', 12400],
   ];
-  const workbook = createWorkbook([
+  const workbook = await createWorkbook([
     { name: 'Staff', rows: staff },
     { name: 'Budget', rows: budget },
   ]);

@@ -18,7 +18,6 @@ import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
-import { withStoredResults } from './workbook/calculate.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
 import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
@@ -77,10 +76,8 @@ const api = {
   replacePicture,
   showCsv: async (area: AreaToShow) => showCsv(decodeText(await readFile(area.file)), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
-  async editSheet({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) {
-    const { bytes, applied } = editWorkbook(await readFile(file), sheet, edits);
-    return { bytes: await withStoredResults(bytes), applied };
-  },
+  editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>
+    editWorkbook(await readFile(file), sheet, edits),
   cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
@@ -89,7 +86,7 @@ const api = {
     replaceInDocx(await readFile(file), wanted),
   appendToDocx: async ({ file, paragraphs }: { file: string; paragraphs: NewParagraph[] }) =>
     appendToDocx(await readFile(file), paragraphs),
-  createWorkbook: (sheets: NewSheet[]) => withStoredResults(createWorkbook(sheets)),
+  createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {
     const { parts, notes } = workbookParts(await readFile(file));

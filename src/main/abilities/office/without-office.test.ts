@@ -185,12 +185,12 @@ test.each([
   [{ action: 'write', sheet: 'Q9', values: [1] }, 'there is no sheet called "Q9"'],
   [{ action: 'write' }, 'FAILED: give "range" (the top-left cell, like B2)'],
 ])('refuses %j in plain words', async (args, reason) => {
-  const path = putFile('a.xlsx', createWorkbook([{ name: 'A', rows: [['a']] }]));
+  const path = putFile('a.xlsx', await createWorkbook([{ name: 'A', rows: [['a']] }]));
   expect((await call('office.excel', { path, ...args })).text).toContain(reason);
 });
 
 it('changes nothing that the person declines', async () => {
-  const bytes = createWorkbook([{ name: 'A', rows: [['a']] }]);
+  const bytes = await createWorkbook([{ name: 'A', rows: [['a']] }]);
   const path = putFile('a.xlsx', bytes);
   const declines = { confirmFile: async () => false };
   expect((await call('office.excel', { action: 'write', path, values: [1] }, declines)).text).toContain(

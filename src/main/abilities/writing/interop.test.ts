@@ -36,7 +36,7 @@ chart.add_data(Reference(sheet, min_col=1, min_row=1, max_row=3))
 sheet.add_chart(chart, "D2")
 book.save(sys.argv[1])`;
 
-it('are read by other programs, and keep what those wrote', { timeout: 120_000 }, () => {
+it('are read by other programs, and keep what those wrote', { timeout: 120_000 }, async () => {
   const folder = host().app.paths.temp;
   const inFolder = (name: string) => join(folder, name);
   const text =
@@ -47,7 +47,7 @@ it('are read by other programs, and keep what those wrote', { timeout: 120_000 }
     ['007', 420.5],
     [true, '=B2*2'],
   ];
-  writeFileSync(inFolder('b.xlsx'), createWorkbook([{ name: 'Q & A', rows }]));
+  writeFileSync(inFolder('b.xlsx'), await createWorkbook([{ name: 'Q & A', rows }]));
   const read: unknown = JSON.parse(python(READ, inFolder('a.docx'), inFolder('b.xlsx')));
   const table = [
     ['Name', 'Price'],
@@ -57,12 +57,12 @@ it('are read by other programs, and keep what those wrote', { timeout: 120_000 }
 
   python(MAKE, inFolder('c.xlsx'));
   const foreign = readFileSync(inFolder('c.xlsx'));
-  const { bytes } = editWorkbook(foreign, '', [{ ref: 'A1', value: 50 }]);
+  const { bytes } = await editWorkbook(foreign, '', [{ ref: 'A1', value: 50 }]);
   writeFileSync(inFolder('c.xlsx'), bytes);
   const changed = readArchive(foreign).flatMap(({ name, data }) =>
     findPart(readArchive(bytes), name)?.equals(data) ? [] : [name],
   );
-  expect(changed.toSorted()).toEqual(['xl/workbook.xml', 'xl/worksheets/sheet1.xml']);
+  expect(changed.toSorted()).toEqual(['xl/worksheets/sheet1.xml']);
 
   const profile = `-env:UserInstallation=file://${inFolder('office')}`;
   const convert = (format: string, ...names: string[]) =>

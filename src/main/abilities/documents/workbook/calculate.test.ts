@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
 import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { movedFormula, withStoredResults } from './calculate.ts';
+import { movedFormula } from './book.ts';
+import type { CellValue } from './cells.ts';
 import { createWorkbook } from './create.ts';
 import { editWorkbook } from './edit.ts';
 import { readWorkbook } from './read.ts';
 
+const SHEET = 'xl/worksheets/sheet1.xml';
 const HOURS = [
   ['Day', 'Hours', 'Pay'],
   ['Mon', 7.5, '=B2*25.1'],
@@ -14,16 +16,26 @@ const HOURS = [
 ];
 const rowsOf = (bytes: Buffer, sheet?: string) => readWorkbook(bytes, sheet).sheet.rows;
 
+/** The workbook as another program might have left it. */
+function rewritten(book: Buffer, part: string, change: (xml: string) => string): Buffer {
+  const parts = readArchive(book);
+  return writeArchive(putPart(parts, part, Buffer.from(change(String(findPart(parts, part))))));
+}
+
+const partOf = (book: Buffer, part = SHEET) => String(findPart(readArchive(book), part));
+
+async function edited(book: Buffer, ref: string, value: CellValue): Promise<Buffer> {
+  return (await editWorkbook(book, undefined, [{ ref, value }])).bytes;
+}
+
 it('stores what formulas give, and keeps it right when a cell changes', async () => {
   const more = [
     ['=Hours!C4/3', '=IF(Hours!B4>10,"much","little")', '=Hours!B4>10', '=1/0', '=TEXT(1,"0.0")&" <b>"'],
   ];
-  const book = await withStoredResults(
-    createWorkbook([
-      { name: 'Hours', rows: HOURS },
-      { name: 'It’s & more', rows: more },
-    ]),
-  );
+  const book = await createWorkbook([
+    { name: 'Hours', rows: HOURS },
+    { name: 'It’s & more', rows: more },
+  ]);
   expect(rowsOf(book).map((row) => row.slice(1))).toEqual([
     ['Hours', 'Pay'],
     [7.5, 188.25],
@@ -32,44 +44,104 @@ it('stores what formulas give, and keeps it right when a cell changes', async ()
   ]);
   expect(rowsOf(book, 'It’s & more')).toEqual([[(188.25 + 3 * 25.1) / 3, 'much', true, null, '1.0 <b>']]);
 
-  const edited = await withStoredResults(editWorkbook(book, 'Hours', [{ ref: 'B2', value: 1 }]).bytes);
-  expect(rowsOf(edited)[3]?.slice(1)).toEqual([4, 25.1 + 3 * 25.1]);
-  expect(rowsOf(edited, 'It’s & more')[0]?.[1]).toBe('little');
-  expect(readWorkbook(edited).outOfDate).toBe(false);
+  const changed = await edited(book, 'B2', 1);
+  expect(rowsOf(changed)[3]?.slice(1)).toEqual([4, 25.1 + 3 * 25.1]);
+  expect(rowsOf(changed, 'It’s & more')[0]?.[1]).toBe('little');
 });
 
-it.each(['=IFERROR(GETPIVOTDATA(A1),5)', '=SUM([1]Sheet1!A1)'])(
-  'stores nothing where it cannot be certain: %s',
-  async (formula) => {
-    const book = createWorkbook([{ name: 'A', rows: [[1], [formula], ['=A1+1']] }]);
-    expect(await withStoredResults(book)).toBe(book);
-    const edited = await withStoredResults(editWorkbook(book, 'A', [{ ref: 'A1', value: 2 }]).bytes);
-    expect(readWorkbook(edited).outOfDate).toBe(true);
-  },
-);
+it('leaves out what it cannot calculate for certain, and whatever takes that', async () => {
+  const rows = [
+    ['Done'],
+    ['=IFERROR(GETPIVOTDATA(A1),5)'],
+    ['=A2+1'],
+    ['=COUNTIF(A1:A9,"<>Done")'],
+    ['=LEN(A1)'],
+  ];
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  expect(rowsOf(book).flat()).toEqual(['Done', null, null, null, 4]);
+});
+
+it('touches no formula that a change does not reach, nor the workbook’s settings', async () => {
+  const rows = [[1, '=A1*2', 5, '=C1*2'], ['=SUM(A1:C1)']];
+  const plain = await createWorkbook([{ name: 'A', rows }]);
+  const manual = rewritten(plain, 'xl/workbook.xml', (xml) =>
+    xml.replace(/<calcPr[^>]*>/, '<calcPr calcId="191029" calcMode="manual" iterate="1"/>'),
+  );
+  // Another program came to 99 there, whatever the reason.
+  const book = rewritten(manual, SHEET, (xml) => xml.replace('<v>10</v>', '<v>99</v>'));
+  const changed = await edited(book, 'A1', 2);
+  expect(rowsOf(changed)).toEqual([
+    [2, 4, 5, 99],
+    [11, null, null, null],
+  ]);
+  expect(partOf(changed, 'xl/workbook.xml')).toContain(
+    '<calcPr calcId="191029" calcMode="manual" iterate="1" fullCalcOnLoad="1"/>',
+  );
+  expect(partOf(await edited(book, 'F9', 2), 'xl/workbook.xml')).toBe(partOf(book, 'xl/workbook.xml'));
+});
+
+it('stores no new result where it did not come to the old one, nor what takes that', async () => {
+  const book = rewritten(
+    await createWorkbook([{ name: 'A', rows: [[1, '=A1*2', '=B1+1', '=A1+1']] }]),
+    SHEET,
+    (xml) => xml.replace('<v>2</v>', '<v>7</v>').replace('<v>3</v>', '<v>8</v>'),
+  );
+  expect(rowsOf(await edited(book, 'A1', 2))).toEqual([[2, null, null, 3]]);
+});
+
+it('calculates with names and tables as with the cells that they stand for', async () => {
+  const rows = [
+    ['Price', 'Gross'],
+    [100, '=Sales[[#This Row],[Price]]*Factor'],
+    [200, '=Sales[[#This Row],[Price]]*Factor'],
+    ['=SUM(Sales[Gross])', 1.5],
+  ];
+  const book = rewritten(await createWorkbook([{ name: 'A', rows }]), 'xl/workbook.xml', (xml) =>
+    xml.replace(
+      '</sheets>',
+      '</sheets><definedNames><definedName name="Factor">A!$B$4</definedName></definedNames>',
+    ),
+  );
+  const table =
+    '<table displayName="Sales" ref="A1:B3"><tableColumns><tableColumn name="Price"/><tableColumn name="Gross"/></tableColumns></table>';
+  const links =
+    '<Relationships><Relationship Id="a" Type="http://x/table" Target="../tables/table1.xml"/></Relationships>';
+  const whole = writeArchive([
+    ...readArchive(book),
+    { name: 'xl/tables/table1.xml', data: Buffer.from(table) },
+    { name: 'xl/worksheets/_rels/sheet1.xml.rels', data: Buffer.from(links) },
+  ]);
+  const changed = await edited(whole, 'A2', 10);
+  expect(rowsOf(changed).slice(1)).toEqual([
+    [10, 15],
+    [200, null],
+    [315, 1.5],
+  ]);
+  expect(rowsOf(await edited(changed, 'B4', 2)).slice(1)).toEqual([
+    [10, 20],
+    [200, 400],
+    [420, 2],
+  ]);
+});
 
 it('takes no time for cells that do not end', async () => {
-  const parts = readArchive(createWorkbook([{ name: 'A', rows: [['=1+1']] }]));
-  const path = 'xl/worksheets/sheet1.xml';
-  const xml = String(findPart(parts, path)).replace(
-    '</sheetData>',
-    `${'<c r="B1">'.repeat(100_000)}</sheetData>`,
+  const book = rewritten(await createWorkbook([{ name: 'A', rows: [[1, '=A1+1']] }]), SHEET, (xml) =>
+    xml.replace('</sheetData>', `${'<c r="B1">'.repeat(100_000)}</sheetData>`),
   );
-  const book = await withStoredResults(writeArchive(putPart(parts, path, Buffer.from(xml))));
-  expect(rowsOf(book)[0]?.[0]).toBe(2);
+  expect(rowsOf(await edited(book, 'A1', 2))[0]).toEqual([2, 3]);
 }, 10_000);
 
 it('reads a formula that is written once for several cells', async () => {
   expect(movedFormula(`B2*$C$1+LOG10(B2)&"B2"&'B2'!B2`, 'D2', 'E4')).toBe(`C4*$C$1+LOG10(C4)&"B2"&'B2'!C4`);
-  const parts = readArchive(createWorkbook([{ name: 'A', rows: [[1], [2, '=A2*2'], [3, '=A3*2']] }]));
-  const path = 'xl/worksheets/sheet1.xml';
-  const xml = String(findPart(parts, path))
-    .replace('<f>A2*2</f>', '<f t="shared" ref="B2:B3" si="0">A2*2</f><v>9</v>')
-    .replace('<f>A3*2</f>', '<f t="shared" si="0"/><v>9</v>');
-  const book = await withStoredResults(writeArchive(putPart(parts, path, Buffer.from(xml))));
-  expect(rowsOf(book)).toEqual([
+  const rows = [[1], [2, '=A2*2'], [3, '=A3*2']];
+  const book = rewritten(await createWorkbook([{ name: 'A', rows }]), SHEET, (xml) =>
+    xml
+      .replace('<f>A2*2</f>', '<f t="shared" ref="B2:B3" si="0">A2*2</f>')
+      .replace('<f>A3*2</f>', '<f t="shared" si="0"/>'),
+  );
+  expect(rowsOf(await edited(book, 'A3', 5))).toEqual([
     [1, null],
     [2, 4],
-    [3, 6],
+    [5, 10],
   ]);
 });

@@ -41,34 +41,37 @@ function storedValue(type: string, text: string, sharedStrings: readonly string[
   return type === 'str' || type === 'e' ? text : numberOrText(text);
 }
 
-/** Null without a reference. A date is its serial number here (see `dates.ts`). */
-export function readCell(cell: XmlElement, sharedStrings: readonly string[]): CellRead | null {
-  const ref = attribute(cell, 'r');
-  if (!ref) return null;
+/** A date is its serial number here (see `dates.ts`). */
+export function readCell(cell: XmlElement & { ref: string }, sharedStrings: readonly string[]): CellRead {
   const type = attribute(cell, 't') || 'n';
   const formula = decodeEntities(FORMULA.exec(cell.content)?.[1] ?? '');
   const stored = STORED.exec(cell.content)?.[1];
   let value: CellValue = null;
   if (type === 'inlineStr') value = textOfAll(cell.content, 't');
   else if (stored !== undefined) value = storedValue(type, decodeEntities(stored), sharedStrings);
-  return { ref, value, ...(formula && { formula }) };
+  return { ref: cell.ref, value, ...(formula && { formula }) };
 }
 
 /** The type attribute, and what stands inside the cell's element. Throws for a number that is none. */
-function cellBody(value: CellValue): [type: string, body: string] {
+function cellBody(value: CellValue, result: CellValue): [type: string, body: string] {
   if (value === null || value === '') return ['', ''];
+  if (isFormula(value)) {
+    const formula = `<f>${escapeXml(value.slice(1))}</f>`;
+    if (typeof result === 'string') return [' t="str"', `${formula}<v>${escapeXml(result)}</v>`];
+    const [type, stored] = cellBody(result, null);
+    return [type, formula + stored];
+  }
   if (typeof value === 'boolean') return [' t="b"', `<v>${value ? 1 : 0}</v>`];
   if (typeof value === 'number') {
     if (!Number.isFinite(value)) throw new Error(`${value} is not a number a spreadsheet can hold`);
     return ['', `<v>${value}</v>`];
   }
-  if (isFormula(value)) return ['', `<f>${escapeXml(value.slice(1))}</f>`];
   return [' t="inlineStr"', `<is><t xml:space="preserve">${escapeXml(value)}</t></is>`];
 }
 
-/** `style` is the attribute with a space before it, or nothing. */
-export function cellElement(ref: string, style: string, value: CellValue): string {
-  const [type, body] = cellBody(value);
+/** `style` is the attribute with a space before it, or nothing, and `result` that of a formula. */
+export function cellElement(ref: string, style: string, value: CellValue, result: CellValue = null): string {
+  const [type, body] = cellBody(value, result);
   const start = `<c r="${ref}"${style}${type}`;
   return body ? `${start}>${body}</c>` : `${start}/>`;
 }

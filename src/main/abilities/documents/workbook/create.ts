@@ -3,10 +3,11 @@ import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { cellElement, type CellValue } from './cells.ts';
+import { builtInFormat } from './cell-styles.ts';
+import { cellElement, isFormula } from './cells.ts';
+import { newCells, shownText, type NewCell } from './new-cells.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';
-import { typedValue } from './typed-text.ts';
 
 export interface NewSheet {
   name: string;
@@ -25,18 +26,10 @@ const NAME_BEFORE_COUNTER = 28;
 const COLUMN_WIDTH = { least: 9, most: 60, margin: 2 };
 /** How many characters fit beside each other on an upright page. */
 const UPRIGHT_PAGE = 90;
+const ROWS_ON_PAGE = 45;
 /** Positions in the styles below. */
 const HEADER_STYLE = ' s="1"';
 const FIRST_LOOK = 2;
-const LARGE_NUMBER = 1000;
-const LARGE_NUMBER_LOOK = '#,##0.###';
-
-/** Those that every spreadsheet shows in the way of the user's country. */
-const BUILT_IN_LOOKS: ReadonlyMap<string, number> = new Map([
-  ['m/d/yyyy', 14],
-  ['h:mm', 20],
-  ['m/d/yyyy h:mm', 22],
-]);
 const FIRST_OWN_LOOK = 164;
 
 const PLAIN_FORMAT = 'fontId="0" fillId="0" borderId="0"';
@@ -53,9 +46,11 @@ class Looks {
   }
 
   stylesXml(): string {
-    const ids = this.#looks.map((look, index) => BUILT_IN_LOOKS.get(look) ?? FIRST_OWN_LOOK + index);
+    const ids = this.#looks.map((look, index) => builtInFormat(look) ?? FIRST_OWN_LOOK + index);
     const own = this.#looks.flatMap((look, index) =>
-      BUILT_IN_LOOKS.has(look) ? [] : `<numFmt numFmtId="${ids[index]}" formatCode="${escapeXml(look)}"/>`,
+      builtInFormat(look) !== undefined
+        ? []
+        : `<numFmt numFmtId="${ids[index]}" formatCode="${escapeXml(look)}"/>`,
     );
     const styles = ids.map((id) => `<xf numFmtId="${id}" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/>`);
     return [
@@ -89,10 +84,13 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
 }
 
 /** In characters. */
-function columnWidths(rows: Grid): number[] {
+function columnWidths(rows: readonly (readonly NewCell[])[]): number[] {
   const count = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   return Array.from({ length: count }, (_, column) => {
-    const longest = rows.reduce((length, row) => Math.max(length, String(row[column] ?? '').length), 0);
+    const longest = rows.reduce((length, row) => {
+      const cell = row[column];
+      return Math.max(length, cell ? shownText(cell).length : 0);
+    }, 0);
     return clamp(longest + COLUMN_WIDTH.margin, COLUMN_WIDTH.least, COLUMN_WIDTH.most);
   });
 }
@@ -104,31 +102,17 @@ function columnsXml(widths: readonly number[]): string {
   return columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '';
 }
 
-/** What sums up the cells above it looks like them. */
-const SUMS_UP = /^=(?:SUM|SUBTOTAL|AVERAGE|MIN|MAX)\(/i;
-
-/** The rows below the header. An amount, a share or a date that came as a text counts as one, and keeps its look. */
-function bodyXml(rows: Grid, firstRow: number, looks: Looks): string {
-  const above: string[] = [];
-  const cellXml = (given: CellValue, row: number, column: number) => {
-    const typed = typeof given === 'string' ? typedValue(given) : null;
-    const value = typed?.value ?? given;
-    const isLarge = typeof value === 'number' && Math.abs(value) >= LARGE_NUMBER;
-    let look = typed?.look || (isLarge ? LARGE_NUMBER_LOOK : '');
-    if (typeof value === 'string' && SUMS_UP.test(value)) look = above[column] ?? '';
-    above[column] = look || above[column] || '';
-    return cellElement(toRef(column + 1, row), looks.styleOf(look), value);
-  };
-  return rows
-    .map((cells, index) => {
-      const row = firstRow + index;
-      return `<row r="${row}">${cells.map((value, column) => cellXml(value, row, column)).join('')}</row>`;
-    })
-    .join('');
+function rowXml(cells: readonly NewCell[], row: number, looks: Looks): string {
+  const written = cells.map(({ value, result, format }, column) =>
+    cellElement(toRef(column + 1, row), looks.styleOf(format), value, result),
+  );
+  return `<row r="${row}">${written.join('')}</row>`;
 }
 
-function headerXml(cells: readonly CellValue[]): string {
-  const written = cells.map((value, column) => cellElement(toRef(column + 1, 1), HEADER_STYLE, value));
+function headerXml(cells: readonly NewCell[]): string {
+  const written = cells.map(({ value, result }, column) =>
+    cellElement(toRef(column + 1, 1), HEADER_STYLE, value, result),
+  );
   return `<row r="1" ht="18" customHeight="1">${written.join('')}</row>`;
 }
 
@@ -147,11 +131,10 @@ function filteredRows(rows: Grid): number {
   );
 }
 
-function sheetXml(rows: Grid, looks: Looks): string {
-  const widths = columnWidths(rows);
+function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], looks: Looks): string {
+  const widths = columnWidths(cells);
   const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
   const hasHeader = rows.length > 1;
-  const [head, ...body] = hasHeader ? rows : [];
   // The first column of an Arabic table is its rightmost.
   const direction = isRtl(rows.flat().join(' ')) ? ' rightToLeft="1"' : '';
   const view = hasHeader
@@ -161,7 +144,9 @@ function sheetXml(rows: Grid, looks: Looks): string {
     `<worksheet xmlns="${SPREADSHEET}"><sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>`,
     `<sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
     columnsXml(widths),
-    `<sheetData>${head ? headerXml(head) + bodyXml(body, 2, looks) : bodyXml(rows, 1, looks)}</sheetData>`,
+    '<sheetData>',
+    ...cells.map((row, index) => (index === 0 && hasHeader ? headerXml(row) : rowXml(row, index + 1, looks))),
+    '</sheetData>',
     hasHeader && widths.length > 0
       ? `<autoFilter ref="A1:${toRef(widths.length, filteredRows(rows))}"/>`
       : '',
@@ -193,21 +178,37 @@ function contentTypes(sheets: number): string {
   ].join('');
 }
 
+/** Where the rows do not fit on a page, each page names the columns. */
+function headingsToPrint(sheets: readonly NewSheet[], names: readonly string[]): string {
+  const titles = sheets.flatMap(({ rows }, index) => {
+    const sheet = `'${(names[index] ?? '').replaceAll("'", "''")}'`;
+    const name = `<definedName name="_xlnm.Print_Titles" localSheetId="${index}">`;
+    return rows.length > ROWS_ON_PAGE ? `${name}${escapeXml(sheet)}!$1:$1</definedName>` : [];
+  });
+  return titles.length > 0 ? `<definedNames>${titles.join('')}</definedNames>` : '';
+}
+
 /** Throws when a cell cannot be written. */
-export function createWorkbook(given: readonly NewSheet[]): Buffer {
+export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer> {
   const sheets = given.length > 0 ? given : [{ name: 'Sheet1', rows: [] }];
-  const entries = sheetNames(sheets).map(
+  const names = sheetNames(sheets);
+  const entries = names.map(
     (name, index) => `<sheet name="${escapeXml(name)}" sheetId="${index + 1}" r:id="rId${index + 1}"/>`,
   );
   const looks = new Looks();
-  const drawn = sheets.map(({ rows }) => sheetXml(rows, looks));
+  const filled = await newCells(sheets.map(({ rows }, index) => ({ name: names[index] ?? '', rows })));
+  const drawn = sheets.map(({ rows }, index) => sheetXml(rows, filled[index] ?? [], looks));
+  const hasFormulas = filled.flat(2).some(({ value }) => isFormula(value));
+  const workbook = [
+    `<workbook xmlns="${SPREADSHEET}" xmlns:r="${OFFICE_RELATIONS}"><sheets>${entries.join('')}</sheets>`,
+    headingsToPrint(sheets, names),
+    hasFormulas ? '<calcPr fullCalcOnLoad="1"/>' : '',
+    '</workbook>',
+  ].join('');
   const parts: [name: string, xml: string][] = [
     ['[Content_Types].xml', contentTypes(sheets.length)],
     ['_rels/.rels', relationships([['officeDocument', 'xl/workbook.xml']])],
-    [
-      'xl/workbook.xml',
-      `<workbook xmlns="${SPREADSHEET}" xmlns:r="${OFFICE_RELATIONS}"><sheets>${entries.join('')}</sheets></workbook>`,
-    ],
+    ['xl/workbook.xml', workbook],
     [
       'xl/_rels/workbook.xml.rels',
       relationships([

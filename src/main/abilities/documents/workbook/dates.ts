@@ -1,16 +1,9 @@
 // Dates in a workbook. A cell holds the number of days since 1900, and only its style says that this is a date.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { attribute, elementsOf, type XmlElement } from '../formats/xml.ts';
+import { CellStyles, GENERAL } from './cell-styles.ts';
 import type { CellValue } from './cells.ts';
 
-/** The formats for dates and times that a workbook does not write down, East Asian ones included. */
-const BUILT_IN = [
-  [14, 22],
-  [27, 36],
-  [45, 45],
-  [47, 47],
-  [50, 58],
-] as const;
 /** What is no part of a date's pattern: quoted texts, single escaped characters, and colours. */
 const NOT_PATTERN = /"[^"]*"|[\\_*]./g;
 const IN_BRACKETS = /\[[^\]]*\]/g;
@@ -22,12 +15,17 @@ export const FIRST_DAY = Date.UTC(1899, 11, 30);
 const FIRST_DAY_OF_1904 = Date.UTC(1904, 0, 1);
 /** 31 December 9999. */
 const LAST_SERIAL = 2_958_466;
-/** A day, a time, or both. */
-const AS_SHOWN = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^| )(\d\d:\d\d))?$/;
+/** A day, a time, or both. A length of time may have more than 24 hours. */
+const AS_SHOWN = /^(?=[-\d])(\d{4}-\d\d-\d\d)?(?:(?:^| )(-?)(\d+):(\d\d)(?::(\d\d))?)?$/;
+const DAY_SECONDS = 86_400;
 
-function isDatePattern(pattern: string): boolean {
+export type TimeKind = 'date' | 'length' | '';
+
+/** What a number format makes of a number of days. */
+export function timeKindOf(pattern: string): TimeKind {
   const bare = pattern.replace(NOT_PATTERN, '');
-  return !LENGTH.test(bare) && /[dmyhs]/i.test(bare.replace(IN_BRACKETS, ''));
+  if (LENGTH.test(bare)) return 'length';
+  return pattern !== GENERAL && /[dmyhs]/i.test(bare.replace(IN_BRACKETS, '')) ? 'date' : '';
 }
 
 function dateText(serial: number, firstDay: number): string {
@@ -37,49 +35,57 @@ function dateText(serial: number, firstDay: number): string {
   return time === '00:00' ? day : `${day} ${time}`;
 }
 
+const twoDigits = (number: number) => String(number).padStart(2, '0');
+
+/** "33:15", and "0:03:25" where seconds count. */
+export function lengthText(days: number): string {
+  const all = Math.round(Math.abs(days) * DAY_SECONDS);
+  const [hours, minutes, seconds] = [Math.floor(all / 3600), Math.floor(all / 60) % 60, all % 60];
+  const text = [hours, twoDigits(minutes), ...(seconds ? [twoDigits(seconds)] : [])].join(':');
+  return days < 0 && all > 0 ? `-${text}` : text;
+}
+
 type Cell = Pick<XmlElement, 'attributes'>;
 
 /** Tells dates from other numbers by the cells' styles. */
 export class DateCells {
   /** By the number of a style. */
-  readonly #isDated: readonly boolean[];
+  readonly #kinds: readonly TimeKind[];
   readonly #firstDay: number;
 
   /** From the text of the workbook's parts "styles" and "workbook". */
   constructor(styles: string, workbook: string) {
-    const own = new Map(
-      Array.from(elementsOf(styles, 'numFmt'), (format) => [
-        Number(attribute(format, 'numFmtId')),
-        isDatePattern(attribute(format, 'formatCode')),
-      ]),
-    );
-    const isDate = (id: number) => own.get(id) ?? BUILT_IN.some(([from, to]) => id >= from && id <= to);
-    const [{ content = '' } = {}] = elementsOf(styles, 'cellXfs');
-    const dated = Array.from(elementsOf(content, 'xf'), (style) =>
-      isDate(Number(attribute(style, 'numFmtId'))),
-    );
-    this.#isDated = dated.includes(true) ? dated : [];
+    const kinds = new CellStyles(styles).formats.map(timeKindOf);
+    this.#kinds = kinds.some(Boolean) ? kinds : [];
     const [properties] = elementsOf(workbook, 'workbookPr');
     const isFrom1904 = properties !== undefined && /^(?:1|true)$/.test(attribute(properties, 'date1904'));
     this.#firstDay = isFrom1904 ? FIRST_DAY_OF_1904 : FIRST_DAY;
   }
 
-  #holds(cell: Cell): boolean {
-    return this.#isDated.length > 0 && this.#isDated[Number(attribute(cell, 's'))] === true;
+  #kindOf(cell: Cell): TimeKind {
+    return this.#kinds.length > 0 ? (this.#kinds[Number(attribute(cell, 's'))] ?? '') : '';
   }
 
-  /** The date or the time in place of its number. */
+  /** The date, the time or the length of time in place of its number. */
   shown(cell: Cell, value: CellValue): CellValue {
-    const isDate = typeof value === 'number' && value >= 0 && value < LAST_SERIAL && this.#holds(cell);
-    return isDate ? dateText(value, this.#firstDay) : value;
+    if (typeof value !== 'number' || Math.abs(value) >= LAST_SERIAL) return value;
+    const kind = this.#kindOf(cell);
+    if (kind === 'length') return lengthText(value);
+    return kind === 'date' && value >= 0 ? dateText(value, this.#firstDay) : value;
+  }
+
+  /** The workbook's own number for a day that is counted from 1900. */
+  serialOf(days: number): number {
+    return days - (this.#firstDay - FIRST_DAY) / DAY_MS;
   }
 
   /** The number in place of a date or a time that is written as `shown` gives it. */
   stored(cell: Cell, value: CellValue): CellValue {
-    const [written, day, time = '00:00'] = (typeof value === 'string' && AS_SHOWN.exec(value)) || [];
+    const [written, day, minus, hours = '0', minutes = '0', seconds = '0'] =
+      (typeof value === 'string' && AS_SHOWN.exec(value)) || [];
     if (!written) return value;
-    const ms = day ? Date.parse(`${day}T${time}Z`) - this.#firstDay : Date.parse(`1970-01-01T${time}Z`);
-    const serial = ms / DAY_MS;
+    const time = (Number(hours) * 3600 + Number(minutes) * 60 + Number(seconds)) / DAY_SECONDS;
+    const serial = day ? (Date.parse(day) - this.#firstDay) / DAY_MS + time : minus ? -time : time;
     // Only what reads the same afterwards: other cells hold no dates, and February has no 31st.
     return this.shown(cell, serial) === value ? serial : value;
   }

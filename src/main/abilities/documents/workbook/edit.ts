@@ -2,16 +2,19 @@
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { asOutOfDate } from './calculation-setting.ts';
+import { wholeArchive } from '../formats/document-package.ts';
+import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
-import { wholeArchive } from '../formats/document-package.ts';
-import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
+import { chooseSheet, layoutOf, partText, stringsIn, type WorkbookLayout } from './package.ts';
+import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
+import { SheetView } from './sheet-view.ts';
 
 export interface CellEdit {
   ref: string;
+  /** A text counts as the amount or the date that it means, where its column leaves no doubt. */
   value: CellValue;
 }
 
@@ -20,9 +23,11 @@ export interface AppliedEdit {
   /** What the cell held before the call. */
   from: CellValue;
   to: CellValue;
+  /** What stands in the file for it: a date is a number there. */
+  stored: CellValue;
 }
 
-const CALC_CHAIN = 'xl/calcChain.xml';
+const CALC_CHAIN = /calcChain\.xml$/;
 
 function positionOf({ ref, value }: CellEdit) {
   const position = parseRef(ref);
@@ -30,48 +35,56 @@ function positionOf({ ref, value }: CellEdit) {
   return { ...position, value };
 }
 
-function hasFormulas(parts: readonly ArchivePart[]): boolean {
-  return parts.some(
-    ({ name, data }) =>
-      name === CALC_CHAIN ||
-      (name.startsWith('xl/worksheets/') && ['<f>', '<f '].some((opening) => data.includes(opening))),
-  );
-}
-
-function rewrite(parts: ArchivePart[], name: string, change: (text: string) => string): ArchivePart[] {
+function rewrite(
+  parts: readonly ArchivePart[],
+  name: string,
+  change: (text: string) => string,
+): ArchivePart[] {
   const text = findPart(parts, name)?.toString('utf8');
   const changed = text && change(text);
-  return changed && changed !== text ? putPart(parts, name, Buffer.from(changed)) : parts;
+  return changed && changed !== text ? putPart(parts, name, Buffer.from(changed)) : [...parts];
 }
 
 const withoutCalcChain = (element: string) => (text: string) =>
-  text.replace(new RegExp(String.raw`<${element}\s[^<>]*calcChain\.xml[^<>]*/>`, 'g'), '');
+  text.replace(new RegExp(String.raw`<(?:\w+:)?${element}\s[^<>]*calcChain\.xml[^<>]*/>`, 'g'), '');
 
-/** The stored results are out of date, so the spreadsheet program is to calculate them when it opens the file. */
-function forgetResults(parts: readonly ArchivePart[]): ArchivePart[] {
-  let kept = parts.filter(({ name }) => name !== CALC_CHAIN);
-  kept = rewrite(kept, '[Content_Types].xml', withoutCalcChain('Override'));
-  kept = rewrite(kept, 'xl/_rels/workbook.xml.rels', withoutCalcChain('Relationship'));
-  return rewrite(kept, 'xl/workbook.xml', asOutOfDate);
+/** It lists the cells with formulas. A program that needs it makes it anew. */
+function withoutFormulaList(parts: readonly ArchivePart[], { relationships }: WorkbookLayout): ArchivePart[] {
+  const kept = parts.filter(({ name }) => !CALC_CHAIN.test(name));
+  return rewrite(
+    rewrite(kept, '[Content_Types].xml', withoutCalcChain('Override')),
+    relationships,
+    withoutCalcChain('Relationship'),
+  );
 }
 
 /** Writes no file. Throws a reason that the model can act on. */
-export function editWorkbook(
+export async function editWorkbook(
   bytes: Buffer,
   name: string | undefined,
   edits: readonly CellEdit[],
-): { bytes: Buffer; applied: AppliedEdit[] } {
+): Promise<{ bytes: Buffer; applied: AppliedEdit[] }> {
   const parts = wholeArchive(bytes);
-  const sheet = chooseSheet(sheetsOf(parts), name);
+  const layout = layoutOf(parts);
+  const sheet = chooseSheet(layout.sheets, name);
   if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
   const changes = edits.map(positionOf);
-  const dates = new DateCells(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
-  const { xml, before } = changeCells(partText(parts, sheet.path), changes, sharedStringsOf(parts), dates);
-  const changed = putPart(parts, sheet.path, Buffer.from(xml));
+  const stylesXml = partText(parts, layout.styles);
+  const styles = new CellStyles(stylesXml);
+  const dates = new DateCells(stylesXml, partText(parts, layout.workbook));
+  const view = new SheetView(partText(parts, sheet.path), stringsIn(partText(parts, layout.sharedStrings)));
+  const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
+  const { xml, before, after } = changeCells(view, changes, styles, dates);
+
+  let changed = putPart(parts, sheet.path, Buffer.from(xml));
+  const newStyles = styles.xml;
+  if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
+  if (hadFormula || edits.some(({ value }) => isFormula(value)))
+    changed = withoutFormulaList(changed, layout);
+  const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);
-    return { ref, from: before.get(ref) ?? null, to: value };
+    return { ref, from: before.get(ref) ?? null, to: value, stored: after.get(ref) ?? null };
   });
-  const isCalculated = edits.some(({ value }) => isFormula(value)) || hasFormulas(parts);
-  return { bytes: writeArchive(isCalculated ? forgetResults(changed) : changed), applied };
+  return { bytes: writeArchive(await recalculated(parts, changed, layout, places)), applied };
 }

@@ -1,35 +1,79 @@
-// The parts of a workbook's package: its sheets and the texts that they share.
+// The parts of a workbook's package: its sheets, and the texts and styles that they share. Only the relationships say where
+// they lie: their names are each program's own.
+import { posix } from 'node:path';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { resolvePart } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll } from '../formats/xml.ts';
 
+/** Gives the text of a part, and an empty one where it is missing. */
+type ReadPart = (name: string) => string;
+
 export interface SheetEntry {
   name: string;
   /** Of its part in the package. */
   path: string;
+  /** A chart that fills a sheet has no cells. */
+  hasCells: boolean;
+}
+
+export interface WorkbookLayout {
+  /** The names of the parts that all sheets share. */
+  workbook: string;
+  relationships: string;
+  styles: string;
+  sharedStrings: string;
+  sheets: SheetEntry[];
+}
+
+interface Relationship {
+  id: string;
+  /** The last word of its type, such as "worksheet". */
+  type: string;
+  target: string;
 }
 
 export function partText(parts: readonly ArchivePart[], name: string): string {
   return findPart(parts, name)?.toString('utf8') ?? '';
 }
 
-export function sheetsOf(parts: readonly ArchivePart[]): SheetEntry[] {
-  const links = [...elementsOf(partText(parts, 'xl/_rels/workbook.xml.rels'), 'Relationship')];
-  const paths = new Map(
-    links.map((link) => [attribute(link, 'Id'), resolvePart('xl', attribute(link, 'Target'))]),
-  );
-  return [...elementsOf(partText(parts, 'xl/workbook.xml'), 'sheet')].flatMap((sheet) => {
-    const name = attribute(sheet, 'name');
-    const path = paths.get(attribute(sheet, String.raw`(?:\w+:)?id`));
-    return name && path ? [{ name, path }] : [];
-  });
+function relationshipsIn(xml: string, folder: string): Relationship[] {
+  return Array.from(elementsOf(xml, 'Relationship'), (link) => ({
+    id: attribute(link, 'Id'),
+    type: posix.basename(attribute(link, 'Type')),
+    target: resolvePart(folder, attribute(link, 'Target')),
+  }));
 }
 
-export function sharedStringsOf(parts: readonly ArchivePart[]): string[] {
-  const strings = elementsOf(partText(parts, 'xl/sharedStrings.xml'), 'si');
-  return Array.from(strings, ({ content }) => textOfAll(content, 't'));
+export function workbookLayout(read: ReadPart): WorkbookLayout {
+  const root = relationshipsIn(read('_rels/.rels'), '');
+  const workbook = root.find(({ type }) => type === 'officeDocument')?.target ?? 'xl/workbook.xml';
+  const folder = posix.dirname(workbook);
+  const relationships = posix.join(folder, '_rels', `${posix.basename(workbook)}.rels`);
+  const links = relationshipsIn(read(relationships), folder);
+  const partOf = (wanted: string) =>
+    links.find(({ type }) => type === wanted)?.target ?? posix.join(folder, `${wanted}.xml`);
+  const sheets = Array.from(elementsOf(read(workbook), 'sheet')).flatMap((sheet): SheetEntry[] => {
+    const name = attribute(sheet, 'name');
+    const link = links.find(({ id }) => id === attribute(sheet, String.raw`(?:\w+:)?id`));
+    return name && link ? [{ name, path: link.target, hasCells: link.type !== 'chartsheet' }] : [];
+  });
+  return {
+    workbook,
+    relationships,
+    styles: partOf('styles'),
+    sharedStrings: partOf('sharedStrings'),
+    sheets,
+  };
+}
+
+export function layoutOf(parts: readonly ArchivePart[]): WorkbookLayout {
+  return workbookLayout((name) => partText(parts, name));
+}
+
+export function stringsIn(sharedStrings: string): string[] {
+  return Array.from(elementsOf(sharedStrings, 'si'), ({ content }) => textOfAll(content, 't'));
 }
 
 /** The first sheet, unless one is named. Throws a reason that the model can act on. */

@@ -1,11 +1,11 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { refuseLocked } from '../formats/document-package.ts';
-import { elementsOf } from '../formats/xml.ts';
 import { isOutOfDate } from './calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
-import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
+import { chooseSheet, layoutOf, partText, stringsIn } from './package.ts';
+import { placedCells } from './placed-cells.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 
 /** Beyond this, a row ends at its last cell. One stray cell in the last corner would else ask for billions. */
@@ -33,9 +33,9 @@ interface ShownCell {
 /** Empty cells that only have a style are left out. */
 function cellsOf(xml: string, sharedStrings: readonly string[], dates: DateCells): ShownCell[] {
   const cells: ShownCell[] = [];
-  for (const written of elementsOf(xml, 'c')) {
+  for (const written of placedCells(xml)) {
     const cell = readCell(written, sharedStrings);
-    if (!cell || (cell.value === null && cell.formula === undefined)) continue;
+    if (cell.value === null && cell.formula === undefined) continue;
     cells.push({ cell, shown: dates.shown(written, cell.value) });
   }
   return cells;
@@ -68,13 +68,18 @@ function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: strin
 export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
   refuseLocked(bytes);
   const parts = readArchive(bytes);
-  const entries = sheetsOf(parts);
-  const chosen = chooseSheet(entries, name);
-  const dates = new DateCells(partText(parts, 'xl/styles.xml'), partText(parts, 'xl/workbook.xml'));
-  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts), dates);
+  const layout = layoutOf(parts);
+  const chosen = chooseSheet(layout.sheets, name);
+  const workbook = partText(parts, layout.workbook);
+  const dates = new DateCells(partText(parts, layout.styles), workbook);
+  const cells = cellsOf(
+    partText(parts, chosen.path),
+    stringsIn(partText(parts, layout.sharedStrings)),
+    dates,
+  );
   return {
-    outOfDate: isOutOfDate(partText(parts, 'xl/workbook.xml')),
-    sheets: entries.map((entry) => entry.name),
+    outOfDate: isOutOfDate(workbook),
+    sheets: layout.sheets.map((entry) => entry.name),
     cells: cells.map(({ cell }) => cell),
     sheet: { name: chosen.name, ...gridOf(cells) },
   };

@@ -1,174 +1,211 @@
 // Changes cells in a sheet's XML and leaves every other character of it as it was.
-import { attribute, tagsOf, type XmlTag } from '../formats/xml.ts';
-import { cellElement, readCell, type CellValue } from './cells.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { attribute, decodeEntities, elementsOf, type XmlElement } from '../formats/xml.ts';
+import { movedFormula } from './book.ts';
+import { settled, type CellChange } from './cell-change.ts';
+import type { CellStyles } from './cell-styles.ts';
+import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
-import { parseRef, toRef, type CellPosition } from './references.ts';
+import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
+import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import type { SheetView } from './sheet-view.ts';
 
-export interface CellChange extends CellPosition {
-  value: CellValue;
-}
-
-interface Span {
+interface Splice {
   start: number;
   end: number;
-}
-
-interface CellPlace extends Span {
-  column: number;
-  tag: XmlTag;
-  /** Empty for a cell that closes itself. */
-  content: string;
-}
-
-interface RowPlace extends Span {
-  row: number;
-  tag: XmlTag;
-  /** Where another cell goes at the end. */
-  contentEnd: number;
-  cells: CellPlace[];
-}
-
-/** A formula that is written once, for its first cell, and holds for others too. */
-interface SharedFormula {
-  first: string;
-  others: string[];
-}
-
-interface SheetMap {
-  data: Span & { isEmpty: boolean };
-  rows: RowPlace[];
-  shared: SharedFormula[];
-}
-
-interface Splice extends Span {
   text: string;
 }
 
-const NO_DATA = 'that sheet has no data section — the file may be damaged';
-
-/** One pass over the sheet. The cells are kept only of the rows that are to change. */
-function mapSheet(xml: string, changedRows: ReadonlySet<number>): SheetMap {
-  const rows: RowPlace[] = [];
-  const shared = new Map<string, SharedFormula>();
-  let data: SheetMap['data'] | undefined;
-  let row: RowPlace | undefined;
-  let cell: XmlTag | undefined;
-
-  function endCell(opening: XmlTag, closing: XmlTag): void {
-    cell = undefined;
-    if (!row || !changedRows.has(row.row)) return;
-    const column = parseRef(attribute(opening, 'r'))?.column ?? 0;
-    const content = opening === closing ? '' : xml.slice(opening.end, closing.start);
-    row.cells.push({ column, tag: opening, content, start: opening.start, end: closing.end });
-  }
-
-  function noteFormula(formula: XmlTag): void {
-    const group = attribute(formula, 'si');
-    if (!cell || !group || attribute(formula, 't') !== 'shared') return;
-    const ref = attribute(cell, 'r').toUpperCase();
-    const known = shared.get(group);
-    if (known) known.others.push(ref);
-    else shared.set(group, { first: ref, others: [] });
-  }
-
-  for (const tag of tagsOf(xml)) {
-    const { name, kind, start, end } = tag;
-    if (name === 'c') {
-      if (kind === 'empty') endCell(tag, tag);
-      else if (kind === 'open') cell = tag;
-      else if (cell) endCell(cell, tag);
-    } else if (name === 'f' && kind !== 'close') noteFormula(tag);
-    else if (name === 'row' && kind === 'close') {
-      if (row) Object.assign(row, { end, contentEnd: start });
-      row = undefined;
-    } else if (name === 'row') {
-      const place = { row: Number(attribute(tag, 'r')) || 0, tag, start, end, contentEnd: end, cells: [] };
-      rows.push(place);
-      row = kind === 'open' ? place : undefined;
-    } else if (name === 'sheetData') {
-      if (kind === 'close' && data) data.end = start;
-      else data ??= { start, end: kind === 'empty' ? end : xml.length, isEmpty: kind === 'empty' };
-    }
-  }
-  if (!data) throw new Error(NO_DATA);
-  return { data, rows, shared: [...shared.values()] };
+interface FittedCell extends CellPosition {
+  value: CellValue;
+  style: number;
 }
 
-/** Without its first cell, the others of a shared formula would lose theirs. */
-function keepSharedFormulas(shared: readonly SharedFormula[], changed: ReadonlySet<string>): void {
-  for (const { first, others } of shared) {
-    const orphans = changed.has(first) ? others.filter((ref) => !changed.has(ref)) : [];
-    if (orphans.length === 0) continue;
-    const range = orphans.length > 1 ? `${orphans[0]} to ${orphans.at(-1)}` : orphans[0];
+const FORMULA = /<(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/;
+
+const isIn = ({ column, row }: CellPosition, { from, to }: CellRange) =>
+  column >= from.column && column <= to.column && row >= from.row && row <= to.row;
+
+const written = ({ from, to }: CellRange) => `${toRef(from.column, from.row)}:${toRef(to.column, to.row)}`;
+
+/** Of joined cells only the first is seen. */
+function refuseCovered(changes: readonly CellChange[], { merged }: SheetView): void {
+  for (const change of changes) {
+    const area =
+      change.value === null || change.value === '' ? undefined : merged.find((range) => isIn(change, range));
+    if (!area || (change.column === area.from.column && change.row === area.from.row)) continue;
+    const first = toRef(area.from.column, area.from.row);
     throw new Error(
-      `${first} holds the formula that ${range} share with it, and changing it alone would erase theirs — give those cells their formulas in the same call`,
+      `${toRef(change.column, change.row)} lies in the merged cells ${written(area)}, which show ${first} alone — change ${first}, or a cell outside them`,
     );
   }
 }
 
-const newCell = ({ column, row, value }: CellChange) => cellElement(toRef(column, row), '', value);
+interface SharedCell {
+  cell: PlacedCell;
+  formula: XmlElement;
+}
 
-/** What changes in one row. `changes` run from left to right. */
-function rowSplices(
-  { tag, cells, contentEnd, end, start }: RowPlace,
-  changes: readonly CellChange[],
-  dates: DateCells,
-): Splice[] {
-  if (tag.kind === 'empty') {
-    const attributes = tag.attributes && ` ${tag.attributes}`;
-    return [{ start, end, text: `<row${attributes}>${changes.map(newCell).join('')}</row>` }];
+/** A formula may be written once, in the first of its cells. When that one changes, the next takes it over. */
+function handedOver(changed: ReadonlySet<string>, { rows }: SheetView): Splice[] {
+  const shared = new Map<string, SharedCell[]>();
+  for (const cell of rows.flatMap(({ cells }) => cells)) {
+    const [formula] = cell.content.includes('=') ? elementsOf(cell.content, 'f') : [];
+    if (!formula) continue;
+    const kind = attribute(formula, 't');
+    const range = kind === 'array' && parseRange(attribute(formula, 'ref'));
+    if (range) refuseInArray(changed, cell.ref, range);
+    const group = kind === 'shared' ? attribute(formula, 'si') : '';
+    if (group) shared.set(group, [...(shared.get(group) ?? []), { cell, formula }]);
   }
-  return changes.map((change) => {
-    const old = cells.find(({ column }) => column === change.column);
-    if (old) {
-      const style = /\ss="[^"]*"/.exec(` ${old.tag.attributes}`)?.[0] ?? '';
-      const text = cellElement(toRef(change.column, change.row), style, dates.stored(old.tag, change.value));
-      return { start: old.start, end: old.end, text };
-    }
-    const at = cells.find(({ column }) => column > change.column)?.start ?? contentEnd;
-    return { start: at, end: at, text: newCell(change) };
+  return [...shared].flatMap(([group, [first, ...others]]) => {
+    const [next, ...rest] =
+      first && changed.has(first.cell.ref) ? others.filter(({ cell }) => !changed.has(cell.ref)) : [];
+    if (!first || !next) return [];
+    const text = movedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
+    const range = `${next.cell.ref}:${rest.at(-1)?.cell.ref ?? next.cell.ref}`;
+    const prefix = prefixOf(next.cell.tag);
+    const written = `<${prefix}f t="shared" ref="${range}" si="${group}">${escapeXml(text)}</${prefix}f>`;
+    const start = next.cell.tag.end;
+    return [
+      {
+        start,
+        end: start + next.cell.content.length,
+        text: next.cell.content.replace(FORMULA, () => written),
+      },
+    ];
   });
 }
 
-/** Gives the new text, and what the changed cells held before, by reference. */
+function refuseInArray(changed: ReadonlySet<string>, first: string, range: CellRange): void {
+  const refs = [];
+  for (let { row } = range.from; row <= range.to.row; row++)
+    for (let { column } = range.from; column <= range.to.column; column++) refs.push(toRef(column, row));
+  const inside = refs.filter((ref) => changed.has(ref));
+  if (inside.length === 0 || inside.length === refs.length) return;
+  throw new Error(
+    `${inside[0]} is filled by the formula in ${first}, which gives all of ${written(range)} — change all of these cells in the same call`,
+  );
+}
+
+function elementOf({ column, row, value, style }: FittedCell, prefix: string): string {
+  const element = cellElement(toRef(column, row), style > 0 ? ` s="${style}"` : '', value);
+  return prefix ? element.replace(/<(\/?)/g, `<$1${prefix}`) : element;
+}
+
+/** What changes in a row that is there. `cells` run from left to right. */
+function rowSplices(place: PlacedRow, cells: readonly FittedCell[]): Splice[] {
+  const { tag, start, end, contentEnd } = place;
+  const prefix = prefixOf(tag);
+  if (tag.kind === 'empty') {
+    const inside = cells.map((cell) => elementOf(cell, prefix)).join('');
+    return [
+      { start, end, text: `<${tag.name}${tag.attributes && ` ${tag.attributes}`}>${inside}</${tag.name}>` },
+    ];
+  }
+  return cells.flatMap((cell) => {
+    const text = elementOf(cell, prefix);
+    const old = place.cells.filter(({ column }) => column === cell.column);
+    // Should a place be taken twice, the last one is what is shown.
+    if (old.length > 0)
+      return old.map((each, index) => ({ start: each.start, end: each.end, text: index === 0 ? text : '' }));
+    const at = place.cells.find(({ column }) => column > cell.column)?.start ?? contentEnd;
+    return [{ start: at, end: at, text }];
+  });
+}
+
+const KEPT_OF_ROW = ['s', 'customFormat', 'ht', 'customHeight'];
+
+/** A row that goes on a list has its height, and the look of its empty cells too. */
+function newRow(
+  row: number,
+  cells: readonly FittedCell[],
+  sheet: SheetView,
+): { attributes: string; cells: FittedCell[] } {
+  const above = sheet.rowAt(row - 1);
+  if (!above || sheet.headingRow(row) >= above.row) return { attributes: '', cells: [...cells] };
+  const kept = KEPT_OF_ROW.flatMap((name) => {
+    const value = attribute(above.tag, name);
+    return value ? ` ${name}="${value}"` : [];
+  });
+  const others = above.cells
+    .filter(({ column }) => !cells.some((cell) => cell.column === column))
+    .map(({ column }) => ({
+      column,
+      row,
+      value: null,
+      style: sheet.held({ column, row: row - 1 })?.style ?? 0,
+    }))
+    .filter(({ style }) => style > 0);
+  return {
+    attributes: kept.join(''),
+    cells: [...cells, ...others].toSorted((one, other) => one.column - other.column),
+  };
+}
+
+interface ChangedSheet {
+  xml: string;
+  /** What the changed cells held, and what they hold now, by reference. */
+  before: Map<string, CellValue>;
+  after: Map<string, CellValue>;
+}
+
 export function changeCells(
-  xml: string,
+  sheet: SheetView,
   changes: readonly CellChange[],
-  sharedStrings: readonly string[],
+  styles: CellStyles,
   dates: DateCells,
-): { xml: string; before: Map<string, CellValue> } {
+): ChangedSheet {
   // The last change of a cell counts.
   const latest = new Map(changes.map((change) => [toRef(change.column, change.row), change]));
-  const byRow = Map.groupBy(
-    [...latest.values()].toSorted((one, other) => one.row - other.row || one.column - other.column),
-    ({ row }) => row,
-  );
-  const { data, rows, shared } = mapSheet(xml, new Set(byRow.keys()));
-  keepSharedFormulas(shared, new Set(latest.keys()));
+  refuseCovered([...latest.values()], sheet);
+  const splices = handedOver(new Set(latest.keys()), sheet);
 
-  const places = new Map(rows.map((place) => [place.row, place]));
   const before = new Map<string, CellValue>();
-  const splices: Splice[] = [];
-  let next = 0;
-  for (const [row, changed] of byRow) {
-    const place = places.get(row);
+  const after = new Map<string, CellValue>();
+  const inOrder = [...latest.values()].toSorted(
+    (one, other) => one.row - other.row || one.column - other.column,
+  );
+  const fitted = inOrder.map((change): FittedCell => {
+    const old = sheet.cellAt(change);
+    const held = sheet.held(change)?.value ?? null;
+    const ref = toRef(change.column, change.row);
+    before.set(ref, old ? dates.shown(old, held) : held);
+    const { value, style } = settled(change, sheet, styles, dates);
+    after.set(ref, value);
+    sheet.write(
+      change,
+      isFormula(value) ? { value: null, style, formula: value.slice(1) } : { value, style },
+    );
+    return { column: change.column, row: change.row, value, style };
+  });
+
+  const { tag, end } = sheet.data;
+  const prefix = prefixOf(tag);
+  for (const [row, cells] of Map.groupBy(fitted, (cell) => cell.row)) {
+    const place = sheet.rowAt(row);
     if (place) {
-      for (const { column, tag, content } of place.cells) {
-        const { value = null } = readCell({ ...tag, content }, sharedStrings) ?? {};
-        before.set(toRef(column, row), dates.shown(tag, value));
-      }
-      splices.push(...rowSplices(place, changed, dates));
+      splices.push(...rowSplices(place, cells));
       continue;
     }
-    while ((rows[next]?.row ?? Infinity) <= row) next++;
-    const at = data.isEmpty ? data.start : (rows[next]?.start ?? data.end);
-    splices.push({ start: at, end: at, text: `<row r="${row}">${changed.map(newCell).join('')}</row>` });
+    const made = newRow(row, cells, sheet);
+    const inside = made.cells.map((cell) => elementOf(cell, prefix)).join('');
+    const at = sheet.rows.find((other) => other.row > row)?.start ?? end;
+    splices.push({
+      start: at,
+      end: at,
+      text: `<${prefix}row r="${row}"${made.attributes}>${inside}</${prefix}row>`,
+    });
   }
-  if (data.isEmpty) {
-    const written = splices.map(({ text }) => text).join('');
-    return { xml: spliced(xml, [{ ...data, text: `<sheetData>${written}</sheetData>` }]), before };
-  }
-  return { xml: spliced(xml, splices), before };
+  if (tag.kind !== 'empty') return { xml: spliced(sheet.xml, splices), before, after };
+  const inside = splices.map(({ text }) => text).join('');
+  return {
+    xml: spliced(sheet.xml, [
+      { start: tag.start, end: tag.end, text: `<${tag.name}>${inside}</${tag.name}>` },
+    ]),
+    before,
+    after,
+  };
 }
 
 function spliced(xml: string, splices: readonly Splice[]): string {

@@ -1,24 +1,31 @@
-// What a text means that a person types into a cell: an amount, a share, a date, yes or no, or else just the text.
+// What a text means that a person types into a cell: an amount, a share, a date, or else just the text. Where it could
+// mean two things it stays a text.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { withDecimalPoint } from './amounts.ts';
-import type { CellValue } from './cells.ts';
 import { FIRST_DAY } from './dates.ts';
+import { CLOCK, DAY, DAY_AND_CLOCK } from './number-formats.ts';
 
 export interface TypedValue {
-  value: number | boolean;
-  /** The number format for a cell that has none, if it needs one. */
+  value: number;
+  /** The number format without which it would look different; empty when it needs none. */
   look: string;
 }
 
-/** Its digits may stand in groups of three. With a decimal comma, there are two decimals. */
-const WITH_POINT = String.raw`(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?`;
-const WITH_COMMA = String.raw`(?:\d+|\d{1,3}(?:\.\d{3})+),\d{2}`;
+export type DecimalMark = '.' | ',' | '';
+
+/** What the other cells of its column say of a text. */
+export interface ColumnSays {
+  /** Its numbers are names, such as versions or rooms, so a text that looks like one stays a text. */
+  keepsTexts?: boolean;
+  decimalMark?: DecimalMark;
+}
+
+const DIGITS = String.raw`\d+(?:[.,]\d+)*`;
 const AMOUNT = new RegExp(
-  String.raw`^(?<minus>-?)(?<before>\p{Sc}?) ?(?<digits>${WITH_POINT}|${WITH_COMMA}) ?(?<after>[\p{Sc}%]?)$`,
+  String.raw`^(?<minus>[-−]?) ?(?<before>\p{Sc}?) ?(?<digits>${DIGITS}) ?(?<after>[\p{Sc}%]?)$`,
   'u',
 );
-/** "007" is a code, and of a longer number than this Excel loses the last digits. */
+/** "007" is a code, and of a longer number than this a sheet loses the last digits. */
 const CODE = /^0\d/;
 const MAX_DIGITS = 15;
 
@@ -31,31 +38,67 @@ export function typedDate(text: string): TypedValue | null {
   const at = new Date(`${day ?? '1899-12-30'}T${time.replace(/^\d:/, '0$&')}Z`);
   // February has no 31st.
   if (Number.isNaN(at.getTime()) || (day && !at.toISOString().startsWith(day))) return null;
-  const parts = [day && 'm/d/yyyy', written !== day && 'h:mm'];
-  return { value: (at.getTime() - FIRST_DAY) / DAY_MS, look: parts.filter(Boolean).join(' ') };
+  const look = !day ? CLOCK : written === day ? DAY : DAY_AND_CLOCK;
+  return { value: (at.getTime() - FIRST_DAY) / DAY_MS, look };
 }
 
-function lookOf(hasDecimals: boolean, before: string, after: string): string {
-  if (after === '%') return hasDecimals ? '0.00%' : '0%';
-  const digits = hasDecimals ? '#,##0.00' : '#,##0';
-  if (before) return `"${before}"${digits}`;
-  return after && `${digits} "${after}"`;
+/** The mark before the decimals, where the digits tell: of "1.234" nobody can say. */
+function decimalMarkIn(digits: string): DecimalMark {
+  const marks = digits.match(/[.,]/g) ?? [];
+  const last = marks.at(-1);
+  if (last !== '.' && last !== ',') return '';
+  if (marks.some((mark) => mark !== last)) return last;
+  if (marks.length > 1) return last === '.' ? ',' : '.';
+  return /\D\d{3}$/.test(digits) && !/^0\D/.test(digits) ? '' : last;
+}
+
+const amountIn = (text: string) => AMOUNT.exec(westernDigits(text).replace('٪', '%').trim())?.groups;
+
+/** The mark that all texts agree on whose digits tell it. */
+export function decimalMarkOf(texts: readonly string[]): DecimalMark {
+  const marks = new Set(texts.map((text) => decimalMarkIn(amountIn(text)?.digits ?? '')).filter(Boolean));
+  const [mark = ''] = marks;
+  return marks.size === 1 ? mark : '';
+}
+
+/** The number with a decimal point, or null when its digits are not grouped as those of a number. */
+function plainNumber(digits: string, decimalMark: '.' | ','): string | null {
+  const [whole = '', decimals, ...more] = digits.split(decimalMark);
+  const grouped = decimalMark === '.' ? /^\d{1,3}(?:,\d{3})+$/ : /^\d{1,3}(?:\.\d{3})+$/;
+  if (more.length > 0 || /\D/.test(decimals ?? '') || !(/^\d+$/.test(whole) || grouped.test(whole)))
+    return null;
+  return `${whole.replace(/\D/g, '')}${decimals === undefined ? '' : `.${decimals}`}`;
+}
+
+function lookOf(digits: string, plain: string, before: string, after: string): string {
+  const decimals = /\.(\d+)$/.exec(plain)?.[1] ?? '';
+  const shown = decimals && `.${'0'.repeat(decimals.length)}`;
+  if (after === '%') return `0${shown}%`;
+  if (before || after) return `${before && `"${before}"`}#,##0${shown}${after && ` "${after}"`}`;
+  // A plain number shows neither its groups nor a last zero.
+  const isGrouped = digits.replace(/\d/g, '').length > (decimals ? 1 : 0);
+  return isGrouped ? `#,##0${shown}` : decimals.endsWith('0') ? `0${shown}` : '';
 }
 
 /** Null for a text that is to stay one. */
-export function typedValue(given: string): TypedValue | null {
-  const text = westernDigits(given).replace('٪', '%').trim();
-  if (/^(?:true|false)$/i.test(text)) return { value: text.toLowerCase() === 'true', look: '' };
-  const { minus = '', before = '', digits = '', after = '' } = AMOUNT.exec(text)?.groups ?? {};
-  if (!digits) return typedDate(text);
+export function typedValue(
+  given: string,
+  { keepsTexts, decimalMark = '' }: ColumnSays = {},
+): TypedValue | null {
+  const { minus = '', before = '', digits = '', after = '' } = amountIn(given) ?? {};
+  // A version or a room has no currency.
+  if (keepsTexts && !before && !after) return null;
+  if (!digits) return typedDate(westernDigits(given).trim());
   if (CODE.test(digits) || digits.replace(/\D/g, '').length > MAX_DIGITS) return null;
-  const plain = withDecimalPoint(digits);
-  const value = Number(minus + plain) / (after === '%' ? 100 : 1);
-  return { value, look: lookOf(plain.includes('.'), before, after) };
+  const hasCurrency = Boolean(before || (after && after !== '%'));
+  const own = decimalMarkIn(digits);
+  // Three digits after a lone mark may be thousands in one country and decimals in the other.
+  if (hasCurrency && (/^\d+\.\d{3}$/.test(digits) || (!own && decimalMark === ','))) return null;
+  const plain = plainNumber(digits, own || decimalMark || '.');
+  if (plain === null) return null;
+  const value = Number((minus && '-') + plain) / (after === '%' ? 100 : 1);
+  return { value, look: lookOf(digits, plain, before, after) };
 }
 
-/** An amount that came as text is to count. One with a currency, and a date, would lose their look in the file. */
-export function countable(value: CellValue): CellValue {
-  const typed = typeof value === 'string' ? typedValue(value) : null;
-  return typed && !typed.look ? typed.value : value;
-}
+/** Whether it reads as a number to a person, though it may be left as a text. */
+export const looksLikeNumber = (text: string) => amountIn(text) !== undefined;

@@ -34,8 +34,8 @@ function partOf(bytes: Buffer, name = SHEET): string | undefined {
   return findPart(readArchive(bytes), name)?.toString();
 }
 
-function sheetAfter(data: string, ...edits: CellEdit[]): string {
-  const { bytes } = editWorkbook(foreignWorkbook(data), ' q3 & q4 ', edits);
+async function sheetAfter(data: string, ...edits: CellEdit[]): Promise<string> {
+  const { bytes } = await editWorkbook(foreignWorkbook(data), ' q3 & q4 ', edits);
   return /<dimension ref="A1:C5"\/>(.*)<pageMargins left="1"\/>/s.exec(partOf(bytes) ?? '')?.[1] ?? '';
 }
 
@@ -64,7 +64,7 @@ it('reads values, formulas and shared texts', () => {
   expect(() => readWorkbook(foreignWorkbook(''), 'Other')).toThrow('this workbook has "Q3 & Q4"');
 });
 
-it('shows dates and times as such, and every other number as it is', () => {
+it('shows dates and times as such, and every other number as it is', async () => {
   const formats = ['0', '14', '165', '166', '20', '46'];
   const styles = `<styleSheet>
     <numFmts><numFmt numFmtId="165" formatCode="[Red]#,##0 &quot;days&quot;"/><numFmt numFmtId="166" formatCode="[$-809]d mmm yyyy\\ hh:mm"/></numFmts>
@@ -77,7 +77,7 @@ it('shows dates and times as such, and every other number as it is', () => {
   const workbook = foreignWorkbook(`<sheetData><row r="1">${cells}</row></sheetData>`, {
     'xl/styles.xml': styles,
   });
-  const shown = [45_296, '2024-01-05', 45_296, '2024-01-05 18:00', '12:00', 1.5];
+  const shown = [45_296, '2024-01-05', 45_296, '2024-01-05 18:00', '12:00', '36:00'];
   const { sheet, cells: stored } = readWorkbook(workbook);
   expect(sheet.rows).toEqual([shown]);
   expect(stored.map(({ value }) => value)).toEqual(values);
@@ -87,11 +87,11 @@ it('shows dates and times as such, and every other number as it is', () => {
     ref: `${'ABDE'[at]}1`,
     value,
   }));
-  const { bytes, applied } = editWorkbook(workbook, undefined, edits);
-  expect(applied[1]).toEqual({ ref: 'B1', from: '2024-01-05', to: '2024-01-06' });
+  const { bytes, applied } = await editWorkbook(workbook, undefined, edits);
+  expect(applied[1]).toMatchObject({ ref: 'B1', from: '2024-01-05', to: '2024-01-06' });
   const changed = readWorkbook(bytes).cells.map(({ value }) => value);
-  expect(changed).toEqual(['2024-01-06', 45_297, 45_296, 45_297.25, 0.25, 1.5]);
-  const noDay = editWorkbook(workbook, undefined, [{ ref: 'B1', value: '2024-02-31' }]);
+  expect(changed).toEqual([45_297, 45_297, 45_296, 45_297.25, 0.25, 1.5]);
+  const noDay = await editWorkbook(workbook, undefined, [{ ref: 'B1', value: '2024-02-31' }]);
   expect(readWorkbook(noDay.bytes).cells[1]?.value).toBe('2024-02-31');
 });
 
@@ -125,88 +125,143 @@ it.each<[string, string, CellEdit[], string]>([
     ['old', ' a<b '].map((value) => ({ ref: 'A1', value })),
     '<sheetData><row r="1"><c r="A1" t="inlineStr"><is><t xml:space="preserve"> a&lt;b </t></is></c></row></sheetData>',
   ],
-])('%s', (_, data, edits, expected) => expect(sheetAfter(data, ...edits)).toBe(expected));
+])('%s', async (_, data, edits, expected) => expect(await sheetAfter(data, ...edits)).toBe(expected));
 
-it('has results calculated afresh wherever there are formulas, and leaves all else alone', () => {
+it('has results calculated afresh wherever there are formulas, and leaves all else alone', async () => {
   const chain = { 'xl/calcChain.xml': '<calcChain/>' };
   const plain = foreignWorkbook('<sheetData><row r="1"><c r="A1"><v>1</v></c></row></sheetData>');
   const withFormula = foreignWorkbook(
     '<sheetData><row r="1"><c r="A1"><v>1</v></c><c r="B1"><f>A1*2</f><v>2</v></c></row></sheetData>',
     chain,
   );
-  const edit = (book: Buffer, value: CellValue) =>
-    editWorkbook(book, undefined, [{ ref: 'A1', value }]).bytes;
-  expect(partOf(edit(plain, 2), 'xl/workbook.xml')).toBe(WORKBOOK);
-  const changed = edit(withFormula, 2);
-  expect(partOf(changed, 'xl/workbook.xml')).toContain('<calcPr calcId="0" fullCalcOnLoad="1"/></workbook>');
-  expect(readArchive(changed).map(({ name, data }) => name + data)).not.toContainEqual(
+  const edit = async (book: Buffer, value: CellValue) =>
+    (await editWorkbook(book, undefined, [{ ref: 'A1', value }])).bytes;
+  expect(partOf(await edit(plain, 2), 'xl/workbook.xml')).toBe(WORKBOOK);
+  const changed = await edit(withFormula, 2);
+  expect(partOf(changed, 'xl/workbook.xml')).toContain(
+    '<calcPr calcId="191029" fullCalcOnLoad="1"/></workbook>',
+  );
+  expect(partOf(changed, 'xl/calcChain.xml')).toBe('<calcChain/>');
+  // It would name a cell that has no formula any more.
+  const { bytes } = await editWorkbook(withFormula, undefined, [{ ref: 'B1', value: 5 }]);
+  expect(readArchive(bytes).map(({ name, data }) => name + data)).not.toContainEqual(
     expect.stringContaining('calcChain'),
   );
-  expect(partOf(edit(plain, '=1+1'), 'xl/workbook.xml')).toContain('fullCalcOnLoad');
+  expect(partOf(await edit(plain, '=1+1'), 'xl/workbook.xml')).toContain('fullCalcOnLoad');
 });
 
-it('never erases the formulas that other cells share', () => {
-  const shared =
-    '<sheetData><row r="1"><c r="B1"><f t="shared" ref="B1:B2" si="0">A1*2</f></c></row><row r="2"><c r="B2"><f t="shared" si="0"/></c></row></sheetData>';
-  expect(() => sheetAfter(shared, { ref: 'B1', value: 1 })).toThrow(
-    'B1 holds the formula that B2 share with it',
-  );
-  expect(sheetAfter(shared, { ref: 'B2', value: 1 })).toContain('A1*2');
-  expect(sheetAfter(shared, { ref: 'B1', value: 1 }, { ref: 'B2', value: '=A2*2' })).toContain('<f>A2*2</f>');
+it('keeps the formula that other cells share with a changed one', async () => {
+  const shared = [
+    '<row r="2"><c r="B2"><f t="shared" ref="B2:B4" si="0">A2*2</f></c></row>',
+    '<row r="3"><c r="B3"><f t="shared" si="0"/><v>0</v></c></row><row r="4"><c r="B4"><f t="shared" si="0"/></c></row>',
+  ];
+  const changed = await sheetAfter(`<sheetData>${shared.join('')}</sheetData>`, { ref: 'B2', value: 1 });
+  expect(changed).toContain('<c r="B3"><f t="shared" ref="B3:B4" si="0">A3*2</f>');
+  const array =
+    '<sheetData><row r="1"><c r="A1"><f t="array" ref="A1:A2">B1:B2</f></c></row><row r="2"><c r="A2"><v>1</v></c></row></sheetData>';
+  await expect(sheetAfter(array, { ref: 'A2', value: 1 })).rejects.toThrow('filled by the formula in A1');
 });
 
 it.each([
   [{ ref: 'B', value: 1 }, '"B" is not a cell reference'],
   [{ ref: 'A1', value: NaN }, 'NaN is not a number a spreadsheet can hold'],
-])('refuses %j', (edit, reason) => expect(() => sheetAfter('<sheetData/>', edit)).toThrow(reason));
+])('refuses %j', (edit, reason) => expect(sheetAfter('<sheetData/>', edit)).rejects.toThrow(reason));
 
 it.each([
   ['a formula over the rows above', ['Sum', '=SUM(B2:B3)'], 'A1:B3'],
   ['a word for it', ['Total', 7], 'A1:B3'],
   ['an Arabic word for it', ['الإجمالي', 7], 'A1:B3'],
   ['nothing of the kind', ['Rice', 4], 'A1:B4'],
-])('filters the rows above a total, known by %s', (_, last, range) => {
+])('filters the rows above a total, known by %s', async (_, last, range) => {
   const rows = [['Item', 'Price'], ['Tea', 3], ['Salt', 4], last];
-  expect(partOf(createWorkbook([{ name: 'A', rows }]), 'xl/worksheets/sheet1.xml')).toContain(
+  expect(partOf(await createWorkbook([{ name: 'A', rows }]), 'xl/worksheets/sheet1.xml')).toContain(
     `<autoFilter ref="${range}"/>`,
   );
 });
 
-it('counts amounts, shares and dates that come as text, and shows them as they were', () => {
+it('counts amounts, shares and dates that come as text, and shows them as they were', async () => {
   const rows = [
     ['Item', 'Price', 'Share', 'Due'],
     ['Tea', '£1,200.50', '45%', '2025-06-01'],
     ['0044', '12 km', '£7', '12:00'],
     ['Total', '=SUM(B2:B3)'],
   ];
-  const book = createWorkbook([{ name: 'A', rows }]);
-  const sheet = partOf(book, 'xl/worksheets/sheet1.xml') ?? '';
-  expect(Array.from(sheet.matchAll(/<v>([^<]*)/g), ([, value]) => Number(value))).toEqual([
-    1200.5, 0.45, 45_809, 7, 0.5,
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  const { sheet, cells } = readWorkbook(book);
+  expect(sheet.rows.slice(1)).toEqual([
+    ['Tea', 1200.5, 0.45, '2025-06-01'],
+    ['0044', '12 km', 7, '12:00'],
+    ['Total', 1200.5, null, null],
   ]);
-  expect(Array.from(sheet.matchAll(/<c r="[A-D][234]" s="(\d)"/g), ([, style]) => style).join('')).toBe(
-    '234562',
-  );
+  expect(cells.find(({ ref }) => ref === 'D2')?.value).toBe(45_809);
   expect(partOf(book, 'xl/styles.xml')).toContain('formatCode="&quot;£&quot;#,##0.00"');
 });
 
-it('makes the names of new sheets valid and different', () => {
+it('changes cells whose places the file leaves out', async () => {
+  const data =
+    '<sheetData><row><c><v>1</v></c><c><v>2</v></c></row><row><c><v>3</v></c><c s="4"><v>4</v></c><c><v>5</v></c></row></sheetData>';
+  expect(await sheetAfter(data, { ref: 'B2', value: 9 }, { ref: 'C1', value: 7 })).toBe(
+    '<sheetData><row><c><v>1</v></c><c><v>2</v></c><c r="C1"><v>7</v></c></row><row><c><v>3</v></c><c r="B2" s="4"><v>9</v></c><c><v>5</v></c></row></sheetData>',
+  );
+  expect(readWorkbook(foreignWorkbook(data)).sheet.rows).toEqual([
+    [1, 2, null],
+    [3, 4, 5],
+  ]);
+});
+
+it('refuses to write where joined cells would hide it', async () => {
+  const data = '<sheetData/><mergeCells count="1"><mergeCell ref="A1:E1"/></mergeCells>';
+  await expect(sheetAfter(data, { ref: 'C1', value: 1 })).rejects.toThrow(
+    'C1 lies in the merged cells A1:E1, which show A1 alone',
+  );
+  expect(await sheetAfter(data, { ref: 'A1', value: 1 }, { ref: 'C1', value: null })).toContain('<v>1</v>');
+});
+
+const STYLES = `<styleSheet><numFmts count="1"><numFmt numFmtId="170" formatCode="&quot;£&quot;#,##0.00"/></numFmts>
+  <cellXfs count="5"><xf numFmtId="0"/><xf numFmtId="0" fontId="1"/><xf numFmtId="14" borderId="1"/><xf numFmtId="170" borderId="1"/><xf numFmtId="0" borderId="1"/></cellXfs></styleSheet>`;
+/** A list with a heading, in which dates, amounts and versions have borders. */
+const LIST = [
+  '<row r="1"><c r="A1" s="1" t="str"><v>Due</v></c><c r="B1" s="1" t="str"><v>Fee</v></c><c r="C1" s="1" t="str"><v>Version</v></c><c r="D1" s="1" t="str"><v>Note</v></c></row>',
+  '<row r="2" ht="20" customHeight="1"><c r="A2" s="2"><v>46000</v></c><c r="B2" s="3"><v>12</v></c><c r="C2" s="4" t="str"><v>3.9</v></c><c r="D2" s="4"/></row>',
+].join('');
+
+it('gives a new row the look of its list, and a text what its column says', async () => {
+  const workbook = foreignWorkbook(`<sheetData>${LIST}</sheetData>`, { 'xl/styles.xml': STYLES });
+  const { bytes } = await editWorkbook(workbook, undefined, [
+    { ref: 'A3', value: '2026-03-01' },
+    { ref: 'B3', value: '£1,200' },
+    { ref: 'C3', value: '3.10' },
+    { ref: 'E1', value: 'Paid' },
+    { ref: 'E2', value: '50%' },
+  ]);
+  const xml = partOf(bytes) ?? '';
+  expect(xml).toContain(
+    '<row r="3" ht="20" customHeight="1"><c r="A3" s="2"><v>46082</v></c><c r="B3" s="3"><v>1200</v></c><c r="C3" s="4" t="inlineStr"><is><t xml:space="preserve">3.10</t></is></c><c r="D3" s="4"/></row>',
+  );
+  expect(xml).toContain('<c r="E1" s="1" t="inlineStr">');
+  // With the borders of the cell before it, and a format of its own.
+  expect(xml).toContain('<c r="E2" s="5"><v>0.5</v></c>');
+  expect(partOf(bytes, 'xl/styles.xml')).toContain(
+    '<xf numFmtId="9" borderId="1" applyNumberFormat="1"/></cellXfs>',
+  );
+});
+
+it('makes the names of new sheets valid and different', async () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
-  const { sheets } = readWorkbook(createWorkbook(names.map((name) => ({ name, rows: [] }))));
+  const { sheets } = readWorkbook(await createWorkbook(names.map((name) => ({ name, rows: [] }))));
   expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
 });
 
-it('runs an Arabic sheet from right to left', () => {
-  const sheetOf = (rows: CellValue[][]) =>
-    findPart(readArchive(createWorkbook([{ name: 'S', rows }])), SHEET)?.toString();
+it('runs an Arabic sheet from right to left', async () => {
+  const sheetOf = async (rows: CellValue[][]) => partOf(await createWorkbook([{ name: 'S', rows }]));
   expect(
-    sheetOf([
+    await sheetOf([
       ['المدينة', 'Sales'],
       ['القاهرة', 5],
     ]),
   ).toContain('<sheetView rightToLeft="1"');
   expect(
-    sheetOf([
+    await sheetOf([
       ['City', 'Sales'],
       ['Cairo', 5],
     ]),

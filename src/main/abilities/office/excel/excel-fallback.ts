@@ -12,7 +12,6 @@ import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
-import { countable } from '../../documents/workbook/typed-text.ts';
 import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
 import { saveFormat } from '../script/frame.ts';
 import { firstCell, rangeFor } from '../script/ranges.ts';
@@ -52,15 +51,15 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
   return succeeded(capped(`${heading}\n\n${shown.table}`, LIMITS.read));
 }
 
-function isAsWritten(wanted: CellValue, value: CellValue, formula: string | null): boolean {
-  if (isFormula(wanted)) return formula !== null && sameFormula(wanted, `=${formula}`);
-  return String(wanted ?? '').trim() === String(value ?? '').trim();
+function isAsStored(stored: CellValue, value: CellValue, formula: string | null): boolean {
+  if (isFormula(stored)) return formula !== null && sameFormula(stored, `=${formula}`);
+  return (stored ?? '') === (value ?? '');
 }
 
 /** Only the cells that are given. Those beside a short row stay as they are. */
 async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist. Create it first.`);
-  const values = valuesIn(args).map((row) => row.map(countable));
+  const values = valuesIn(args);
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   const start = firstCell(startIn(args));
   const range = rangeFor(startIn(args), values.length, width);
@@ -73,14 +72,12 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
-  const { bytes } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, KIND);
+  const { bytes, applied } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
   const refs = edits.map(({ ref }) => ref);
   const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, KIND);
-  const different = edits.filter(
-    ({ value }, index) =>
-      value !== after.shown[index] &&
-      !isAsWritten(value, after.values[index] ?? null, after.formulas[index] ?? null),
+  const different = applied.filter(
+    ({ stored }, index) => !isAsStored(stored, after.values[index] ?? null, after.formulas[index] ?? null),
   );
   if (different.length > 0) {
     const first = different.slice(0, DIFFERENCES_SHOWN).map(({ ref }) => ref);

@@ -10,11 +10,10 @@ import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
-import { isFormula, valueOfText, type CellValue } from '../../documents/workbook/cells.ts';
+import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
-import { countable } from '../../documents/workbook/typed-text.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { onFile } from './gate.ts';
 
@@ -28,17 +27,15 @@ const SEPARATORS = new Map([
   ['.csv', ','],
   ['.tsv', '\t'],
 ]);
-/** An article number or a phone number, which would lose its zeros as a number. */
-const LEADING_ZERO = /^\s*-?0\d+\s*$/;
 
 const separatorOf = (path: string) => SEPARATORS.get(extname(path).toLowerCase());
 
+/** What a text means, such as an amount or a version, is told by its column. */
 function asValue(value: unknown): CellValue {
   if (value == null) return null;
   if (typeof value === 'boolean') return value;
   if (typeof value === 'number') return Number.isFinite(value) ? value : String(value);
-  const text = str(value);
-  return LEADING_ZERO.test(text) ? text : valueOfText(text);
+  return str(value);
 }
 
 export function readSheet(args: UnknownRecord): Promise<ToolResult> {
@@ -76,7 +73,7 @@ function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
       const ref = str(edit.ref ?? edit.cell ?? edit.at)
         .trim()
         .toUpperCase();
-      return ref ? [{ ref, value: countable(asValue(edit.value ?? edit.to ?? edit.text)) }] : [];
+      return ref ? [{ ref, value: asValue(edit.value ?? edit.to ?? edit.text) }] : [];
     });
 }
 

@@ -136,8 +136,8 @@ it('reads, changes and creates workbooks', async () => {
 });
 
 it('does not write over what was saved while it waited for an answer', async () => {
-  const path = putFile('b.xlsx', createWorkbook([{ name: 'A', rows: [['old']] }]));
-  const newer = createWorkbook([{ name: 'A', rows: [['newer']] }]);
+  const path = putFile('b.xlsx', await createWorkbook([{ name: 'A', rows: [['old']] }]));
+  const newer = await createWorkbook([{ name: 'A', rows: [['newer']] }]);
   async function confirmFile(): Promise<boolean> {
     writeFileSync(path, newer);
     return true;

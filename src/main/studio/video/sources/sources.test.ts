@@ -195,7 +195,7 @@ describe('what a video is made from', () => {
     const tables = {
       sales: file('sales.csv', toCsv(rows)),
       exported: file('exported.csv', 'Region;Sales\nNorth;10,5\nSouth;19,5'),
-      'sales (Year)': file('sales.xlsx', createWorkbook([{ name: 'Year', rows }])),
+      'sales (Year)': file('sales.xlsx', await createWorkbook([{ name: 'Year', rows }])),
     };
     for (const [title, path] of Object.entries(tables)) {
       const { factsText } = await buildFacts({ kind: 'file', path });

@@ -1,0 +1,71 @@
+// What all sheets of a workbook hold, with formulas that name their cells.
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { attribute, elementsOf } from '../formats/xml.ts';
+import type { BookSheet } from './calculate.ts';
+import { readCell, type CellRead } from './cells.ts';
+import type { PlacedFormula } from './dependence.ts';
+import { parseFormula } from './formula.ts';
+import { namedCellsIn, withCells } from './named-cells.ts';
+import { partText, stringsIn, type WorkbookLayout } from './package.ts';
+import { placedCells } from './placed-cells.ts';
+import { columnLetters, columnNumber, parseRange, parseRef } from './references.ts';
+
+export interface Book {
+  sheets: BookSheet[];
+  formulas: PlacedFormula[];
+}
+
+const QUOTED = `"[^"]*"|'[^']*'!`;
+const SHIFTED = new RegExp(String.raw`${QUOTED}|(?<![\w.$])(\$?)([A-Z]{1,3})(\$?)(\d{1,7})(?![\w(.!])`, 'gi');
+
+/** A formula as it reads some cells further on, where it is written once for a whole range. */
+export function movedFormula(formula: string, from: string, to: string): string {
+  const [start, end] = [parseRef(from), parseRef(to)];
+  if (!start || !end) return formula;
+  return formula.replace(
+    SHIFTED,
+    (written, fixedColumn?: string, letters?: string, fixedRow?: string, digits?: string) => {
+      if (!letters) return written;
+      const column = fixedColumn ? letters : columnLetters(columnNumber(letters) + end.column - start.column);
+      const row = fixedRow ? digits : Number(digits) + end.row - start.row;
+      return `${fixedColumn}${column}${fixedRow}${row}`;
+    },
+  );
+}
+
+export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): Book {
+  const sharedStrings = stringsIn(partText(parts, layout.sharedStrings));
+  const named = namedCellsIn(parts, layout);
+  const formulas: PlacedFormula[] = [];
+  const sheets = layout.sheets.map(({ name, path }, sheet): BookSheet => {
+    const cells: CellRead[] = [];
+    const shared = new Map<string, { formula: string; ref: string }>();
+    for (const cell of placedCells(partText(parts, path))) {
+      const read = readCell(cell, sharedStrings);
+      const [written] = cell.content.includes('f') ? elementsOf(cell.content, 'f') : [];
+      if (written) {
+        const kind = attribute(written, 't');
+        const group = kind === 'shared' ? attribute(written, 'si') : '';
+        if (group && read.formula) shared.set(group, { formula: read.formula, ref: cell.ref });
+        const first = shared.get(group);
+        const formula = read.formula ?? (first ? movedFormula(first.formula, first.ref, cell.ref) : '');
+        const { column, row, ref } = cell;
+        const text = withCells(formula, named, { sheet, sheetName: name, column, row });
+        const fills = kind === 'array' || kind === 'dataTable' ? parseRange(attribute(written, 'ref')) : null;
+        formulas.push({
+          sheet,
+          column,
+          row,
+          ref,
+          text,
+          formula: parseFormula(text),
+          ...(fills && { fills }),
+        });
+        read.formula = formula;
+      }
+      if (written || read.value !== null) cells.push(read);
+    }
+    return { name, cells };
+  });
+  return { sheets, formulas };
+}

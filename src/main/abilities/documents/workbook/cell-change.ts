@@ -1,0 +1,123 @@
+// Decides what a changed cell is to hold and to look like: as its neighbours do, unless it has a look of its own.
+import { GENERAL, TEXT, type CellStyles } from './cell-styles.ts';
+import { isFormula, type CellValue } from './cells.ts';
+import { meaningOf } from './column-headings.ts';
+import type { DateCells } from './dates.ts';
+import { parseFormula } from './formula.ts';
+import { measureOf } from './number-formats.ts';
+import type { CellPosition } from './references.ts';
+import { resultFormat } from './result-format.ts';
+import type { SheetView } from './sheet-view.ts';
+import { decimalMarkOf, typedValue, type ColumnSays, type TypedValue } from './typed-text.ts';
+
+export interface CellChange extends CellPosition {
+  value: CellValue;
+}
+
+interface Neighbour {
+  style: number;
+  /** It lies in the same column, so it holds the same kind of thing. */
+  isAlike: boolean;
+}
+
+/** The cell above in the same list, or else the one before it in the row. */
+function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour | null {
+  const lookOf = (place: CellPosition) => {
+    const style = sheet.held(place)?.style ?? 0;
+    return style > 0 || sheet.isFilled(place) ? style : null;
+  };
+  const above = sheet.headingRow(row) < row - 1 ? lookOf({ column, row: row - 1 }) : null;
+  if (above !== null) return { style: above, isAlike: true };
+  const before = column > 1 ? lookOf({ column: column - 1, row }) : null;
+  return before === null ? null : { style: before, isAlike: false };
+}
+
+/** What the column says of a text that looks like a number. Its cells count for more than its heading. */
+function columnSays({ column, row }: CellPosition, text: string, sheet: SheetView): ColumnSays {
+  const heading = sheet.headingRow(row);
+  const texts: string[] = [];
+  let hasNumbers = false;
+  for (let { row: other } = { row: row - 1 }; other > heading; other--) {
+    const value = sheet.held({ column, row: other })?.value;
+    if (typeof value === 'number') hasNumbers = true;
+    else if (typeof value === 'string' && typedValue(value)) texts.push(value);
+  }
+  const named = sheet.held({ column, row: heading })?.value;
+  const { isNamed } = meaningOf(heading < row && typeof named === 'string' ? named : '');
+  const losesPart = String(typedValue(text)?.value) !== text.trim();
+  return {
+    keepsTexts: hasNumbers ? isNamed && losesPart : isNamed || texts.length > 0,
+    decimalMark: decimalMarkOf(texts),
+  };
+}
+
+function formatOfResult(formula: string, sheet: SheetView, styles: CellStyles): string {
+  return resultFormat(parseFormula(formula.slice(1)), {
+    formatsIn: (cells) =>
+      Array.from(sheet.stylesIn(cells), (style) => styles.formatOf(style)).map((format) =>
+        format === GENERAL ? '' : format,
+      ),
+    formulaAt({ sheet: other, range }) {
+      const formula = other ? '' : sheet.held(range.from)?.formula;
+      return formula ? parseFormula(formula) : undefined;
+    },
+  });
+}
+
+const isTime = (format: string) => ['day', 'clock', 'length'].includes(measureOf(format));
+
+/** The format for a value in a cell that has `format`. */
+function fittingFormat(
+  format: string,
+  value: CellValue,
+  typed: TypedValue | null,
+  made: () => string,
+): string {
+  if (isFormula(value)) return format === GENERAL || format === TEXT ? made() || GENERAL : format;
+  if (typed) {
+    const needsOwn = format === GENERAL || isTime(format) !== isTime(typed.look);
+    return needsOwn ? typed.look || GENERAL : format;
+  }
+  // A number in a cell for texts would be taken for one.
+  return typeof value === 'number' && format === TEXT ? GENERAL : format;
+}
+
+/** What the cell is to hold, and the number of its style. */
+export function settled(
+  change: CellChange,
+  sheet: SheetView,
+  styles: CellStyles,
+  dates: DateCells,
+): { value: CellValue; style: number } {
+  const { value } = change;
+  const own = sheet.held(change);
+  const hasOwnLook = own !== undefined && (own.style > 0 || sheet.isFilled(change));
+  const neighbour = hasOwnLook ? null : neighbourOf(change, sheet);
+  const style = hasOwnLook ? own.style : (neighbour?.style ?? (own ? 0 : sheet.styleBehind(change)));
+  if (value === null || value === '') return { value, style };
+  const format = styles.formatOf(style);
+  if (typeof value === 'string' && !isFormula(value)) {
+    const asShown = dates.stored({ attributes: `s="${style}"` }, value);
+    if (asShown !== value) return { value: asShown, style };
+    if (format === TEXT) return { value, style };
+  }
+  const isText = typeof value === 'string' && !isFormula(value);
+  const typed = isText ? typedValue(value, columnSays(change, value, sheet)) : null;
+  const made = () => (isFormula(value) ? formatOfResult(value, sheet, styles) : '');
+  // What lies beside it holds another kind of thing.
+  const isFromOther = neighbour !== null && !neighbour.isAlike && !isText;
+  const wanted =
+    isText && !typed
+      ? format
+      : fittingFormat(isFromOther ? otherFormat(format, value) : format, value, typed, made);
+  const isDay = typed && measureOf(typed.look) === 'day';
+  return {
+    value: isDay ? dates.serialOf(typed.value) : (typed?.value ?? value),
+    style: styles.withFormat(style, wanted),
+  };
+}
+
+/** A number goes on with the amounts beside it, and not with their dates. */
+function otherFormat(format: string, value: CellValue): string {
+  return isFormula(value) || isTime(format) ? GENERAL : format;
+}

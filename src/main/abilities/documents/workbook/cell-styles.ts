@@ -1,0 +1,139 @@
+// The styles that a workbook's cells refer to by number, and the number formats in them.
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { attribute, elementsOf, tagsOf, type XmlElement } from '../formats/xml.ts';
+import { localName } from './placed-cells.ts';
+
+/** Those that a workbook does not write down. Spreadsheets show the dates among them in the way of the user's country. */
+const BUILT_IN: ReadonlyMap<number, string> = new Map([
+  [0, 'General'],
+  [1, '0'],
+  [2, '0.00'],
+  [3, '#,##0'],
+  [4, '#,##0.00'],
+  [9, '0%'],
+  [10, '0.00%'],
+  [14, 'm/d/yyyy'],
+  [20, 'h:mm'],
+  [21, 'h:mm:ss'],
+  [22, 'm/d/yyyy h:mm'],
+  [46, '[h]:mm:ss'],
+  [49, '@'],
+]);
+/** Other dates and times, East Asian ones included. */
+const DATES = [
+  [14, 22],
+  [27, 36],
+  [45, 45],
+  [47, 47],
+  [50, 58],
+] as const;
+const FIRST_OWN = 164;
+
+export const GENERAL = 'General';
+export const TEXT = '@';
+
+/** The number of a format that needs not be written down. */
+export function builtInFormat(code: string): number | undefined {
+  return [...BUILT_IN].find(([, known]) => known === code)?.[0];
+}
+
+export class CellStyles {
+  readonly #xml: string;
+  /** By their number. */
+  readonly #formats: Map<number, string>;
+  /** By the number that a cell gives. */
+  readonly #styles: XmlElement[];
+  readonly #known: { formats: number; styles: number };
+
+  /** From the text of the workbook's part "styles". */
+  constructor(xml: string) {
+    this.#xml = xml;
+    this.#formats = new Map(
+      Array.from(elementsOf(xml, 'numFmt'), (format) => [
+        Number(attribute(format, 'numFmtId')),
+        attribute(format, 'formatCode'),
+      ]),
+    );
+    const [{ content = '' } = {}] = elementsOf(xml, 'cellXfs');
+    this.#styles = [...elementsOf(content, 'xf')];
+    this.#known = { formats: this.#formats.size, styles: this.#styles.length };
+  }
+
+  /** The format of each style. */
+  get formats(): string[] {
+    return this.#styles.map((_, style) => this.formatOf(style));
+  }
+
+  formatOf(style: number): string {
+    const written = this.#styles[style];
+    const id = written ? Number(attribute(written, 'numFmtId')) : 0;
+    const isDate = DATES.some(([from, to]) => id >= from && id <= to);
+    return this.#formats.get(id) ?? BUILT_IN.get(id) ?? (isDate ? 'm/d/yyyy' : GENERAL);
+  }
+
+  /** The number of a style that differs from `style` in its number format alone. */
+  withFormat(style: number, code: string): number {
+    if (this.formatOf(style) === code) return style;
+    const { attributes = 'fontId="0" fillId="0" borderId="0" xfId="0"', content = '' } =
+      this.#styles[style] ?? {};
+    const others = attributes.replace(
+      /(?:^|\s)(?:numFmtId|applyNumberFormat)\s*=\s*(?:"[^"]*"|'[^']*')/g,
+      '',
+    );
+    const wanted = [`numFmtId="${this.#idOf(code)}"`, others.trim(), 'applyNumberFormat="1"']
+      .filter(Boolean)
+      .join(' ');
+    const found = this.#styles.findIndex((known) => known.attributes === wanted && known.content === content);
+    return found >= 0 ? found : this.#styles.push({ attributes: wanted, content }) - 1;
+  }
+
+  #idOf(code: string): number {
+    const known = builtInFormat(code) ?? [...this.#formats].find(([, own]) => own === code)?.[0];
+    if (known !== undefined) return known;
+    const id = Math.max(FIRST_OWN - 1, ...this.#formats.keys()) + 1;
+    this.#formats.set(id, code);
+    return id;
+  }
+
+  /** The part as it was, with what `withFormat` has added. */
+  get xml(): string {
+    const formats = [...this.#formats].slice(this.#known.formats);
+    const styles = this.#styles.slice(this.#known.styles);
+    const prefix = /<(\w+:)?cellXfs[\s>]/.exec(this.#xml)?.[1] ?? '';
+    const withStyles = appended(
+      this.#xml,
+      'cellXfs',
+      styles.map(({ attributes, content }) =>
+        content ? `<${prefix}xf ${attributes}>${content}</${prefix}xf>` : `<${prefix}xf ${attributes}/>`,
+      ),
+    );
+    const written = formats.map(
+      ([id, code]) => `<${prefix}numFmt numFmtId="${id}" formatCode="${escapeXml(code)}"/>`,
+    );
+    if (written.length === 0 || /<(?:\w+:)?numFmts[\s>]/.test(withStyles))
+      return appended(withStyles, 'numFmts', written);
+    // It is the first of the part's lists.
+    return withStyles.replace(
+      /<(?:\w+:)?styleSheet(?:\s[^<>]*)?>/,
+      (opening) =>
+        `${opening}<${prefix}numFmts count="${written.length}">${written.join('')}</${prefix}numFmts>`,
+    );
+  }
+}
+
+/** Puts elements at the end of a list, which says how many it has. */
+function appended(xml: string, list: string, elements: readonly string[]): string {
+  if (elements.length === 0) return xml;
+  const tags = [...tagsOf(xml)].filter((tag) => localName(tag) === list);
+  const [opening, closing] = tags;
+  if (!opening || closing?.kind !== 'close') return xml;
+  const count = Number(attribute(opening, 'count')) + elements.length;
+  const counted = xml.slice(opening.start, opening.end).replace(/(\scount=["'])\d+/, `$1${count}`);
+  return [
+    xml.slice(0, opening.start),
+    counted,
+    xml.slice(opening.end, closing.start),
+    ...elements,
+    xml.slice(closing.start),
+  ].join('');
+}

@@ -1,0 +1,123 @@
+import { expect, it } from 'vitest';
+import { newCells } from './new-cells.ts';
+import type { Grid } from './read.ts';
+
+/** The formats of a column, below its heading. */
+async function formatsOf(rows: Grid, column: number): Promise<string[]> {
+  const [cells = []] = await newCells([{ name: 'A', rows }]);
+  return cells.slice(1).map((row) => row[column]?.format ?? '');
+}
+
+it.each<[string, Grid, string[]]>([
+  [
+    'a total, of what it adds',
+    [
+      ['Trip', ''],
+      ['Departure', '2026-10-12'],
+      ['Flights', 420],
+      ['Hotel', 610],
+      ['Total', '=SUM(B3:B4)'],
+    ],
+    ['m/d/yyyy', '', '', '#,##0'],
+  ],
+  [
+    'hours, of more than a day',
+    [
+      ['Day', 'Hours'],
+      ['Mon', '8:30'],
+      ['Tue', '17:45'],
+      ['Total', '=SUM(B2:B3)'],
+      ['Pay', '=B4*24*14.5'],
+    ],
+    ['h:mm', 'h:mm', '[h]:mm', '#,##0.00'],
+  ],
+  [
+    'a loan, whose values are things of their own',
+    [
+      ['Loan', ''],
+      ['Amount', 18_000],
+      ['Rate', '4.9%'],
+      ['Years', 4],
+      ['Payment', '=-PMT(B3/12,B4*12,B2)'],
+      ['First', '2027-02-01'],
+      ['Second', '=EDATE(B6,1)'],
+    ],
+    ['#,##0', '0.0%', '', '#,##0.00', 'm/d/yyyy', 'm/d/yyyy'],
+  ],
+  [
+    'shares of a whole',
+    [
+      ['Item', 'Share'],
+      [30, '=A2/A4'],
+      [10.5, '=A3/SUM(A2:A3)'],
+      ['=SUM(A2:A3)', '=SUM(B2:B3)'],
+    ],
+    ['0.0%', '0.0%', '0.0%'],
+  ],
+  [
+    'years, which have no commas',
+    [
+      ['Name', 'Since'],
+      ['Ola', 1984],
+      ['Ken', 2003],
+    ],
+    ['', ''],
+  ],
+  [
+    'member numbers too',
+    [
+      ['Name', 'Member no.'],
+      ['Ola', 10_203],
+      ['Ken', 999],
+    ],
+    ['', ''],
+  ],
+  [
+    'quantities, which have them',
+    [
+      ['Town', 'People'],
+      ['Wells', 10_203],
+      ['Ely', 999],
+    ],
+    ['#,##0', ''],
+  ],
+  [
+    'amounts with cents, all alike',
+    [
+      ['Item', 'Price'],
+      ['Tea', 4.5],
+      ['Rice', 1250],
+    ],
+    ['#,##0.00', '#,##0.00'],
+  ],
+  [
+    'thousandths',
+    [
+      ['البند', 'المبلغ'],
+      ['ا', 325],
+      ['ب', 17.385],
+    ],
+    ['#,##0.000', '#,##0.000'],
+  ],
+  [
+    'amounts that were converted, without the sign of the old currency',
+    [
+      ['Amount', 'In EUR'],
+      ['£650', '=A2*1.165'],
+      ['$50', '=A3*0.9'],
+    ],
+    ['#,##0.00', '#,##0.00'],
+  ],
+])('shows %s', async (_, rows, expected) => {
+  expect(await formatsOf(rows, 1)).toEqual(expected);
+});
+
+it('keeps texts where their column names things, unless a formula counts with them', async () => {
+  const rows = [
+    ['Version', 'Room', 'Price', 'Item'],
+    ['3.10', '101', '3.10', '12'],
+    ['', '', '', '=D2*2'],
+  ];
+  const [cells = []] = await newCells([{ name: 'A', rows }]);
+  expect(cells[1]?.map(({ value }) => value)).toEqual(['3.10', '101', 3.1, 12]);
+});

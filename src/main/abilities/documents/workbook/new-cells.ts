@@ -1,0 +1,307 @@
+// What the cells of a new workbook hold and look like. Their formulas are calculated first, since a result is shown as what
+// it is made of.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { calculate, type Results } from './calculate.ts';
+import { isFormula, type CellValue } from './cells.ts';
+import { meaningOf, type ColumnMeaning } from './column-headings.ts';
+import { lengthText } from './dates.ts';
+import { sheetsTaken, type PlacedFormula } from './dependence.ts';
+import { parseFormula, type CellsTaken, type Formula } from './formula.ts';
+import { measureOf, SHARE, withDecimals } from './number-formats.ts';
+import type { Grid } from './read.ts';
+import { columnLetters, toRef } from './references.ts';
+import { resultFormat, signOf } from './result-format.ts';
+import { decimalMarkOf, typedValue } from './typed-text.ts';
+
+export interface NewCell {
+  /** A text that begins with "=" is a formula. */
+  value: CellValue;
+  /** Of a formula, where it is certain. */
+  result: CellValue;
+  /** Its number format; empty when it needs none. */
+  format: string;
+}
+
+interface SheetToFill {
+  name: string;
+  rows: Grid;
+}
+
+interface Draft extends NewCell {
+  formula?: Formula;
+}
+
+const LARGE_NUMBER = 1000;
+const CENTS = 2;
+/** Of more, the last ones are no money and no measure. */
+const MOST_DECIMALS = 3;
+/** Of a range, to tell what its numbers look like. */
+const LOOKED_AT = 500;
+
+const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
+
+/** The cells that a formula counts with, and does not only look up. */
+function countedIn(formula: Formula, isCounting = false): CellsTaken[] {
+  switch (formula.kind) {
+    case 'cells':
+      return isCounting ? [formula] : [];
+    case 'call':
+      return formula.taken.flatMap((taken) =>
+        countedIn(taken, /^(?:SUM|SUMPRODUCT|AVERAGE|PRODUCT|ROUND)$/.test(formula.name)),
+      );
+    case 'number':
+    case 'text':
+    case 'boolean':
+    case 'unknown':
+      return [];
+    case 'compared':
+    case 'joined':
+      return [...countedIn(formula.left), ...countedIn(formula.right)];
+    default:
+      return [...countedIn(formula.left, true), ...countedIn(formula.right, true)];
+  }
+}
+
+/** Single cells that a formula multiplies with or divides by, or hands to a function such as PMT. */
+function singledOut(formula: Formula, isFactor = false): CellsTaken[] {
+  switch (formula.kind) {
+    case 'cells':
+      return isFactor && formula.range.from.row === formula.range.to.row ? [formula] : [];
+    case 'call':
+      return formula.taken.flatMap((taken) =>
+        singledOut(taken, isFactor || !/^(?:SUM|IF|ROUND|MIN|MAX|AVERAGE)$/.test(formula.name)),
+      );
+    case 'number':
+    case 'text':
+    case 'boolean':
+    case 'unknown':
+      return [];
+    default: {
+      const multiplies = isFactor || formula.kind === 'product' || formula.kind === 'quotient';
+      return [...singledOut(formula.left, multiplies), ...singledOut(formula.right, multiplies)];
+    }
+  }
+}
+
+/** The rows of a column whose numbers are things of their own, such as a loan's amount, its rate and its years. */
+function rowsApart(column: number, cells: readonly (readonly Draft[])[]): Set<number> {
+  const taken = cells.flatMap((row) => {
+    const formula = row[column]?.formula;
+    return formula ? singledOut(formula) : [];
+  });
+  const own = taken.filter(({ sheet, range }) => !sheet && range.from.column === column + 1);
+  return new Set(own.map(({ range }) => range.from.row - 1).filter((row) => !cells[row]?.[column]?.formula));
+}
+
+const decimalsOf = (value: CellValue) =>
+  typeof value === 'number' ? (/\.(\d+)$/.exec(String(roundTo(value, 6)))?.[1]?.length ?? 0) : 0;
+
+const numberIn = ({ value, result }: Draft) =>
+  typeof value === 'number' ? value : typeof result === 'number' ? result : null;
+
+/** The cells of each sheet, row by row. The first row names the columns where there are others. */
+export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[][][]> {
+  const meanings = sheets.map(({ rows }) => {
+    const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+    const [heading] = rows.length > 1 ? rows : [];
+    return Array.from({ length: width }, (_, column) => meaningOf(textOf(heading?.[column])));
+  });
+  const names = sheets.map(({ name }) => name);
+  const formulas = formulasIn(sheets);
+  const counted = new Set(
+    formulas.flatMap(({ formula, sheet }) =>
+      countedIn(formula).flatMap((taken) => {
+        const { from, to } = taken.range;
+        const columns = Array.from(
+          { length: to.column - from.column + 1 },
+          (_, index) => from.column + index - 1,
+        );
+        return (sheetsTaken(taken, sheet, names) ?? []).flatMap((of) =>
+          columns.map((column) => `${of} ${column}`),
+        );
+      }),
+    ),
+  );
+  const columnsOf = (sheet: number) =>
+    (meanings[sheet] ?? []).map((meaning, column) => ({
+      ...meaning,
+      // What a formula counts with is no name.
+      isNamed: meaning.isNamed && !counted.has(`${sheet} ${column}`),
+      isYear: meaning.isYear && !counted.has(`${sheet} ${column}`),
+    }));
+  const drafts = sheets.map(({ rows }, sheet) => {
+    const columns = columnsOf(sheet);
+    const marks = columns.map((_, column) => decimalMarkOf(rows.map((row) => textOf(row[column]))));
+    return rows.map((row, index) =>
+      row.map((given, column): Draft => {
+        const isHeading = index === 0 && rows.length > 1;
+        if (typeof given !== 'string' || isFormula(given) || isHeading)
+          return { value: given, result: null, format: '' };
+        const typed = typedValue(given, { keepsTexts: columns[column]?.isNamed, decimalMark: marks[column] });
+        return { value: typed?.value ?? given, result: null, format: typed?.look ?? '' };
+      }),
+    );
+  });
+  await addResults(sheets, drafts, formulas);
+  addFormats(drafts, formulas, names);
+  for (const [sheet, cells] of drafts.entries())
+    for (const [column, meaning] of columnsOf(sheet).entries())
+      alignColumn(cells, column, meaning, counted.has(`${sheet} ${column}`));
+  return drafts;
+}
+
+function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
+  return sheets.flatMap(({ rows }, sheet) =>
+    rows.flatMap((cells, index) =>
+      cells.flatMap((value, at): PlacedFormula[] => {
+        if (!isFormula(value)) return [];
+        const [column, row, text] = [at + 1, index + 1, value.slice(1)];
+        return [{ sheet, column, row, ref: toRef(column, row), text, formula: parseFormula(text) }];
+      }),
+    ),
+  );
+}
+
+async function addResults(
+  sheets: readonly SheetToFill[],
+  drafts: Draft[][][],
+  formulas: readonly PlacedFormula[],
+) {
+  const book = sheets.map(({ name }, sheet) => ({
+    name,
+    cells: (drafts[sheet] ?? []).flatMap((cells, row) =>
+      cells.flatMap(({ value }, column) =>
+        value === null || value === '' || isFormula(value)
+          ? []
+          : { ref: `${columnLetters(column + 1)}${row + 1}`, value },
+      ),
+    ),
+  }));
+  const results: Results = await calculate(book, formulas).catch(() => []);
+  for (const { sheet, ref, column, row, formula } of formulas) {
+    const cell = drafts[sheet]?.[row - 1]?.[column - 1];
+    if (cell) Object.assign(cell, { formula, result: results[sheet]?.get(ref) ?? null });
+  }
+}
+
+/** What a formula takes may be results themselves. */
+function addFormats(drafts: Draft[][][], formulas: readonly PlacedFormula[], names: readonly string[]): void {
+  const open = new Map(
+    formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
+  );
+  const settle = (cell: Draft): void => {
+    const formula = open.get(cell);
+    if (!formula) return;
+    open.delete(cell);
+    cell.format = resultFormat(formula.formula, {
+      formatsIn: (taken) => formatsIn(taken, formula.sheet),
+      formulaAt: ({ sheet, range: { from } }) =>
+        sheet ? undefined : drafts[formula.sheet]?.[from.row - 1]?.[from.column - 1]?.formula,
+    });
+  };
+  const formatsIn = (taken: CellsTaken, own: number): string[] => {
+    const formats = new Set<string>();
+    const { from, to } = taken.range;
+    for (const sheet of sheetsTaken(taken, own, names) ?? []) {
+      for (const row of drafts[sheet]?.slice(from.row - 1, Math.min(to.row, from.row + LOOKED_AT)) ?? []) {
+        for (const cell of row.slice(from.column - 1, to.column)) {
+          settle(cell);
+          if (numberIn(cell) !== null || cell.formula) formats.add(cell.format);
+        }
+      }
+    }
+    return [...formats];
+  };
+  for (const cell of drafts.flat(2)) settle(cell);
+}
+
+/** The numbers of a column have the same decimals, and large ones commas, unless they are names or years. */
+function alignColumn(
+  cells: readonly Draft[][],
+  column: number,
+  meaning: ColumnMeaning,
+  isCounted: boolean,
+): void {
+  const apart = rowsApart(column, cells);
+  const numbers = cells.flatMap((row, index) => {
+    const cell = index > 0 || cells.length === 1 ? row[column] : undefined;
+    const number = cell ? numberIn(cell) : null;
+    return cell && number !== null ? [{ cell, number, isApart: apart.has(index) }] : [];
+  });
+  const currencies = new Set(
+    numbers.flatMap(({ cell }) =>
+      cell.formula && measureOf(cell.format) === 'money' ? signOf(cell.format) : [],
+    ),
+  );
+  for (const { cell } of numbers) {
+    // Amounts that were converted would keep the sign of what they were before.
+    if (cell.formula && currencies.size > 1 && measureOf(cell.format) === 'money') cell.format = '#,##0.00';
+    if (cell.formula && !cell.format && meaning.isShare && cell.formula.kind === 'quotient')
+      cell.format = SHARE;
+  }
+  const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
+  const isName =
+    meaning.isNamed || meaning.isYear || (!isCounted && areYears(amounts.map(({ number }) => number)));
+  const isMoney = meaning.isMoney || amounts.some(({ cell }) => measureOf(cell.format) === 'money');
+  const together = commonDecimals(
+    amounts.filter(({ isApart }) => !isApart),
+    isMoney,
+  );
+  for (const { cell, number, isApart } of amounts) {
+    const common = isApart ? 0 : together;
+    const decimals = common || ownDecimals(cell, number, isMoney);
+    const isLarge = Math.abs(number) >= LARGE_NUMBER;
+    const isPlain = measureOf(cell.format) === 'plain';
+    if (isPlain && isName && !cell.formula) continue;
+    if (isPlain && !isLarge && !common && !cell.formula && !cell.format) continue;
+    if (isPlain && !isLarge && decimals === 0) cell.format = '';
+    else cell.format = withDecimals(cell.format, decimals);
+  }
+  const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
+  if (shares.some(({ number }) => decimalsOf(number * 100) > 0))
+    for (const { cell } of shares)
+      cell.format = withDecimals(cell.format, Math.max(1, decimalsIn(cell.format)));
+}
+
+function ownDecimals({ formula }: Draft, number: number, isMoney: boolean): number {
+  const decimals = decimalsOf(number);
+  if (isMoney && decimals > 0) return Math.max(CENTS, formula ? 0 : Math.min(decimals, MOST_DECIMALS));
+  return Math.min(decimals, formula ? CENTS : MOST_DECIMALS);
+}
+
+/** None where the numbers are whole, or where each has its own. */
+function commonDecimals(amounts: readonly { cell: Draft; number: number }[], isMoney: boolean): number {
+  const given = Math.max(
+    0,
+    ...amounts.map(({ cell, number }) =>
+      cell.formula ? 0 : Math.max(decimalsOf(number), decimalsIn(cell.format)),
+    ),
+  );
+  const results = Math.max(0, ...amounts.map(({ cell, number }) => (cell.formula ? decimalsOf(number) : 0)));
+  if (given > MOST_DECIMALS) return 0;
+  if (given >= CENTS) return given;
+  return results >= CENTS || (isMoney && given + results > 0) ? CENTS : 0;
+}
+
+const decimalsIn = (format: string) => /\.(0+)/.exec(format)?.[1]?.length ?? 0;
+
+const areYears = (numbers: readonly number[]) =>
+  numbers.length > 0 &&
+  numbers.every((number) => Number.isInteger(number) && number >= 1900 && number < 2100);
+
+/** About as a spreadsheet shows the cell, to tell how wide its column must be. */
+export function shownText({ value, result, format }: NewCell): string {
+  const shown = isFormula(value) ? result : value;
+  if (typeof shown !== 'number') return String(shown ?? '');
+  const measure = measureOf(format);
+  if (measure === 'length') return lengthText(shown);
+  if (measure === 'day') return format.includes('h') ? '12/31/2026 12:00' : '12/31/2026';
+  if (measure === 'clock') return '12:00';
+  if (!format) return String(roundTo(shown, 6));
+  const decimals = decimalsIn(format);
+  const digits = (measure === 'share' ? shown * 100 : shown).toLocaleString('en-US', {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  });
+  return measure === 'share' ? `${digits}%` : `${digits}${signOf(format).replaceAll('"', '')}`;
+}

@@ -1,0 +1,33 @@
+// What a number format says of the numbers that it shows.
+import { GENERAL, TEXT } from './cell-styles.ts';
+import { timeKindOf } from './dates.ts';
+
+/** "share" is a part of a whole, "money" any number with a sign of its own beside it. */
+export type Measure = 'plain' | 'money' | 'share' | 'day' | 'clock' | 'length';
+
+export const LENGTH = '[h]:mm';
+export const DAY = 'm/d/yyyy';
+export const CLOCK = 'h:mm';
+export const DAY_AND_CLOCK = `${DAY} ${CLOCK}`;
+export const SHARE = '0%';
+
+const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
+
+export function measureOf(format: string): Measure {
+  if (!format || format === GENERAL || format === TEXT) return 'plain';
+  const time = timeKindOf(format);
+  if (time === 'length') return 'length';
+  if (time === 'date') return /[dy]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, '')) ? 'day' : 'clock';
+  if (format.includes('%')) return 'share';
+  return /["\p{Sc}]|\[\$/u.test(format) ? 'money' : 'plain';
+}
+
+/** The format with so many decimals. Without `isGrouped`, a plain number has no commas. */
+export function withDecimals(format: string, decimals: number, isGrouped = true): string {
+  const after = decimals > 0 ? `.${'0'.repeat(decimals)}` : '';
+  const measure = measureOf(format);
+  if (measure === 'share') return `0${after}%`;
+  const digits = `${isGrouped ? '#,##0' : '0'}${after}`;
+  if (measure === 'money') return format.replace(DIGITS, digits);
+  return measure === 'plain' ? digits : format;
+}

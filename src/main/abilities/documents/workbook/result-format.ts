@@ -1,0 +1,167 @@
+// The number format of a formula's result: it follows from what the result is made of.
+import { DAY, DAY_AND_CLOCK, CLOCK, LENGTH, measureOf, SHARE } from './number-formats.ts';
+import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
+
+/** What a formula finds in its workbook. */
+export interface Surroundings {
+  /** The formats of the numbers in some cells. An empty one is that of a plain number. */
+  formatsIn(cells: CellsTaken): string[];
+  formulaAt(cells: CellsTaken): Formula | undefined;
+}
+
+const MONEY = '#,##0.00';
+const EXACT_SHARE = '0.00%';
+/** What a length of time is multiplied by to give its hours, minutes or seconds. */
+const UNITS_OF_A_DAY = new Set([24, 1440, 86_400]);
+
+/** Which of its arguments a function's result is like, counted from 0; all when it says nothing. */
+const LIKE: ReadonlyMap<string, readonly number[]> = new Map(
+  [
+    ['SUM MIN MAX AVERAGE MEDIAN MODE ABS IFERROR IFNA', []],
+    [
+      'LARGE SMALL ROUND ROUNDUP ROUNDDOWN CEILING FLOOR MROUND INT TRUNC MOD INDEX SUMIFS AVERAGEIFS MAXIFS MINIFS',
+      [0],
+    ],
+    ['SUBTOTAL', [1, 2, 3, 4]],
+    ['AGGREGATE XLOOKUP LOOKUP', [2]],
+    ['IF', [1, 2]],
+    ['PMT IPMT PPMT PV FV CUMIPMT CUMPRINC', [2]],
+    ['NPV', [1]],
+    ['SLN DB DDB SYD', [0]],
+  ].flatMap(([names, like]) =>
+    String(names)
+      .split(' ')
+      .map((name) => [name, like as number[]]),
+  ),
+);
+const FIXED: ReadonlyMap<string, string> = new Map(
+  Object.entries({
+    [DAY]: 'TODAY DATE EDATE EOMONTH WORKDAY DATEVALUE',
+    [DAY_AND_CLOCK]: 'NOW',
+    [CLOCK]: 'TIME TIMEVALUE',
+    [EXACT_SHARE]: 'RATE IRR XIRR EFFECT NOMINAL',
+  }).flatMap(([format, names]) => names.split(' ').map((name) => [name, format])),
+);
+const OF_MONEY = /^(?:I?PMT|PPMT|[PF]V|NPV|CUM\w+|SLN|D?DB|SYD)$/;
+const ADDS_UP = /^(?:SUM|SUMIFS?|SUBTOTAL|AGGREGATE)$/;
+
+/** Of several numbers that become one. Amounts in different currencies have no common one. */
+function common(formats: readonly string[]): string {
+  const [first = '', ...others] = new Set(formats.filter(Boolean));
+  const isMixed = others.some(
+    (format) => measureOf(format) !== measureOf(first) || signOf(format) !== signOf(first),
+  );
+  return isMixed ? '' : first;
+}
+
+/** "€" of "€ 1,200.50". */
+export const signOf = (format: string) => format.replace(/[#,.0]/g, '').trim();
+
+const isWithin = (inner: CellsTaken, outer: CellsTaken) =>
+  inner.sheet === outer.sheet &&
+  inner.range.from.column >= outer.range.from.column &&
+  inner.range.to.column <= outer.range.to.column &&
+  inner.range.from.row >= outer.range.from.row &&
+  inner.range.to.row <= outer.range.to.row;
+
+export function resultFormat(formula: Formula, around: Surroundings): string {
+  const formatOf = (part: Formula): string => resultFormat(part, around);
+
+  function ofCall(name: string, taken: readonly Formula[]): string {
+    const fixed = FIXED.get(name);
+    if (fixed) return fixed;
+    if (name === 'SUMPRODUCT' || name === 'PRODUCT') return taken.map(formatOf).reduce(multiplied, '');
+    const like = /^(?:SUM|AVERAGE)IF$/.test(name) ? [taken.length > 2 ? 2 : 0] : LIKE.get(name);
+    if (name === 'VLOOKUP') return lookedUp(taken);
+    if (!like) return '';
+    const parts = like.length > 0 ? like.flatMap((index) => taken[index] ?? []) : taken;
+    const format = common(
+      parts
+        .flatMap((part) => (part.kind === 'cells' ? around.formatsIn(part) : [formatOf(part)]))
+        // A sum of days means nothing.
+        .filter((each) => !ADDS_UP.test(name) || measureOf(each) !== 'day'),
+    );
+    if (ADDS_UP.test(name) && measureOf(format) === 'clock') return LENGTH;
+    return format || (OF_MONEY.test(name) ? MONEY : '');
+  }
+
+  function lookedUp([, table, index]: readonly Formula[]): string {
+    if (table?.kind !== 'cells' || index?.kind !== 'number') return '';
+    const column = table.range.from.column + index.value - 1;
+    const { from, to } = table.range;
+    return common(
+      around.formatsIn({ ...table, range: { from: { ...from, column }, to: { ...to, column } } }),
+    );
+  }
+
+  function ofOperation({ kind, left, right }: Extract<Formula, { left: Formula }>): string {
+    const [first, second] = [formatOf(left), formatOf(right)];
+    const measures = [measureOf(first), measureOf(second)];
+    const has = (measure: string) => measures.some((each) => each === measure);
+    switch (kind) {
+      case 'sum':
+      case 'difference':
+        if (has('day'))
+          return kind === 'difference' && measures[0] === measures[1]
+            ? ''
+            : has('clock')
+              ? DAY_AND_CLOCK
+              : first || second;
+        if (has('clock') || has('length')) return LENGTH;
+        return has('money')
+          ? common([first, second].filter((format) => measureOf(format) === 'money'))
+          : first || second;
+      case 'product': {
+        const factor = [left, right].find((part) => part.kind === 'number');
+        if (factor?.kind === 'number' && (has('clock') || has('length')))
+          return UNITS_OF_A_DAY.has(factor.value) ? '' : LENGTH;
+        return factor?.kind === 'number' && factor.value === 100 && has('share')
+          ? ''
+          : multiplied(first, second);
+      }
+      case 'quotient':
+        if (isShare(left, right, first, second)) return SHARE;
+        return measures[0] === 'day' || measures[1] !== 'plain' ? '' : first;
+      default:
+        return '';
+    }
+  }
+
+  /** A part of a whole, a change since before, or two amounts in the same currency. */
+  function isShare(left: Formula, right: Formula, first: string, second: string): boolean {
+    if (measureOf(first) === 'money')
+      return measureOf(second) === 'money' && signOf(first) === signOf(second);
+    if (first || second) return false;
+    if (left.kind === 'difference')
+      return right.kind === 'cells' && (cellsIn(left) ?? []).some((cells) => isWithin(right, cells));
+    const whole = right.kind === 'cells' ? around.formulaAt(right) : right;
+    return (
+      left.kind === 'cells' &&
+      whole?.kind === 'call' &&
+      whole.name === 'SUM' &&
+      (cellsIn(whole) ?? []).some((cells) => isWithin(left, cells))
+    );
+  }
+
+  switch (formula.kind) {
+    case 'cells':
+      return common(around.formatsIn(formula));
+    case 'call':
+      return ofCall(formula.name, formula.taken);
+    case 'number':
+    case 'text':
+    case 'boolean':
+    case 'unknown':
+      return '';
+    default:
+      return ofOperation(formula);
+  }
+}
+
+function multiplied(first: string, second: string): string {
+  const [one, other] = [measureOf(first), measureOf(second)];
+  if (one === 'money' || other === 'money') return one === 'money' ? first : second;
+  if (one === 'day' || other === 'day') return '';
+  if (one === 'share' && other === 'share') return first;
+  return one === 'share' ? second : other === 'share' ? first : first || second;
+}

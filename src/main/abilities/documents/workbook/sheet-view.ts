@@ -1,0 +1,135 @@
+// A sheet that is to change: where its cells lie, what they hold and look like, and what a column is about.
+import { attribute, elementsOf, tagsOf, type XmlTag } from '../formats/xml.ts';
+import { readCell, type CellValue } from './cells.ts';
+import type { CellsTaken } from './formula.ts';
+import { localName, placedRows, type PlacedCell, type PlacedRow } from './placed-cells.ts';
+import { parseRange, type CellPosition, type CellRange } from './references.ts';
+
+export interface HeldCell {
+  value: CellValue;
+  /** Without its "="; empty where another cell's formula holds for this one too. */
+  formula?: string;
+  /** By its number. */
+  style: number;
+}
+
+interface DataPlace {
+  tag: XmlTag;
+  /** Where a row goes at the end. */
+  end: number;
+}
+
+const NO_DATA = 'that sheet has no data section — the file may be damaged';
+/** Of a range, to tell what its numbers look like. */
+const LOOKED_AT = { rows: 500, columns: 20 };
+
+export class SheetView {
+  readonly xml: string;
+  readonly data: DataPlace;
+  /** In the order of the file. */
+  readonly rows: readonly PlacedRow[];
+  readonly merged: readonly CellRange[];
+  readonly #byRow: Map<number, PlacedRow>;
+  readonly #sharedStrings: readonly string[];
+  readonly #columnStyles: { from: number; to: number; style: number }[];
+  /** What is written in this change, by row and column. */
+  readonly #written = new Map<number, Map<number, HeldCell>>();
+
+  constructor(xml: string, sharedStrings: readonly string[]) {
+    this.xml = xml;
+    this.#sharedStrings = sharedStrings;
+    this.data = dataPlace(xml);
+    this.rows = [...placedRows(xml)];
+    this.#byRow = new Map(this.rows.map((row) => [row.row, row]));
+    this.merged = Array.from(elementsOf(xml, 'mergeCell'), (merged) =>
+      parseRange(attribute(merged, 'ref')),
+    ).filter((range) => range !== null);
+    this.#columnStyles = Array.from(elementsOf(xml.slice(0, this.data.tag.start), 'col'), (column) => ({
+      from: Number(attribute(column, 'min')),
+      to: Number(attribute(column, 'max')),
+      style: Number(attribute(column, 'style')),
+    }));
+  }
+
+  rowAt(row: number): PlacedRow | undefined {
+    return this.#byRow.get(row);
+  }
+
+  cellAt({ column, row }: CellPosition): PlacedCell | undefined {
+    return this.#byRow.get(row)?.cells.findLast((cell) => cell.column === column);
+  }
+
+  /** What a cell holds, with this change in it. */
+  held(place: CellPosition): HeldCell | undefined {
+    const written = this.#written.get(place.row)?.get(place.column);
+    const cell = written ? undefined : this.cellAt(place);
+    if (!cell) return written;
+    const { value, formula } = readCell(cell, this.#sharedStrings);
+    const hasFormula = formula !== undefined || /<(?:\w+:)?f[\s/>]/.test(cell.content);
+    return { value, style: Number(attribute(cell, 's')), ...(hasFormula && { formula: formula ?? '' }) };
+  }
+
+  write({ column, row }: CellPosition, cell: HeldCell): void {
+    const cells = this.#written.get(row) ?? new Map<number, HeldCell>();
+    this.#written.set(row, cells.set(column, cell));
+  }
+
+  isFilled(place: CellPosition): boolean {
+    const cell = this.held(place);
+    return cell !== undefined && (cell.formula !== undefined || (cell.value !== null && cell.value !== ''));
+  }
+
+  /** How many cells of a row are filled, up to two. */
+  #filledIn(row: number): number {
+    const columns = new Set([
+      ...(this.#byRow.get(row)?.cells.map(({ column }) => column) ?? []),
+      ...(this.#written.get(row)?.keys() ?? []),
+    ]);
+    let filled = 0;
+    for (const column of columns) if (this.isFilled({ column, row }) && ++filled > 1) break;
+    return filled;
+  }
+
+  /** The row that names the columns of the list that `row` is in, or goes on. The row itself when it begins one. */
+  headingRow(row: number): number {
+    let heading = row;
+    for (let above = row - 1; above > 0; above--) {
+      const filled = this.#filledIn(above);
+      if (filled === 0) break;
+      // A title above a list stands alone.
+      if (filled > 1 || heading === row) heading = above;
+    }
+    return heading;
+  }
+
+  /** The style that an empty cell has from its row or its column. */
+  styleBehind({ column, row }: CellPosition): number {
+    const own = this.#byRow.get(row)?.tag;
+    if (own && /^(?:1|true)$/.test(attribute(own, 'customFormat'))) return Number(attribute(own, 's'));
+    return this.#columnStyles.find(({ from, to }) => column >= from && column <= to)?.style ?? 0;
+  }
+
+  /** The styles of the numbers in some cells of this sheet. */
+  stylesIn({ sheet, range }: CellsTaken): Set<number> {
+    const styles = new Set<number>();
+    if (sheet) return styles;
+    const last = { row: range.from.row + LOOKED_AT.rows, column: range.from.column + LOOKED_AT.columns };
+    for (let { row } = range.from; row <= Math.min(range.to.row, last.row); row++)
+      for (let { column } = range.from; column <= Math.min(range.to.column, last.column); column++) {
+        const cell = this.held({ column, row });
+        if (cell && (cell.formula !== undefined || typeof cell.value === 'number')) styles.add(cell.style);
+      }
+    return styles;
+  }
+}
+
+function dataPlace(xml: string): DataPlace {
+  let found: DataPlace | undefined;
+  for (const tag of tagsOf(xml)) {
+    if (localName(tag) !== 'sheetData') continue;
+    if (tag.kind !== 'close') found ??= { tag, end: tag.kind === 'empty' ? tag.end : xml.length };
+    else if (found) found.end = tag.start;
+  }
+  if (!found) throw new Error(NO_DATA);
+  return found;
+}
