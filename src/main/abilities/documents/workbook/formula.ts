@@ -184,3 +184,25 @@ function allOf(formulas: readonly Formula[]): CellsTaken[] | null {
   const taken = formulas.map(cellsIn);
   return taken.includes(null) ? null : taken.flatMap((cells) => cells ?? []);
 }
+
+/** The cells that a formula counts with, and does not only look up. */
+export function countedIn(formula: Formula, isCounting = false): CellsTaken[] {
+  switch (formula.kind) {
+    case 'cells':
+      return isCounting ? [formula] : [];
+    case 'call':
+      return formula.taken.flatMap((taken) =>
+        countedIn(taken, /^(?:SUM|SUMPRODUCT|AVERAGE|PRODUCT|ROUND)$/.test(formula.name)),
+      );
+    case 'number':
+    case 'text':
+    case 'boolean':
+    case 'unknown':
+      return [];
+    case 'compared':
+    case 'joined':
+      return [...countedIn(formula.left), ...countedIn(formula.right)];
+    default:
+      return [...countedIn(formula.left, true), ...countedIn(formula.right, true)];
+  }
+}

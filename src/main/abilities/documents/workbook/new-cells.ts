@@ -6,7 +6,7 @@ import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
 import { lengthText } from './dates.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
-import { parseFormula, type CellsTaken, type Formula } from './formula.ts';
+import { countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { measureOf, SHARE, withDecimals } from './number-formats.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
@@ -39,28 +39,6 @@ const MOST_DECIMALS = 3;
 const LOOKED_AT = 500;
 
 const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
-
-/** The cells that a formula counts with, and does not only look up. */
-function countedIn(formula: Formula, isCounting = false): CellsTaken[] {
-  switch (formula.kind) {
-    case 'cells':
-      return isCounting ? [formula] : [];
-    case 'call':
-      return formula.taken.flatMap((taken) =>
-        countedIn(taken, /^(?:SUM|SUMPRODUCT|AVERAGE|PRODUCT|ROUND)$/.test(formula.name)),
-      );
-    case 'number':
-    case 'text':
-    case 'boolean':
-    case 'unknown':
-      return [];
-    case 'compared':
-    case 'joined':
-      return [...countedIn(formula.left), ...countedIn(formula.right)];
-    default:
-      return [...countedIn(formula.left, true), ...countedIn(formula.right, true)];
-  }
-}
 
 /** Single cells that a formula multiplies with or divides by, or hands to a function such as PMT. */
 function singledOut(formula: Formula, isFactor = false): CellsTaken[] {

@@ -48,7 +48,7 @@ async function doubted(before: Book, isWanted: (formula: PlacedFormula) => boole
 const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?v>)/g;
 
 /** Puts results in the place of those that the formulas had. Null takes one away. */
-export function withResults(xml: string, results: ReadonlyMap<string, CellValue>): string {
+function withResults(xml: string, results: ReadonlyMap<string, CellValue>): string {
   const pieces: string[] = [];
   let from = 0;
   for (const { ref, tag, content, start, end } of placedCells(xml)) {

@@ -5,6 +5,7 @@ import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced, type Grid } from './read.ts';
 import { parseRange, parseRef } from './references.ts';
+import { textNumbersNote } from './text-numbers.ts';
 
 export interface AreaToShow {
   file: string;
@@ -59,11 +60,12 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
   const { sheets, sheet, cells, outOfDate } = readWorkbook(bytes, area.sheet);
   const calculated = cells.filter(({ formula }) => formula);
   const hasResult = ({ value }: CellRead) => value !== null && !outOfDate;
+  const shown = sliced(sheet.rows, area.range);
   // A formula without its result is no empty cell.
   for (const cell of calculated.filter((each) => !hasResult(each))) {
     const { column = 0, row = 0 } = parseRef(cell.ref) ?? {};
-    const shown = sheet.rows[row - 1];
-    if (shown) shown[column - 1] = `=${cell.formula}`;
+    const cells = sheet.rows[row - 1];
+    if (cells) cells[column - 1] = `=${cell.formula}`;
   }
   return {
     name: sheet.name,
@@ -72,6 +74,11 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
     outOfDate,
     table: tableOf(sheet.rows, area),
     formulas: formulaNote(calculated.filter(hasResult), area.range),
+    textNumbers: textNumbersNote(
+      shown.rows,
+      calculated.map(({ formula = '' }) => formula),
+      shown.corner,
+    ),
   };
 }
 

@@ -10,6 +10,7 @@ import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced } from './read.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 import { delimitedParts } from './table-parts.ts';
+import { textNumbersNote } from './text-numbers.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
 const WORKBOOK =
@@ -294,4 +295,16 @@ it('labels a range with its own addresses', () => {
 it('sums a column up without the row of its totals, whichever mark its decimals have', () => {
   const [summary] = delimitedParts('Item;Price\nTea;1,75\nCoffee;1.002,50\nTotal:;1.004,25', 'Prices', false);
   expect(summary?.markdown).toContain('| Price | 3 | number | min 1.75, max 1,002.5, sum 1,004.25 |');
+});
+
+it('names the numbers that are texts, where a sum leaves them out', () => {
+  const grid = [
+    ['Zip', 'Fee', 'Open'],
+    ['02139', 60, '12'],
+    ['02140', '45.50', '7'],
+    ['02141', '£30', 'no'],
+  ];
+  expect(textNumbersNote(grid, ['SUM(C2:C3)'], { column: 1, row: 1 })).toBe(
+    'Numbers stored as text, which no sum counts: B3:B4, C2:C3',
+  );
 });

@@ -48,7 +48,8 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
   const area = { file: path, sheet, range: str(args.range), maxRows: ROWS_SHOWN };
   const shown = await askDocumentWorker('showSheet', area, KIND);
   const heading = `${name} — sheet "${shown.name}", used range ${shown.used} (read from the file; ${whyNot()}).`;
-  return succeeded(capped(`${heading}\n\n${shown.table}`, LIMITS.read));
+  const blocks = [heading, shown.textNumbers && `${shown.textNumbers}.`, shown.table];
+  return succeeded(capped(blocks.filter(Boolean).join('\n\n'), LIMITS.read));
 }
 
 function isAsStored(stored: CellValue, value: CellValue, formula: string | null): boolean {

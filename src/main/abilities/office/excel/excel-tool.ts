@@ -3,8 +3,10 @@ import { basename } from 'node:path';
 import { asNumber, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { columnLetters, toRef } from '../../documents/workbook/references.ts';
+import { textNumbersNote } from '../../documents/workbook/text-numbers.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
@@ -89,8 +91,14 @@ function afterRead(told: Told): ToolResult {
   const written = formulaLines(asGrid(answer.formulas), cornerOf(told));
   const formulas = fitting(written, LIMITS.read / 4);
   const left = written.length - formulas.count;
+  const texts = textNumbersNote(
+    values,
+    asGrid(answer.formulas).flatMap((row) => row.filter(isFormula)),
+    cornerOf(told),
+  );
   const notes = [
     hiddenNote(told),
+    texts && `${texts}.`,
     written.length > 0 &&
       `Formulas (where you write such a cell back, write its formula):\n${formulas.text}${left > 0 ? `\n(${left} more; read a smaller range to see them)` : ''}`,
   ];

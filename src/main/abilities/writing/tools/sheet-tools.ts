@@ -58,6 +58,7 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
     const blocks = [
       heading.filter(Boolean).join('. '),
       sheet.formulas && `Formulas: ${sheet.formulas}`,
+      sheet.textNumbers && `${sheet.textNumbers}.`,
       sheet.table,
     ];
     return succeeded(clip(blocks.filter(Boolean).join('\n\n'), LONG_ANSWER));

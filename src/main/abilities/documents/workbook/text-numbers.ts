@@ -1,0 +1,58 @@
+// Numbers that are stored as texts: they look like any other, but no sum has them in it.
+import type { CellValue } from './cells.ts';
+import { meaningOf } from './column-headings.ts';
+import { countedIn, parseFormula } from './formula.ts';
+import type { Grid } from './read.ts';
+import { toRef, type CellPosition } from './references.ts';
+import { looksLikeNumber } from './typed-text.ts';
+
+const SHOWN = 12;
+
+const isTextNumber = (value: CellValue | undefined) => typeof value === 'string' && looksLikeNumber(value);
+
+/**
+ * Says where they are, in columns that formulas count with or that hold numbers besides. A column of postcodes is as it
+ * should be. `corner` is the address of the grid's first cell, and a formula may have its "=".
+ */
+export function textNumbersNote(grid: Grid, formulas: readonly string[], corner: CellPosition): string {
+  const counted = formulas.flatMap((formula) => countedIn(parseFormula(formula.replace(/^=/, ''))));
+  const width = grid.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const found: string[] = [];
+  for (let index = 0; index < width; index++) {
+    const column = corner.column + index;
+    const rows = grid.flatMap((row, down) => (isTextNumber(row[index]) ? [corner.row + down] : []));
+    if (rows.length === 0) continue;
+    const heading = grid
+      .map((row) => row[index])
+      .find((value) => typeof value === 'string' && !isTextNumber(value));
+    const isAmongNumbers =
+      !meaningOf(String(heading ?? '')).isNamed && grid.some((row) => typeof row[index] === 'number');
+    const isCounted = (row: number) =>
+      counted.some(
+        ({ sheet, range: { from, to } }) =>
+          !sheet && column >= from.column && column <= to.column && row >= from.row && row <= to.row,
+      );
+    found.push(
+      ...runsOf(
+        rows.filter((row) => isAmongNumbers || isCounted(row)),
+        column,
+      ),
+    );
+  }
+  if (found.length === 0) return '';
+  const more = found.length > SHOWN ? ` and ${found.length - SHOWN} more places` : '';
+  return `Numbers stored as text, which no sum counts: ${found.slice(0, SHOWN).join(', ')}${more}`;
+}
+
+/** "B3:B5" for rows that follow each other. */
+function runsOf(rows: readonly number[], column: number): string[] {
+  const runs: { first: number; last: number }[] = [];
+  for (const row of rows) {
+    const run = runs.at(-1);
+    if (run?.last === row - 1) run.last = row;
+    else runs.push({ first: row, last: row });
+  }
+  return runs.map(({ first, last }) =>
+    first === last ? toRef(column, first) : `${toRef(column, first)}:${toRef(column, last)}`,
+  );
+}
