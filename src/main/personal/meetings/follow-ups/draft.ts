@@ -36,7 +36,9 @@ function block(heading: string, lines: readonly string[]): string[] {
 }
 
 function summaryLines(wrap: Wrap): string[] {
-  const { decided, tasks, open, by, comma } = wordingOf(wrap);
+  const { decided, tasks, open, by, comma, unassigned } = wordingOf(wrap);
+  const who = ({ mine, ownerName }: WrapTask) =>
+    mine ? '' : ` (${ownerName === UNASSIGNED ? unassigned : ownerName})`;
   return [
     ...block(
       decided,
@@ -44,9 +46,7 @@ function summaryLines(wrap: Wrap): string[] {
     ),
     ...block(
       tasks,
-      openTasks(wrap).map(
-        (task) => `${task.title}${task.mine ? '' : ` (${task.ownerName})`}${deadline(task, by, comma)}`,
-      ),
+      openTasks(wrap).map((task) => `${task.title}${who(task)}${deadline(task, by, comma)}`),
     ),
     ...block(
       open,

@@ -1,6 +1,7 @@
 // The fixed words of the messages after a meeting, in the language in which it was held, or else in English.
 import { meetingDate } from '../wraps/meeting-date.ts';
 import { meetingLanguage } from '../wraps/meeting-language.ts';
+import { UNASSIGNED } from '../wraps/tasks.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 
 interface Wording {
@@ -8,6 +9,8 @@ interface Wording {
   decided: string;
   tasks: string;
   open: string;
+  /** In place of an owner. */
+  unassigned: string;
   /** Before a date. */
   by: string;
   comma: string;
@@ -27,6 +30,7 @@ const ENGLISH: Wording = {
   decided: 'What we decided:',
   tasks: "Who's doing what:",
   open: 'Still open:',
+  unassigned: UNASSIGNED,
   by: 'by',
   comma: ', ',
   mailSubject: (title) => `Follow-up: ${title}`,
@@ -44,6 +48,7 @@ const ARABIC: Wording = {
   decided: 'ما اتفقنا عليه:',
   tasks: 'المهام:',
   open: 'ما زال مفتوحًا:',
+  unassigned: 'لم يتولّها أحد بعد',
   by: 'بحلول',
   comma: '، ',
   mailSubject: (title) => `متابعة: ${title}`,

@@ -450,6 +450,17 @@ describe('with a speech provider', () => {
     await app.meet.stop();
     expect(await app.meet.answer('q', ' Yes ')).toMatchObject({ questions: [{ answer: 'Yes' }] });
     expect(listGlossary()).toMatchObject([{ phrase: 'arr', meaning: 'annual revenue' }]);
+    const meanings: Record<string, string> = {
+      'the yearly income': 'the yearly income',
+      'No idea': 'the yearly income',
+      'Yes it is': 'annual revenue',
+      'الدخل السنوي': 'الدخل السنوي',
+      'أيوة هو ده': 'annual revenue',
+    };
+    for (const [answer, meaning] of Object.entries(meanings)) {
+      await app.meet.answer('q', answer);
+      expect(listGlossary()[0]?.meaning, answer).toBe(meaning);
+    }
   });
 
   it('shows the transcript as it grows, until the recording ends', async () => {

@@ -8,7 +8,7 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
 import { forgetAnswers } from '../wraps/given-answers.ts';
-import { changeIndex, noteInIndex, readIndex, withoutRow } from './meet-index.ts';
+import { noteInIndex, readIndex, withoutRow } from './meet-index.ts';
 import { audioDir, wrapPath } from './paths.ts';
 import { releaseAll } from './unread-audio.ts';
 import { writeWrap } from './wrap-file.ts';
@@ -102,7 +102,7 @@ export function pruneMeetings(days: number): number {
   const old = listMeetings().filter(({ startedAt }) => Date.parse(startedAt) < cutOff);
   if (old.length === 0) return 0;
   for (const { id } of old) removeFiles(id);
-  changeIndex(({ meetings }) => ({ meetings: meetings.filter((meeting) => !old.includes(meeting)) }));
+  noteInIndex(({ meetings }) => ({ meetings: meetings.filter((meeting) => !old.includes(meeting)) }));
   log.info(`retention: removed ${old.length} meeting(s) older than ${counted(days, 'day')}`);
   return old.length;
 }

@@ -11,11 +11,13 @@ import {
   normaliseRule,
   type Person,
 } from '../../../../shared/meetings/records.ts';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import { DEFAULT_MEET } from '../../../../shared/settings/defaults.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Tabs } from '../../../kit/controls/choices.tsx';
+import { UNEXPLAINED } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
@@ -72,7 +74,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
     return (change: Promise<Kept[Name]>) =>
       void change.then(
         (rows) => kept.set({ ...current, [name]: rows }),
-        (error: unknown) => console.warn('[meet] that change could not be made:', error),
+        (error: unknown) => setNotice({ text: failureText(error, UNEXPLAINED) }),
       );
   }
 
