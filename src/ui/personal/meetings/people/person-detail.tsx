@@ -15,7 +15,7 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { openWrapAt, seedAskQuestion } from '../../ask/hand-over.ts';
 import { NameAvatar } from '../avatar.tsx';
-import { joined, useDeadline, useShortDate } from '../dates.ts';
+import { joined, useShortDate } from '../dates.ts';
 
 interface Item {
   text: string;
@@ -50,7 +50,6 @@ function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
 function Dossier({ person }: { person: PersonDossier }) {
   const t = useTranslate();
   const shortDate = useShortDate();
-  const deadline = useDeadline();
   const { meetings, said, tasks, decisions, notes, memory } = person;
   if ([meetings, said, tasks, notes, memory].every(({ length }) => length === 0))
     return <Muted>{t('Nothing about them yet beyond their name.')}</Muted>;
@@ -58,14 +57,14 @@ function Dossier({ person }: { person: PersonDossier }) {
     <>
       <Items
         title={t('Tasks')}
-        items={tasks.map((task) => ({
-          text: task.title,
+        items={tasks.map(({ title, mine, ownerName, due, duePhrase, meetingId, meetingTitle }) => ({
+          text: title,
           facts: joined(
-            task.mine ? t('You owe them this') : t("{name}'s", { name: task.ownerName }),
-            deadline(task),
-            task.meetingTitle,
+            mine ? t('You owe them this') : t("{name}'s", { name: ownerName }),
+            duePhrase || (due && t('due {date}', { date: due })),
+            meetingTitle,
           ),
-          meetingId: task.meetingId,
+          meetingId,
         }))}
       />
       <Items

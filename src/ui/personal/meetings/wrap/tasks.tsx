@@ -11,7 +11,7 @@ import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
-import { joined, useDeadline } from '../dates.ts';
+import { joined } from '../dates.ts';
 import { destinationLabels } from '../destinations.ts';
 import type { WrapActions } from './use-wrap-actions.ts';
 
@@ -26,10 +26,10 @@ interface TaskProps {
 
 function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
-  const { id, title, mine, status, ownerName, destination, blocked, externalRef } = task;
+  const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
   const { busy, run } = actions;
   const isDone = status === 'assigned' || status === 'scheduled';
-  const when = useDeadline()(task) || t('no date');
+  const when = duePhrase || (due ? t('due {date}', { date: due }) : t('no date'));
   const choices = (['none', ...destinations] as const).filter((each) => !NOT_FOR_TASKS.includes(each));
   const places = choices.includes(destination) ? choices : [...choices, destination];
 
