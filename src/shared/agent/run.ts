@@ -149,7 +149,7 @@ export interface AgentRun {
   debug?: string | null;
   /** The local rule that carries out the request without the model. */
   resolvedBy?: string;
-  /** What its ending is called, where that is less than done. The card then gives it no tick. */
+  /** What its ending is called, where the agent itself ended it with less than done. That is no tick, and no fault. */
   endedAs?: string;
   /** The task of the earlier run that this one follows up. */
   follows?: string;

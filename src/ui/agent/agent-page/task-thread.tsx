@@ -159,7 +159,7 @@ export function TaskThread({
   const folder = folderOfTask(task);
   const view = liveViewOf(item);
   const ended = item.kind === 'live' ? item.view : item.run;
-  const failed = view?.phase === 'error' && Boolean(view.error);
+  const failed = view?.phase === 'error' && Boolean(view.error) && !view.endedAs;
   const files = made.length > 0 ? made : (view?.made ?? []);
   return (
     <div className={styles.thread}>

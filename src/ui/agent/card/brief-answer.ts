@@ -10,23 +10,35 @@ const SENTENCE_END = /[.!?؟]["'”’»)\]]*(?=\s)|。/g;
 /** Rows that mean nothing on one line. */
 const TABLE_ROW = /^\s*\|.*\|\s*$/m;
 
-function onOneLine(answer: string): string {
-  return markdownToPlain(answer)
+/** What is left of a list in plain text. */
+const LIST_ITEM = /^(?:-|\d+\.) /;
+/** The closed card shows one more. */
+const MAX_LINES = 8;
+
+/** The paragraphs one after the other, and each item of a list on a line of its own. */
+function inFewLines(answer: string): string {
+  const lines = markdownToPlain(answer)
     .split('\n')
     .map((line) => line.trim())
-    .filter(Boolean)
-    .join(' ');
+    .filter(Boolean);
+  return lines
+    .reduce((text, line, at) => {
+      const breaks = [line, lines[at - 1] ?? ''].some((each) => LIST_ITEM.test(each));
+      return `${text}${breaks ? '\n' : ' '}${line}`;
+    }, '')
+    .trim();
 }
 
 /** An answer that says too much, or in too many columns, to be told in a few lines. */
 export function needsOpenCard({ result, error }: AgentRun): boolean {
   const answer = result || error || '';
-  return TABLE_ROW.test(answer) || onOneLine(answer).length > BRIEF_CHARS;
+  const text = inFewLines(answer);
+  return TABLE_ROW.test(answer) || text.length > BRIEF_CHARS || text.split('\n').length > MAX_LINES;
 }
 
 /** All of a short answer, and the first sentences of a longer one. Empty when it would say no more than the status line. */
 export function briefAnswer(answer: string, statusLine: string): string {
-  const text = onOneLine(answer);
+  const text = inFewLines(answer);
   if (text.length <= statusLine.length) return '';
   if (text.length <= BRIEF_CHARS) return text;
   const start = cutText(text, BRIEF_CHARS - 1);

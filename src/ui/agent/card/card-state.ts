@@ -105,6 +105,6 @@ export function cardView(state: CardState, recording: boolean, peekOpen: boolean
 export type CardShape = 'listening' | 'working' | 'done' | 'partly' | 'error';
 
 export function cardShape(phase: AgentPhase, run: AgentRun | undefined): CardShape {
-  if (phase === 'done' && run?.endedAs) return 'partly';
+  if (isFinished(phase) && run?.endedAs) return 'partly';
   return phase === 'listening' || phase === 'done' || phase === 'error' ? phase : 'working';
 }

@@ -102,6 +102,9 @@ it('shortens tasks, answers and times', () => {
     /^It is \$3\.50 in notes\.txt\. Two! Three؟ Four\. .*Do not pay it\.$/,
   );
   expect(briefAnswer(`${'Three words. '.repeat(30)}`, '')).toMatch(/Three words\. …$/);
+  expect(briefAnswer('To buy:\n\n- **milk**\n- eggs\n\nThat is all.\nBye.', '')).toBe(
+    'To buy:\n- milk\n- eggs\nThat is all. Bye.',
+  );
   expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(319)} …`);
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');

@@ -112,6 +112,7 @@ function finalView(
   run: RunSession,
   { kind, text, closing, options }: Ending,
   { ok, status, label }: RunOutcome,
+  claimedDone: boolean,
 ): Partial<AgentRun> {
   const { handoff } = run;
   const asks = kind === 'ask';
@@ -126,7 +127,7 @@ function finalView(
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
-    ...(status === 'partly' && { endedAs: label }),
+    ...(claimedDone && status !== 'done' && !handoff && { endedAs: label }),
   };
 }
 
@@ -178,7 +179,7 @@ export function finish(run: RunSession, claimed: Ending): RunRecord {
   for (const step of finishSteps.filled())
     warnOnFailure('a finishing step threw:', () => step(run, outcome, text));
   task.checkpoints?.clear(task.id);
-  publish(run, finalView(run, ending, outcome));
+  publish(run, finalView(run, ending, outcome, claimed.kind === 'done'));
 
   noteLeftBehind(run);
   logCost(run);

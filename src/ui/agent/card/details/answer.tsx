@@ -66,7 +66,7 @@ function AnswerView({ text, failed }: { text: string; failed: boolean }) {
 export function Reply({ run, now }: { run: AgentRun; now: number }) {
   const t = useTranslate();
   const text = handoffLine(run, now, t) || runAnswer(run, t);
-  const failed = Boolean(run.error);
+  const failed = Boolean(run.error) && !run.endedAs;
   return (
     <div className={styles.reply} dir={textDirection(markdownToPlain(text))} data-failed={failed}>
       {failed && <p className={styles.label}>{t('Stopped')}</p>}

@@ -16,7 +16,7 @@ export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
   const answer = runAnswer(run, t);
   return (
     <div className={styles.foot}>
-      {run.phase === 'done' && !run.handoff && (
+      {(run.phase === 'done' || run.endedAs) && !run.handoff && (
         <span className={styles.stamp} data-partly={run.endedAs !== undefined}>
           {!run.endedAs && <Check size={13} strokeWidth={3} aria-hidden />}
           {t(run.endedAs ?? 'Done')}

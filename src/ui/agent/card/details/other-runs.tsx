@@ -7,7 +7,7 @@ import { elapsedText, todoProgress } from '../card-texts.ts';
 import styles from './details.module.css';
 
 function standing({ phase, todo, startedAt, endedAs }: AgentRun, now: number, t: Translate): string {
-  if (isFinished(phase)) return phase === 'done' ? t(endedAs ?? 'Done') : t('Stopped');
+  if (isFinished(phase)) return t(endedAs ?? (phase === 'done' ? 'Done' : 'Stopped'));
   const progress = todoProgress(todo);
   return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now, t)]
     .filter(Boolean)
