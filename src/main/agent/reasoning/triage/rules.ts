@@ -3,6 +3,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { ordersIn } from '../goal/orders.ts';
 import { tidyRequest } from './fillers.ts';
 import { resolveLocally, type LocalResolution } from './resolver.ts';
 import { triageSlots } from './slots.ts';
@@ -68,11 +69,10 @@ const ACTION_VERB = either(
   'record|save|print|edit|fix|change|update|clean',
 );
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
-/** "Who is coming? Put the names into a file", "who is coming and email them": it also tells what to do. */
-const GOES_ON_TO_ACT = new RegExp(
-  String.raw`(?:[.?!;]|\b(?:and|then)\b)\s+${LEAD_IN}(?:put|${ACTION_VERB}|${either('respond|forward|publish|buy|pay|text|tell (?!me|us)')})\b`,
-  'i',
-);
+const ACTS = either(ACTION_VERB, 'put|respond|forward|publish|pay|text|tell (?!me|us)');
+const IS_ORDER_TO_ACT = new RegExp(String.raw`^${ACTS}\b`, 'i');
+/** "Who is coming and email them" */
+const JOINS_AN_ORDER = new RegExp(String.raw`\b(?:and|then)\s+${LEAD_IN}${ACTS}\b`, 'i');
 /** "How do I copy and paste?": these verbs have a doer of their own. */
 const ASKS_WHAT_ONE_DOES =
   /^(?:what|who|when|where|which|how|why)(?:\s+\S+)?\s+(?:do|does|did|can|could|should|would|will)\s+\S+\s+[^.?!;]*\??$/i;
@@ -88,10 +88,16 @@ const ASKS_FOR_FACTS = openingWords(
   'summari[sz]e|describe|explain|count|tell me|read(?: me)?|list (?:all|every|each|the)',
 );
 
-function onlyAsks(text: string): boolean {
-  if (!ASKS_FOR_FACTS.test(text) || MAKES_A_FILE.test(text)) return false;
-  return ASKS_WHAT_ONE_DOES.test(text) || !GOES_ON_TO_ACT.test(text);
+/** "Who is coming? Put the names into a file", but not "I call a lot and travel". */
+function goesOnToAct(text: string): boolean {
+  const [first = '', ...later] = text.split(/(?<=[.?!;])\s+/);
+  const joins = ASKS_FOR_FACTS.test(first) && !ASKS_WHAT_ONE_DOES.test(first) && JOINS_AN_ORDER.test(first);
+  return joins || later.flatMap(ordersIn).some((order) => IS_ORDER_TO_ACT.test(order));
 }
+
+const onlyAsks = (text: string) =>
+  ASKS_FOR_FACTS.test(text) && !MAKES_A_FILE.test(text) && !goesOnToAct(text);
+
 const QUESTION = openingWords(
   "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
   'can|could|should|would|will|am|any|anything|tell me|explain',
@@ -142,7 +148,7 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
-  if (WANTS_ACTION.test(text) || GOES_ON_TO_ACT.test(text))
+  if (WANTS_ACTION.test(text) || goesOnToAct(text))
     return multi('wants-action', 'it asks for something to be done, however it is phrased');
   if (QUESTION.test(text) || (text.endsWith('?') && !hasArabic(text) && !ASKS_POLITELY.test(request))) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
