@@ -11,7 +11,7 @@ import {
 } from '../../reasoning/goal/goal.ts';
 import { looksLikeSend } from '../../reasoning/goal/signals.ts';
 import { noteAnswer } from '../../reasoning/limits/circle-watch.ts';
-import { fingerprint } from '../../reasoning/outcome/outcome.ts';
+import { fingerprint, sameObservation } from '../../reasoning/outcome/outcome.ts';
 import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
 import { type Transition, verifyTransition } from '../../reasoning/perception/transition.ts';
 import { recordStepEnd } from '../../store/trace.ts';
@@ -40,6 +40,11 @@ async function readState(
   return result?.ok ? { text: result.text, state: result.state?.text ?? result.text } : null;
 }
 
+/** Whether the conversation still holds what a reading showed. */
+function isInView({ run, lines }: Batch, state: string): boolean {
+  return [...lines, ...run.turns.map(({ text }) => text)].some((text) => text.includes(state));
+}
+
 /** A menu, a dialog or another tab may need a moment to show. Null when nothing could be read. */
 async function readChange(
   batch: Batch,
@@ -52,8 +57,11 @@ async function readChange(
     reading = (await readState(batch, surface)) ?? reading;
   }
   if (!reading) return null;
+  const isShown = before !== null && sameObservation(before, reading.state) && isInView(batch, before);
   batch.lines.push(
-    `${surface}.state (read automatically, because the last step changed things) -> ${reading.text}`,
+    isShown
+      ? `${surface}.state (read automatically) -> the same controls as before, with the same refs`
+      : `${surface}.state (read automatically, because the last step changed things) -> ${reading.text}`,
   );
   return reading.state;
 }

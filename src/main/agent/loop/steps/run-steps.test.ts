@@ -91,7 +91,7 @@ it('refuses a click without a target, and a third press of one that changes noth
     'Called again with nothing to act on.',
     'Pressed [1] "Buy" twice with no effect; stopped pressing it.',
   ]);
-  expect(told).toContain('page.state (read automatically, because the last step changed things)');
+  expect(told).toContain('page.state (read automatically) -> the same controls as before');
   expect(clicks).toHaveLength(2);
 });
 
