@@ -96,6 +96,8 @@ test.each([
   ['the user is happy', undefined],
   ['the letter says that he should send someone by Thursday', undefined],
   ['expenses.csv is unchanged', undefined],
+  ['the letter is ready to be sent', undefined],
+  ['the post was not published', undefined],
   ['the totals of expenses.csv are in Documents/summary.txt', 'file'],
 ])('"%s" is proved by %s', (condition, kind) => {
   expect(proofFor(condition)?.kind).toBe(kind);

@@ -103,6 +103,11 @@ const STAYS = wholeWords(
   'still|unchanged|untouched|not changed|as (?:it|they) (?:was|were)|no other|nothing else',
 );
 
+/** "The letter is ready to be sent", "nothing was posted": it is to have happened later, or never. */
+const NOT_TO_HAPPEN = wholeWords(
+  "to be|can be|could be|before|unless|not|never|nothing|nobody|no one|without|isn['’]?t|wasn['’]?t|hasn['’]?t|aren['’]?t",
+);
+
 /** The proof that a condition written in words implies; null when only the model can judge it. */
 export function proofFor(written: string): CriterionProof | null {
   if (STAYS.test(written)) return null;
@@ -113,6 +118,7 @@ export function proofFor(written: string): CriterionProof | null {
     if (SAYS_IN_DOC.test(condition)) return { kind: 'doc' };
   }
   if (NAMES_FILE.test(condition) && SAYS_PRESENT.test(condition)) return { kind: 'file' };
+  if (NOT_TO_HAPPEN.test(condition)) return null;
   if (SAYS_SENT.test(condition)) return { kind: 'sent' };
   if (SAYS_ATTACHED.test(condition)) return { kind: 'attached' };
   return SAYS_PLAYING.test(condition) ? { kind: 'playing' } : null;

@@ -13,7 +13,7 @@ const MINUTES_PER_HOUR = 60;
 const STEP_BREAK = new RegExp(
   [
     String.raw`[\r\n]+`,
-    String.raw`(?<=^|\s)\d+[.)]\s+`,
+    String.raw`(?<=^|\s)\d{1,2}[.)]\s+`,
     String.raw`\s(?:and\s+)?then\s`,
     String.raw`\.\s+(?=\p{L})`,
     String.raw`;\s`,
