@@ -15,7 +15,7 @@ import {
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
-import { failed } from '../../../agent/tools/failure.ts';
+import { succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -26,8 +26,14 @@ const FORM_MS = 30_000;
 const FILL_MS = 25_000;
 const FORM_CHARS_SHOWN = 14_000;
 
+const NO_FIELDS =
+  'no fillable fields were found, in this page or in anything embedded in it — use page.state to see what is here';
 const HOW_TO_FILL =
-  'Fill it in ONE call: page.form with {"values": {"<field name>": "<value>", …}}. Use the field names exactly as written above, and for a choice field use one of the options listed. Where two fields share a name, key them by ref instead — {"values": {"#12": "Rowan"}} — which names exactly one field and cannot be misread. A choice marked as opening its own list has no options printed because they do not exist until it is opened; give it the value you want and it will be opened, filtered and picked from.';
+  'Fill it in ONE call: page.form with {"values": {"<field name>": "<value>", …}}, with the names exactly as written above.';
+const SAME_NAMES =
+  'Where two fields share a name, key them by ref instead: {"values": {"#12": "Rowan"}} names exactly one field.';
+const OPENS_LIST =
+  'A choice that opens its own list has no options printed: give it the value you want, and it is opened, filtered and picked from.';
 
 const type: Tool = {
   name: 'page.type',
@@ -76,19 +82,21 @@ function fieldLine(field: UnknownRecord): string {
 }
 
 function renderForm(form: UnknownRecord): ToolResult {
-  const fields = asList(form.fields).map(asRecord).map(fieldLine);
-  if (fields.length === 0) {
-    return failed(
-      'no fillable fields were found, in this page or in anything embedded in it — use page.state to see what is here',
-    );
-  }
+  const fields = asList(form.fields).map(asRecord);
+  if (fields.length === 0) return succeeded(NO_FIELDS);
   const buttons = asList(form.buttons)
     .map(asRecord)
     .map(({ ref, name }) => `[${toText(ref)}] "${asString(name)}"`);
-  const paragraphs = [
-    [`${fields.length} fields on this form:`, ...fields].join('\n'),
-    buttons.length > 0 && `buttons: ${buttons.join(', ')}`,
+  const names = new Set(fields.map(({ name }) => asString(name).toLowerCase()));
+  const howTo = [
     HOW_TO_FILL,
+    names.size < fields.length && SAME_NAMES,
+    fields.some(({ kind }) => asString(kind).includes('own list')) && OPENS_LIST,
+  ];
+  const paragraphs = [
+    [`${fields.length} fields on this form:`, ...fields.map(fieldLine)].join('\n'),
+    buttons.length > 0 && `buttons: ${buttons.join(', ')}`,
+    howTo.filter(Boolean).join(' '),
   ];
   return { ok: true, text: clip(paragraphs.filter(Boolean).join('\n\n'), FORM_CHARS_SHOWN) };
 }
