@@ -19,7 +19,7 @@ import {
 } from './assistants/chat.ts';
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
-import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
+import { click, frameCorner, frameSight, hover, place, windowGeometry } from './acting/pointing.ts';
 import { pressed } from './acting/pressed.ts';
 import { chatRows, openChatRow, searchChats } from './chats/chat-list.ts';
 import { chatScreen, scrollChat } from './chats/conversation.ts';
@@ -37,7 +37,7 @@ import {
 import { highestRef } from './elements/refs.ts';
 import { bringIntoView, scroll, scrollPosition, scrollTo } from './acting/scrolling.ts';
 import { isShazam, shazamListen, shazamReading } from './shazam-page.ts';
-import { links, pageText, shows, unfoldSections } from './reading/text.ts';
+import { links, readFrom, shows, unfoldSections } from './reading/text.ts';
 import { morePages } from './reading/more-pages.ts';
 import { pressKeys, type } from './acting/typing.ts';
 
@@ -79,7 +79,7 @@ export const PAGE_ACTIONS = {
   describe,
   drawMarks,
   clearMarks,
-  pageText,
+  readFrom,
   shows,
   links,
   morePages,
@@ -91,6 +91,7 @@ export const PAGE_ACTIONS = {
   goBack,
   place,
   frameCorner,
+  frameSight,
   windowGeometry,
   click,
   hover,

@@ -1,6 +1,7 @@
 // What Shazam's site shows: its listen button, what it says of itself, and the song it has found. It acts on no other
 // site. What it does not recognise it leaves out, for the program to tell that the site has changed.
-import { isShown, squeeze, textOf } from './elements/dom.ts';
+import { isShown, squeeze } from './elements/dom.ts';
+import { textOf } from './elements/drawn-text.ts';
 import { isDisabled, nameOf } from './elements/naming.ts';
 
 const SITE = 'shazam.com';

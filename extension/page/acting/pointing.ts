@@ -1,7 +1,8 @@
 // Where an element is, and clicking or hovering there the way a mouse would.
 import type { Point, Rect } from '../../../src/shared/geometry/rect.ts';
 import { find, type Target } from '../elements/controls.ts';
-import { elementAt, faceOf, isShown, isWithin, selectAll } from '../elements/dom.ts';
+import { elementAt, faceOf, isShown, isWithin, selectAll, sightOf } from '../elements/dom.ts';
+import type { Sight } from '../elements/sight.ts';
 import { isDisabled, nameOf, roleOf } from '../elements/naming.ts';
 import { checkUnchanged } from '../elements/refs.ts';
 import { submitsFilled } from './filled-forms.ts';
@@ -53,11 +54,21 @@ export function place(target: Target): Placement {
   };
 }
 
-/** Where the content of this document's frame number `index` begins. */
-export function frameCorner(index: number): Point | null {
-  const frame = selectAll('iframe').find(
+/** The element that shows this document's frame number `index`. */
+function frameElement(index: number): Element | undefined {
+  return selectAll('iframe').find(
     (element) => element instanceof HTMLIFrameElement && element.contentWindow === window.frames[index],
   );
+}
+
+export function frameSight(index: number): Sight {
+  const frame = frameElement(index);
+  return frame ? sightOf(frame) : 'inView';
+}
+
+/** Where the content of a frame begins. */
+export function frameCorner(index: number): Point | null {
+  const frame = frameElement(index);
   if (!frame) return null;
   const { left, top } = frame.getBoundingClientRect();
   const { paddingLeft, paddingTop } = getComputedStyle(frame);

@@ -2,7 +2,8 @@
 import type { PressKind } from '../../../src/shared/agent/safety/outward-names.ts';
 import { exactly } from '../../../src/shared/agent/safety/phrases.ts';
 import { isSearch } from '../elements/controls.ts';
-import { isShown, selectAll, textOf } from '../elements/dom.ts';
+import { isShown, selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { isEditor, nameOf } from '../elements/naming.ts';
 import { defaultButtonOf } from './typing.ts';
 

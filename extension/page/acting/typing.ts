@@ -1,6 +1,7 @@
 // Putting text into fields and editors, and pressing keys, so that the page's own scripts notice.
 import { find, type Target } from '../elements/controls.ts';
-import { focusedElement, selectAll, squeeze, textOf } from '../elements/dom.ts';
+import { focusedElement, selectAll, squeeze } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import {
   isDisabled,
   isEditor,

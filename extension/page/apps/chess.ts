@@ -1,5 +1,6 @@
 // A game of chess on the web. Moves go through the box in which a move can be typed, so the site itself checks them.
-import { isShown, selectAll, textOf } from '../elements/dom.ts';
+import { isShown, selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { visibleControls } from '../elements/controls.ts';
 import { isTextField, nameOf } from '../elements/naming.ts';
 import { press } from '../acting/pointing.ts';

@@ -1,6 +1,7 @@
 // A document in Google Docs. It draws its text itself, and takes what is written through a hidden field.
 import { toText } from '../../../src/shared/basics/records.ts';
-import { selectAll, textOf } from '../elements/dom.ts';
+import { selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { strike } from '../acting/typing.ts';
 import type { AppPage } from './app-page.ts';
 

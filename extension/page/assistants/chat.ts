@@ -1,7 +1,8 @@
 // A chat with one of the user's assistants. What is not recognised is reported as absent, never as sent or finished.
 import type { ChatProbe, ChatRead, ChatSite } from '../../../src/shared/browser/chat.ts';
 import { fillText, pressEnter, writeInEditor } from '../acting/typing.ts';
-import { isShown, squeeze, textOf } from '../elements/dom.ts';
+import { isShown, squeeze } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { findAll, findShown } from '../elements/known-elements.ts';
 import { isDisabled, isTextField, nameOf } from '../elements/naming.ts';
 import { CHAT, CHAT_SITE_PAGES } from './chat-sites.ts';

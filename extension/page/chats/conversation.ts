@@ -1,7 +1,7 @@
 // The messages that the page shows now, each with where it stands: a long conversation drops those that scroll away.
 import { isClockTime, isDayLine, statusWord } from '../../../src/shared/chats/words.ts';
 import type { OpenChat, ChatMessage } from '../../../src/shared/chats/sent-check.ts';
-import { textOf } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { isTextField, nameOf } from '../elements/naming.ts';
 import { chatSite } from './chat-sites.ts';
 import { findPanes, headerOf, itemsOf, scrolls } from './panes.ts';

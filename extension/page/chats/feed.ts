@@ -1,6 +1,7 @@
 // The posts of a feed or the comments below a post, as far as the page holds them now.
 import { isStamp, isClockTime } from '../../../src/shared/chats/words.ts';
-import { isShown, selectAll, textOf } from '../elements/dom.ts';
+import { isShown, selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { showsMore } from '../reading/text.ts';
 import { phrasesOf } from './phrases.ts';
 

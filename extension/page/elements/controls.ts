@@ -1,14 +1,6 @@
 // Finding the controls of a page, and the one that a command means.
-import {
-  allElements,
-  focusedElement,
-  isInView,
-  isShown,
-  isWithin,
-  parentOf,
-  selectAll,
-  textOf,
-} from './dom.ts';
+import { allElements, focusedElement, isInView, isShown, isWithin, parentOf, selectAll } from './dom.ts';
+import { textOf } from './drawn-text.ts';
 import { bestNamed, isEditor, nameOf, plainName, roleOf, takesText } from './naming.ts';
 import { elementOf } from './refs.ts';
 

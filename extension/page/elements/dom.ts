@@ -1,5 +1,6 @@
 // Walking a page as it is drawn, shadow trees included, and telling what can be seen.
 import { collapseSpaces } from '../../../src/shared/text/strings.ts';
+import type { Sight } from './sight.ts';
 
 export function squeeze(text: string | null | undefined): string {
   return collapseSpaces(text ?? '');
@@ -57,6 +58,14 @@ export function isInView(element: Element): boolean {
   return bottom > 0 && right > 0 && top < innerHeight && left < innerWidth;
 }
 
+export function sightOf(element: Element): Sight {
+  if (!isInView(element)) return 'away';
+  const liesOver = lineage(element).some(
+    (at) => at.matches(':modal, :popover-open') || getComputedStyle(at).position === 'fixed',
+  );
+  return liesOver ? 'over' : 'inView';
+}
+
 export function focusedElement(): Element | null {
   let focused = document.activeElement;
   while (focused?.shadowRoot?.activeElement) focused = focused.shadowRoot.activeElement;
@@ -78,8 +87,4 @@ export function referredTo(element: Element, attribute: string): Element[] {
   const scope = root instanceof ShadowRoot ? root : document;
   const ids = element.getAttribute(attribute)?.split(/\s+/) ?? [];
   return ids.map((id) => scope.getElementById(id)).filter((found) => found !== null);
-}
-
-export function textOf(element: Element | null | undefined): string {
-  return squeeze(element instanceof HTMLElement ? element.innerText : element?.textContent);
 }

@@ -1,6 +1,7 @@
 // What a control is and what it is called, much as a screen reader would say it. Never what a field holds.
 import { escapeRegExp } from '../../../src/shared/text/strings.ts';
-import { referredTo, squeeze, textOf } from './dom.ts';
+import { referredTo, squeeze } from './dom.ts';
+import { textOf } from './drawn-text.ts';
 
 const MAX_NAME_CHARS = 80;
 

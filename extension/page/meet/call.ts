@@ -1,7 +1,8 @@
 // What a Google Meet page shows of its call: whether the user is in it, and who else is.
 import { meetCodeOf } from '../../../src/shared/meetings/meet-code.ts';
 import { ownNameIn } from '../../../src/shared/meetings/own-mark.ts';
-import { squeeze, textOf } from '../elements/dom.ts';
+import { squeeze } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { nameOf } from '../elements/naming.ts';
 import { captionedSpeaker } from './captions.ts';
 import { findAll, findShown } from '../elements/known-elements.ts';

@@ -1,7 +1,7 @@
 // The chat of a Google Meet call. This is the only place that presses or types anything there.
 import { isTextField } from '../elements/naming.ts';
 import { fillText, isLocked, writeInEditor } from '../acting/typing.ts';
-import { textOf } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { findShown } from '../elements/known-elements.ts';
 import { MEET } from './meet-elements.ts';
 

@@ -1,15 +1,19 @@
 // The numbered list of a page's controls, and the same numbers drawn on the page for a picture.
 import { isSearch, messageBoxAmong, visibleControls } from '../elements/controls.ts';
-import { faceOf, isInView, lineage, selectAll, textOf } from '../elements/dom.ts';
+import { cutWithEllipsis } from '../../../src/shared/text/cut.ts';
+import { faceOf, lineage, selectAll, sightOf, squeeze } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import { type AttachedFile, attachedFiles } from '../acting/files.ts';
-import { preferInView } from '../elements/in-view-first.ts';
+import { seenFirst, type Sight } from '../elements/sight.ts';
 import { isChecked, isDisabled, nameOf, roleOf, shortText, takesText } from '../elements/naming.ts';
 import { elementOf, refFor } from '../elements/refs.ts';
 import { scrollPosition } from '../acting/scrolling.ts';
-import { pageText } from './text.ts';
+import { readFrom } from './text.ts';
 
 const CONTEXT_LEVELS = 6;
 const STARTS_A_CHAT = /^new (?:message|chat)|^compose|رسالة جديدة|محادثة جديدة/i;
+const MAX_NEWS_CHARS = 300;
+const MAX_ADDRESS_CHARS = 120;
 const MARKS_STAY_MS = 15_000;
 const MARK_STYLE =
   'position:fixed;padding:0 3px;border-radius:3px;background:#ff4f8b;color:#1d2023;font:bold 12px/14px sans-serif';
@@ -18,6 +22,7 @@ interface PageElement {
   ref: number;
   role: string;
   name: string;
+  sight: Sight;
   inView: boolean;
   frame?: string;
   disabled?: true;
@@ -27,6 +32,8 @@ interface PageElement {
   extra?: string;
   /** What tells it from others of the same name. */
   context?: string;
+  /** Where a link leads, from the root of this site or in full. */
+  leadsTo?: string;
 }
 
 export interface Description {
@@ -34,6 +41,8 @@ export interface Description {
   attached: AttachedFile[];
   /** Rises whenever the page's text or a field's value has changed, also from one page to the next. */
   version: number;
+  /** What there is to read since the last look, and at the first one the page's beginning. */
+  news: string;
   elements: PageElement[];
   dropped: number;
 }
@@ -41,8 +50,9 @@ export interface Description {
 let marks: HTMLElement | undefined;
 let content = '';
 let version = 0;
+let readLines: ReadonlySet<string> = new Set();
 
-function contentVersion(): number {
+function contentVersion(words: string): number {
   const values = selectAll('input, textarea, select').map((field) =>
     field instanceof HTMLInputElement ||
     field instanceof HTMLTextAreaElement ||
@@ -50,10 +60,26 @@ function contentVersion(): number {
       ? [field.value, isChecked(field)]
       : null,
   );
-  const now = JSON.stringify([pageText(), values]);
+  const now = JSON.stringify([words, values]);
   if (now !== content) version = Math.max(version + 1, Date.now());
   content = now;
   return version;
+}
+
+/** The lines that were not there at the last look, but for those that only name a control. */
+function newWords(words: string, names: readonly string[]): string {
+  const lines = words.split('\n').map(squeeze).filter(Boolean);
+  const known = readLines.union(new Set(names));
+  readLines = new Set(lines);
+  return cutWithEllipsis(lines.filter((line) => !known.has(line)).join(' / '), MAX_NEWS_CHARS);
+}
+
+function addressOf(element: Element): string | undefined {
+  if (!(element instanceof HTMLAnchorElement) || !element.protocol.startsWith('http')) return undefined;
+  const { origin, pathname, search, href } = element;
+  const address = origin === location.origin ? pathname + search : href;
+  const staysHere = address === location.pathname + location.search;
+  return staysHere || address.length > MAX_ADDRESS_CHARS ? undefined : address;
 }
 
 /** The nearest words around an element that are not its own. */
@@ -72,28 +98,38 @@ function couldPassForMessageBox(element: Element): boolean {
 }
 
 export function describe(limit: number): Description {
-  const controls = visibleControls();
-  const messageBox = messageBoxAmong(controls);
-  const listed = preferInView(controls, limit, isInView);
-  const named = listed.map((element) => ({ element, role: roleOf(element), name: nameOf(element) }));
+  const controls = visibleControls().map((element) => ({ element, sight: sightOf(element) }));
+  const messageBox = messageBoxAmong(controls.map(({ element }) => element));
+  const named = seenFirst(controls, limit).map(({ element, sight }) => ({
+    element,
+    sight,
+    role: roleOf(element),
+    name: nameOf(element),
+  }));
   const identity = ({ role, name }: { role: string; name: string }) => `${role} ${name.toLowerCase()}`;
   const namesakes = Map.groupBy(named, identity);
-  const elements = named.map(({ element, ...naming }): PageElement => ({
-    ref: refFor(element, naming.name),
-    ...naming,
-    inView: isInView(element),
+  const elements = named.map(({ element, ...seen }): PageElement => ({
+    ref: refFor(element, seen.name),
+    ...seen,
+    inView: seen.sight !== 'away',
     disabled: isDisabled(element) || undefined,
     checked: isChecked(element) || undefined,
     messageBox: element === messageBox || undefined,
     extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
-    context: namesakes.get(identity(naming))?.length === 1 ? undefined : contextOf(element),
+    context: namesakes.get(identity(seen))?.length === 1 ? undefined : contextOf(element),
+    leadsTo: addressOf(element),
   }));
+  const { text, above } = readFrom('');
   return {
     scroll: scrollPosition(),
     attached: attachedFiles(),
-    version: contentVersion(),
+    version: contentVersion(text + above),
+    news: newWords(
+      `${text}\n${above}`,
+      named.map(({ name }) => name),
+    ),
     elements,
-    dropped: controls.length - listed.length,
+    dropped: controls.length - elements.length,
   };
 }
 

@@ -1,6 +1,7 @@
 // The fields of a form as a person would list them. A group of radio buttons is one field.
 import { visibleControls } from '../elements/controls.ts';
-import { isWithin, referredTo, selectAll, textOf } from '../elements/dom.ts';
+import { isWithin, referredTo, selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import {
   isChecked,
   isEditor,

@@ -1,39 +1,49 @@
 // The words of a page, its links, and opening what it keeps folded.
-import { allElements, isShown, lineage, selectAll, textOf } from '../elements/dom.ts';
+import { allElements, isShown, selectAll } from '../elements/dom.ts';
+import { digitsApart, drawnText, textOf } from '../elements/drawn-text.ts';
 import { nameOf } from '../elements/naming.ts';
+import { mainPart } from './main-part.ts';
 
 const SHOWS_MORE = /^(?:(?:show|see|read|view) more|عرض المزيد|اقرأ المزيد)[.…\s]*$/i;
 const BUTTON = ':is(button, [role=button]):not(a[href], :disabled)';
 const FOLDED_SECTION = '[aria-expanded=false][aria-controls]:not([aria-haspopup], [role=combobox])';
 
+const HERE = '\0';
+
 const unfolded = new WeakSet<Element>();
 
-function drawnChildren(element: Element): Node[] {
-  if (element instanceof HTMLSlotElement) return element.assignedNodes({ flatten: true });
-  return Array.from((element.shadowRoot ?? element).childNodes);
+export interface ReadText {
+  text: string;
+  /** What stands above the place where the reading begins, such as menus. */
+  above: string;
 }
 
-/** `innerText` is quick but blind to shadow trees, so only the branches that hold one are walked by hand. */
-export function pageText(): string {
-  const blindSpots = allElements().filter(
-    (element) => element.shadowRoot || element instanceof HTMLSlotElement,
-  );
-  const walked = new Set(blindSpots.flatMap((element) => [...lineage(element)]));
-
-  function read(node: Node): string {
-    if (node instanceof Text) return node.data.replace(/\s+/g, ' ');
-    if (!(node instanceof HTMLElement)) return '';
-    const { display } = getComputedStyle(node);
-    if (display === 'none') return '';
-    const text = walked.has(node) ? drawnChildren(node).map(read).join('') : node.innerText;
-    return /^(?:inline|contents)/.test(display) ? text : `\n${text}\n`;
-  }
-  const lines = read(document.body ?? document.documentElement).split('\n');
+function tidy(text: string): string {
+  const lines = text.split('\n').map((line) => line.trimEnd());
   return lines
-    .map((line) => line.trimEnd())
     .join('\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
+}
+
+function readPage(start?: Element): ReadText {
+  const blindSpots = allElements().filter(
+    (element) => element.shadowRoot || element instanceof HTMLSlotElement,
+  );
+  const body = document.body ?? document.documentElement;
+  const roots = [body, ...blindSpots.map(({ shadowRoot }) => shadowRoot).filter((root) => root !== null)];
+  const insertions = new Map(roots.flatMap((root) => [...digitsApart(root)]));
+  if (start) insertions.set(start, HERE);
+  const [before = '', text] = drawnText(body, insertions, blindSpots).split(HERE).map(tidy);
+  return text ? { text, above: before } : { text: before, above: '' };
+}
+
+export const pageText = (): string => readPage().text;
+
+/** From the first element that matches the selector, or from where a person would begin. */
+export function readFrom(selector: string): ReadText {
+  const chosen = selector ? selectAll(selector).find(isShown) : undefined;
+  return readPage(chosen ?? mainPart());
 }
 
 export function shows({ text, selector }: { text?: string; selector?: string }): boolean {

@@ -1,12 +1,14 @@
 // Commands that only look at a page.
 import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { SECOND_MS, sleep } from '../../../src/shared/basics/time.ts';
-import { preferInView } from '../../page/elements/in-view-first.ts';
-import { Page } from '../frames.ts';
+import { seenFirst, type Sight } from '../../page/elements/sight.ts';
+import type { ReadText } from '../../page/reading/text.ts';
+import { type Frame, Page } from '../frames.ts';
 import { aboutTab, poll, tabFor } from '../tabs.ts';
 
 /** About as many as fit into what the model is shown. */
 const MAX_ELEMENTS = 100;
+const ABOVE = '--- above this on the page:';
 /** Shorter than the time that the program gives one reading. */
 const SELECTOR_WAIT_MS = 5000;
 const WAIT_POLL_MS = 250;
@@ -31,40 +33,66 @@ async function showsNow(
   }
 }
 
-async function wholeText(page: Page): Promise<string> {
-  return (await page.askAll('pageText'))
-    .map(({ value }) => value)
-    .filter(Boolean)
-    .join('\n\n');
+/** The page as one reads it: its own words from where they begin, then its frames, and last what stands above. */
+async function readAll(page: Page, selector = ''): Promise<ReadText> {
+  const parts = (await page.askAll('readFrom', selector)).map(({ value }) => value);
+  const joined = (texts: string[]) => texts.filter(Boolean).join('\n\n');
+  return { text: joined(parts.map(({ text }) => text)), above: joined(parts.map(({ above }) => above)) };
 }
+
+const inOne = ({ text, above }: ReadText) => (above ? `${text}\n\n${ABOVE}\n\n${above}` : text);
 
 export async function readPage(params: UnknownRecord) {
   const selector = asString(params.waitForSelector);
   const { id } = await tabFor(params);
   if (selector) await poll(SELECTOR_WAIT_MS, () => showsNow(id, { selector }));
   const page = await Page.of({ tabId: id });
-  const text = await wholeText(page);
+  const read = await readAll(page, selector);
+  const text = inOne(read);
   const shown = text.slice(0, asNumber(params.maxChars, 4000)).toWellFormed();
   return {
     ...aboutTab(page.tab),
     text: shown,
     chars: text.length,
+    /** Without what stands above the headline. */
+    mainChars: read.text.length,
     truncated: shown.length < text.length,
     morePages: await page.ask(page.top, 'morePages'),
   };
 }
 
+/** A frame is seen only as far as the page around it shows it. */
+async function sightWithin(page: Page, { path }: Frame): Promise<Sight> {
+  const around = page.frames.find(
+    (frame) => path.length > 0 && frame.path.join() === path.slice(0, -1).join(),
+  );
+  return around ? page.ask(around, 'frameSight', path.at(-1) ?? 0) : 'inView';
+}
+
 export async function stateOf(page: Page) {
   const answers = await page.askAll('describe', MAX_ELEMENTS);
-  const found = answers.flatMap(({ frame, value }) =>
-    value.elements.map((element) => (frame === page.top ? element : { ...element, frame: frame.label })),
-  );
-  const elements = preferInView(found, MAX_ELEMENTS, ({ inView }) => inView);
+  const found = [];
+  const news = [];
+  for (const { frame, value } of answers) {
+    const around = await sightWithin(page, frame);
+    if (around !== 'away') news.push(value.news);
+    for (const element of value.elements) {
+      const sight = element.inView && around !== 'inView' ? around : element.sight;
+      found.push({
+        ...element,
+        sight,
+        inView: sight !== 'away',
+        frame: frame === page.top ? undefined : frame.label,
+      });
+    }
+  }
+  const elements = seenFirst(found, MAX_ELEMENTS);
   return {
     ...aboutTab(page.tab),
     scroll: answers[0]?.value.scroll,
     attached: answers.flatMap(({ value }) => value.attached),
     version: Math.max(...answers.map(({ value }) => value.version)),
+    news: news.filter(Boolean).join(' / '),
     elements,
     dropped: answers.reduce((sum, { value }) => sum + value.dropped, found.length - elements.length),
     morePages: await page.ask(page.top, 'morePages'),
@@ -100,14 +128,23 @@ export async function waitFor(params: UnknownRecord) {
 }
 
 /** A long list drops the rows that have scrolled away, so each screen adds only the lines that are new. */
-function collectLines(collected: string[], counts: Map<string, number>, text: string): void {
-  const onScreen = new Map<string, number>();
-  for (const line of text.split('\n').filter((words) => words.trim())) {
-    const count = (onScreen.get(line) ?? 0) + 1;
-    onScreen.set(line, count);
-    if (count <= (counts.get(line) ?? 0)) continue;
-    counts.set(line, count);
-    collected.push(line);
+class Collected {
+  readonly #lines: string[] = [];
+  readonly #counts = new Map<string, number>();
+
+  add(text: string): void {
+    const onScreen = new Map<string, number>();
+    for (const line of text.split('\n').filter((words) => words.trim())) {
+      const count = (onScreen.get(line) ?? 0) + 1;
+      onScreen.set(line, count);
+      if (count <= (this.#counts.get(line) ?? 0)) continue;
+      this.#counts.set(line, count);
+      this.#lines.push(line);
+    }
+  }
+
+  get text(): string {
+    return this.#lines.join('\n');
   }
 }
 
@@ -122,16 +159,18 @@ export async function sweep(params: UnknownRecord) {
   const { height } = await page.ask(page.top, 'scrollPosition');
   await page.ask(page.top, 'scrollTo', 0);
 
-  const lines: string[] = [];
-  const counts = new Map<string, number>();
+  const [collected, above] = [new Collected(), new Collected()];
+  const textSoFar = () => inOne({ text: collected.text, above: above.text });
   let screens = 0;
   let stopped = '';
   while (!stopped) {
     await Promise.all([page.drawn(), sleep(SWEEP_PAUSE_MS)]);
     expanded += await unfold();
-    collectLines(lines, counts, await wholeText(page));
+    const onScreen = await readAll(page);
+    collected.add(onScreen.text);
+    above.add(onScreen.above);
     screens++;
-    if (lines.join('\n').length >= maxChars) stopped = 'the character limit was reached';
+    if (textSoFar().length >= maxChars) stopped = 'the character limit was reached';
     else if (screens >= maxSteps) stopped = 'the step limit was reached';
     else if (!(await poll(SWEEP_END_PAUSE_MS, scrollDown))) stopped = 'the end of the page was reached';
   }
@@ -139,6 +178,6 @@ export async function sweep(params: UnknownRecord) {
   const grew = (await page.ask(page.top, 'scrollPosition')).height - height;
   const morePages = await page.ask(page.top, 'morePages');
   await page.ask(page.top, 'scrollTo', startedAt);
-  const text = lines.join('\n').slice(0, maxChars).toWellFormed();
+  const text = textSoFar().slice(0, maxChars).toWellFormed();
   return { ...aboutTab(page.tab), text, screens, chars: text.length, expanded, stopped, grew, morePages };
 }

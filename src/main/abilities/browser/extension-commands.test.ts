@@ -42,7 +42,8 @@ test('lists, reads and clicks across frames and shadow trees, and refuses what a
       <iframe src="http://widgets.test:PORT/frame"></iframe>`,
     '/frame': `framed words <button onclick="this.textContent = 'Pressed'">Framed</button>`,
   });
-  expect((await textOf('page.state')).split('\n').slice(4, -1)).toEqual([
+  const state = await textOf('page.state');
+  expect(state.slice(state.indexOf('--- the page itself')).split('\n')).toEqual([
     '--- the page itself',
     '[1] button "Remove" — in: "Tea"',
     '[2] button "Remove" — in: "Coffee"',
@@ -144,13 +145,54 @@ test('sweeps a list that shows only the rows in view, waits, scrolls, and takes 
   });
 });
 
+test('begins at the headline, keeps digits apart that are drawn apart, and lists first what is in view', async () => {
+  const menu = Array.from({ length: 150 }, (_, item) => `<a href="/menu/${item}">Section ${item}</a>`).join(
+    ' ',
+  );
+  const lines = Array.from({ length: 700 }, (_, line) => `<p>Line ${line} of the test</p>`).join('');
+  const { site, page } = await visit({
+    '/': `<title>Kettles tested | Shop</title><nav>${menu}</nav><h2>Shop</h2><h1>Kettles tested</h1>
+      <p>It costs $19<sup>99</sup>, holds 1<sup>1</sup>/<sub>2</sub> litres, and lasts 10<sup>8</sup> years.</p>
+      <button onclick="this.insertAdjacentHTML('afterend', '<p>Your question was sent.</p>')">Ask</button>
+      ${lines}<h2 id="end">Verdict</h2><p>Buy it.</p><a href="/buy?id=7">Buy</a>
+      <div style="position: fixed; bottom: 0"><button>Accept all cookies</button></div>`,
+  });
+  const read = await textOf('page.read', { maxChars: 20_000 });
+  expect(read).toMatch(
+    /\n\nKettles tested\n\nIt costs \$19\.99, holds 1 1\/2 litres, and lasts 10\^8 years\./,
+  );
+  const shown = read.slice(read.indexOf('\n\n') + 2).length;
+  expect(read).toContain(`read ${shown} of `);
+  expect(await textOf('page.read', { selector: '#end' })).toMatch(
+    /\n\nVerdict\n\nBuy it\.[^]*--- above this on the page:\n\nSection 0 /,
+  );
+  expect(await textOf('page.sweep', { maxSteps: 2 })).toContain('ARE SHOWN HERE, the end is not');
+
+  const first = await textOf('page.state');
+  expect(first).toMatch(/\n\[\d+\] button "Accept all cookies"\n\[\d+\] link "Section 0" → \/menu\/0\n/);
+  expect(first).toContain(`An address that begins with / is on ${new URL(site.url()).origin}.`);
+  await page.evaluate('document.querySelector("button").click(); scrollTo(0, 1e6)');
+  const later = await textOf('page.state');
+  expect(later).toContain('new to read: "Your question was sent."');
+  expect(later).toMatch(
+    /"Accept all cookies"\n\[\d+\] link "Buy" → \/buy\?id=7\n\[\d+\] link "Section 0" \(offscreen\)/,
+  );
+});
+
 test('names the pages on which a list goes on, with their addresses', async () => {
   const { site } = await visit({
     '/': `<h1>Kettles</h1><a href="/kettle/3">3</a> <a href="#next">Next</a> <button>Next</button>
       <nav class="pagination"><a href="/">1</a> <a href="/?p=2">2</a> <a href="/?p=3">3</a> <a href="/?p=2">Next ›</a></nav>`,
+    '/story': `<a href="/story?p=123">Next</a> <a rel="next" href="/older-story-2024">An older story</a>
+      <a href="/story?date=2024-05">»</a> <a rel="next" href="/story/page/2?p=122">Page 2</a>`,
   });
   const more = `MORE PAGES besides this one: "Next ›" ${site.url('/?p=2')}, "3" ${site.url('/?p=3')}. `;
   for (const tool of ['page.sweep', 'page.read', 'page.state']) expect(await textOf(tool)).toContain(more);
+
+  await runTool('page.navigate', { url: site.url('/story?p=122') });
+  expect(await textOf('page.read')).toContain(
+    `MORE PAGES besides this one: "Page 2" ${site.url('/story/page/2?p=122')}. `,
+  );
 });
 
 test('says which fields it could not fill, and keeps what an editor holds', async () => {

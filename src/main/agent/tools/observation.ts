@@ -1,6 +1,6 @@
 // Small pieces from which tools build the text that they hand to the model.
 
-const MAX_OBSERVATION = 6000;
+export const MAX_OBSERVATION = 6000;
 
 export function clip(text: string, max = MAX_OBSERVATION): string {
   if (text.length <= max) return text;

@@ -83,6 +83,8 @@ function canOnlyAct(name: string, acts: readonly string[]): boolean {
 /** Whether it names what will have to be paid, and not only a price. */
 export const namesPrice = (text: string) => PRICE.test(plainName(text));
 
+export const namesAmount = (text: string) => NAMES_AMOUNT.test(plainName(text));
+
 /** The words for which a press must be confirmed, in their plain form. */
 export function riskyWordsIn(label: string, { does, hints = '' }: Omit<NamedPress, 'label'> = {}): string[] {
   const name = plainName(label);

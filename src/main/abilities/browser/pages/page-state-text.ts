@@ -9,11 +9,15 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { clip } from '../../../agent/tools/observation.ts';
+import { MAX_OBSERVATION } from '../../../agent/tools/observation.ts';
 
 const NOTHING_LISTED = '(nothing clickable found — the page may still be loading)';
+/** For the line that says how many controls are missing. */
+const DROPPED_CHARS = 160;
 const DUPLICATES =
   'Several controls here share a name, so the words after — in: are the only thing telling them apart. Click by ref, never by text: text picks the first match.';
+
+const originOf = ({ url }: UnknownRecord) => URL.parse(asString(url))?.origin ?? 'this site';
 
 export function addressLines({ url, title }: UnknownRecord): string[] {
   return [`url: ${asString(url, '?')}`, `title: ${asString(title, '?')}`];
@@ -56,34 +60,52 @@ function elementLine(element: UnknownRecord): string {
   ].filter(Boolean);
   const flagged = flags.length > 0 ? ` (${flags.join(', ')})` : '';
   const context = element.context ? ` — in: ${JSON.stringify(element.context)}` : '';
-  return `[${toText(element.ref)}] ${role} "${asString(element.name)}"${flagged}${context}`;
+  const leadsTo = element.leadsTo ? ` → ${asString(element.leadsTo)}` : '';
+  return `[${toText(element.ref)}] ${role} "${asString(element.name)}"${flagged}${context}${leadsTo}`;
 }
 
-function elementLines(elements: readonly UnknownRecord[]): string[] {
-  const frames = elements.map(({ frame }) => asString(frame));
-  const hasFrames = frames.some(Boolean);
-  return elements.flatMap((element, index) => {
-    const frame = frames[index];
-    if (!hasFrames || frame === frames[index - 1]) return [elementLine(element)];
-    return [frame ? `--- inside an embedded frame: ${frame}` : '--- the page itself', elementLine(element)];
-  });
+/** As many controls as fit, each under the frame that it is in. */
+function elementLines(elements: readonly UnknownRecord[], room: number): { lines: string[]; listed: number } {
+  const hasFrames = elements.some(({ frame }) => frame);
+  const lines: string[] = [];
+  let [listed, length, frame] = [0, 0, hasFrames ? null : ''];
+  for (const element of elements) {
+    const own = asString(element.frame);
+    const header = own ? `--- inside an embedded frame: ${own}` : '--- the page itself';
+    const added = [...(own === frame ? [] : [header]), elementLine(element)];
+    length += added.join('\n').length + 1;
+    if (length > room) break;
+    lines.push(...added);
+    frame = own;
+    listed++;
+  }
+  return { lines, listed };
 }
 
+const leadsWithinSite = ({ leadsTo }: UnknownRecord) => asString(leadsTo).startsWith('/');
+
+/** The hints come before the list, which is cut where it gets too long. */
 export function renderPageState(answer: unknown): string {
   const state = asRecord(answer);
   const elements = asList(state.elements).map(asRecord);
-  const dropped = asNumber(state.dropped);
-  const lines = addressLines(state);
+  const head = addressLines(state);
   if (isRecord(state.scroll))
-    lines.push(`scrolled to ${asNumber(state.scroll.y)} of ${asNumber(state.scroll.height)}px`);
-  if (asNumber(state.version) > 0) lines.push(`version: ${asNumber(state.version)}`);
-  lines.push(...morePagesLines(state), ...renderAttached(state.attached), ...elementLines(elements));
-  if (elements.length === 0) lines.push(NOTHING_LISTED);
+    head.push(`scrolled to ${asNumber(state.scroll.y)} of ${asNumber(state.scroll.height)}px`);
+  if (asNumber(state.version) > 0) head.push(`version: ${asNumber(state.version)}`);
+  head.push(...morePagesLines(state), ...renderAttached(state.attached));
+  if (state.news) head.push(`new to read: ${JSON.stringify(state.news)}`);
+
+  const hints = [
+    hasDuplicates(elements) && DUPLICATES,
+    elements.some(leadsWithinSite) && `An address that begins with / is on ${originOf(state)}.`,
+  ].filter(Boolean);
+  const room = MAX_OBSERVATION - [...head, ...hints].join('\n').length - DROPPED_CHARS;
+  const { lines, listed } = elementLines(elements, room);
+  const dropped = asNumber(state.dropped) + elements.length - listed;
   if (dropped > 0) {
-    lines.push(
+    head.push(
       `(${counted(dropped, 'more control')} on this page were not listed — scroll to what you are looking for, or use page.form if it is a form)`,
     );
   }
-  if (hasDuplicates(elements)) lines.push(DUPLICATES);
-  return clip(lines.join('\n'));
+  return [...head, ...hints, ...(elements.length > 0 ? lines : [NOTHING_LISTED])].join('\n');
 }

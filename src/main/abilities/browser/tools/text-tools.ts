@@ -9,7 +9,9 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { charsShown } from '../../../agent/reasoning/history/records.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -38,7 +40,10 @@ const EMPTY_PAGE_HINT =
   'Do not open the same URL again — it will do the same thing. Either call page.read again with waitForSelector set to something the content sits inside, or call page.screenshot and read the rendered page with your eyes.';
 const SHORT_PAGE = 'That is a short page. If something is missing from it:';
 const TOP_ONLY =
-  'This is the TOP of the page only. If what you need could be further down — a second list, a total, a later reply — do not answer from this text. Call page.sweep to read the whole page, or page.read again with a larger maxChars.';
+  'This is the TOP of the page only. If what you need could be further down — a second list, a total, a later reply — do not answer from this text. Call page.sweep to read the whole page, or page.read again with a larger maxChars, or with "selector" to read from there.';
+
+/** For the lines that say how much was read. */
+const EXTENT_CHARS = 400;
 
 const grouped = (number: number) => number.toLocaleString('en-US');
 
@@ -58,22 +63,18 @@ function emptyPage(page: UnknownRecord, durationMs: number): ToolResult {
   };
 }
 
-function renderRead(page: UnknownRecord, durationMs: number): ToolResult {
-  const text = asString(page.text);
-  const total = asNumber(page.chars, text.length);
-  const hidden = total - text.length;
+function renderRead(page: UnknownRecord, durationMs: number, maxChars?: unknown): ToolResult {
+  const [about, more] = [addressLines(page), morePagesLines(page)];
+  const room = Math.min(READ_CHARS.shown, charsShown(maxChars)) - EXTENT_CHARS;
+  const found = asString(page.text);
+  const text = cutText(found, room - [...about, ...more].join('\n').length);
+  const total = asNumber(page.chars, found.length);
+  const hidden = page.truncated || text.length < found.length ? total - text.length : 0;
   const extent =
-    page.truncated && hidden > 0
+    hidden > 0
       ? `read ${text.length} of ${total} characters in ${durationMs}ms — ${hidden} CHARACTERS WERE NOT SHOWN.\n${TOP_ONLY}`
       : `read all ${total} characters in ${durationMs}ms`;
-  return {
-    ok: true,
-    durationMs,
-    text: clip(
-      [...addressLines(page), extent, ...morePagesLines(page), '', text].join('\n'),
-      READ_CHARS.shown,
-    ),
-  };
+  return { ok: true, durationMs, text: [...about, extent, ...more, '', text].join('\n') };
 }
 
 /** A page may well say no more than that an order is placed. */
@@ -114,7 +115,7 @@ const read: Tool = {
       const isBuilt = lengthOf(page) >= MIN_PAGE_CHARS;
       if (isBuilt || elapsed() >= READ_PATIENCE_MS || (!waitForSelector && settledShort(samples))) {
         await pause(clamp(num(args.waitMs, 0), 0, MAX_EXTRA_WAIT_MS), signal);
-        if (isBuilt) return renderRead(page, elapsed());
+        if (isBuilt) return renderRead(page, elapsed(), args.maxChars);
         return settledShort(samples) ? renderShort(page, elapsed()) : emptyPage(page, elapsed());
       }
       await pause(READ_POLL_MS, signal);
@@ -123,7 +124,8 @@ const read: Tool = {
   },
 };
 
-function renderSweep(page: UnknownRecord): ToolResult {
+/** The run keeps the whole text, but the model gets only its first part. */
+function renderSweep(page: UnknownRecord, maxChars: unknown): ToolResult {
   const text = asString(page.text);
   const [screens, expanded, grew] = [asNumber(page.screens), asNumber(page.expanded), asNumber(page.grew)];
   if (!text.trim()) {
@@ -132,9 +134,12 @@ function renderSweep(page: UnknownRecord): ToolResult {
     );
   }
   const opened = expanded > 0 ? `, opened ${expanded} collapsed sections` : '';
+  const shown = charsShown(maxChars) - EXTENT_CHARS;
+  const part =
+    text.length > shown ? ` — ONLY ABOUT THE FIRST ${grouped(shown)} ARE SHOWN HERE, the end is not` : '';
   const head = [
     ...addressLines(page),
-    `read ${screens} screens, ${grouped(asNumber(page.chars, text.length))} characters${opened}`,
+    `read ${screens} screens, ${grouped(asNumber(page.chars, text.length))} characters${opened}${part}`,
     `stopped because: ${asString(page.stopped, '?')}`,
     ...morePagesLines(page),
   ];
@@ -164,7 +169,9 @@ const sweep: Tool = {
     const maxChars = clamp(num(args.maxChars, SWEEP_CHARS.usual), 1, SWEEP_CHARS.most);
     const params = { ...tabOf(args), maxSteps, maxChars, expand: args.expand !== false };
     context.progress(said('Reading the whole page'));
-    return withAnswer('page.sweep', params, maxSteps * SWEEP_MS.perStep + SWEEP_MS.besides, renderSweep);
+    return withAnswer('page.sweep', params, maxSteps * SWEEP_MS.perStep + SWEEP_MS.besides, (page) =>
+      renderSweep(page, args.maxChars),
+    );
   },
 };
 

@@ -89,10 +89,14 @@ export function withoutDetail(records: readonly HistoryRecord[]): HistoryRecord[
   return records.map(({ detail, ...record }) => record);
 }
 
-/** A tool's result as the model gets it. `maxChars` is the call's own argument, whatever the model put there. */
-export function clipObservation(tool: string, text: string, id: string, maxChars?: unknown): string {
+/** How much of a tool's result the model gets. `maxChars` is the call's own argument, whatever the model put there. */
+export function charsShown(maxChars: unknown): number {
   const asked = typeof maxChars === 'number' || typeof maxChars === 'string' ? Number(maxChars) : 0;
-  const limit = clamp(asked || 0, OBSERVATION_WIRE_CHARS, MAX_ASKED_CHARS);
+  return clamp(asked || 0, OBSERVATION_WIRE_CHARS, MAX_ASKED_CHARS);
+}
+
+export function clipObservation(tool: string, text: string, id: string, maxChars?: unknown): string {
+  const limit = charsShown(maxChars);
   if (tool === 'run.recall' || text.length <= limit + CLIP_SLACK_CHARS) return text;
   const head = cutText(text, limit);
   const lineBreak = head.lastIndexOf('\n');

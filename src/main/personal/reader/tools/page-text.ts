@@ -1,6 +1,6 @@
 // The text of the page that is open in the user's browser.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { askDocumentWorker } from '../../../abilities/documents/document-worker.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
@@ -45,13 +45,16 @@ export async function openPageText(signal: AbortSignal): Promise<{ title: string
   const answer = await browserCommand('page.read', { maxChars: HELPER_CHARS }, HELPER_TIMEOUT_MS);
   if (!answer.ok) throw new Error(answer.error || 'the browser did not answer');
   const page = asRecord(answer.result);
-  const [seen, url] = [asTrimmed(page.text), asString(page.url)];
+  const [text, url] = [asTrimmed(page.text), asString(page.url)];
+  // Nobody wants to hear the menus, but a page can have all its words in them.
+  const main = text.slice(0, asNumber(page.mainChars, text.length)).trim();
+  const seen = main.length < MIN_READABLE_CHARS ? text : main;
   if (seen.length < MIN_READABLE_CHARS) {
     throw new Error(
       `${url || 'the page'} has only ${seen.length} characters of text on it. It is probably still loading, or it builds itself with JavaScript. Wait and try again, or read the file instead.`,
     );
   }
   const whole = page.truncated === true ? await fetchText(url, signal) : '';
-  const text = whole.length > seen.length ? whole : seen;
-  return { title: asTrimmed(page.title) || 'This page', text: cutText(text, MAX_READ_CHARS) };
+  const longest = whole.length > seen.length ? whole : seen;
+  return { title: asTrimmed(page.title) || 'This page', text: cutText(longest, MAX_READ_CHARS) };
 }
