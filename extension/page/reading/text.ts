@@ -38,7 +38,7 @@ function readPage(start?: Element): ReadText {
   return text ? { text, above: before } : { text: before, above: '' };
 }
 
-export const pageText = (): string => readPage().text;
+const pageText = (): string => readPage().text;
 
 /** From the first element that matches the selector, or from where a person would begin. */
 export function readFrom(selector: string): ReadText {
