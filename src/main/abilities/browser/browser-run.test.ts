@@ -45,6 +45,7 @@ test("a run reads a site, fills its React form, attaches a file and submits, all
 
   expect(run.steps.filter(({ ok }) => !ok)).toEqual([]);
   const told = toldToModel(api().provider);
+  expect(told).toMatch(/Open in the user's browser \(1 tab\).*:\n- \d+ "My own page" http\S+ \(in front\)/);
   expect(told).toContain('Applications close on 9 May');
   expect(told).toMatch(/- #\d+ Plan {2}\(radio\) {2}one of: Monthly \| Yearly/);
   expect(told).toContain('attached: "صورة.png", 300 kB — staged in a file field');

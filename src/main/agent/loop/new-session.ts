@@ -123,6 +123,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     briefing: newBriefing(),
     judgement: null,
     facts: { focus: null, apps: [], owner: null },
+    openTabs: [],
     readiness: { surfaces: [], ms: 0 },
     turns: [],
     steps: [],

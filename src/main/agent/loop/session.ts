@@ -1,4 +1,5 @@
 // The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
+import type { OpenTab } from './prompt/open-tabs.ts';
 import type { AgentTurn } from '../../../shared/agent/action.ts';
 import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
 import type { RequestWords } from '../../../shared/agent/safety/leave.ts';
@@ -137,6 +138,8 @@ export interface RunSession {
   readonly briefing: Briefing;
   judgement: Judgement | null;
   facts: DesktopFacts;
+  /** Of the person's browser, at the start. */
+  openTabs: readonly OpenTab[];
   readiness: Readiness;
 
   /** Only ever appended to between compactions, so that the model's prompt cache keeps hitting. */

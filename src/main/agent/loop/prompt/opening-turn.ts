@@ -48,6 +48,7 @@ export interface OpeningTurnInput {
   apps?: readonly string[];
   owner?: Owner | null;
   surfaces?: string;
+  openTabs?: string;
   defaults?: string;
   shape?: string;
   manner?: Settings['agentManner'];
@@ -210,6 +211,7 @@ export function openingTurn(input: OpeningTurnInput): string {
     situation(input),
     input.screen && `${POINTING}\n${input.screen}`,
     appsBlock(input.apps ?? []),
+    input.openTabs,
     input.defaults,
     input.follows && followUpBlock(input.follows, task),
     input.retryOf && retryBlock(input.retryOf),

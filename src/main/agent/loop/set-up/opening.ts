@@ -16,12 +16,13 @@ import type { RunCheckpoint } from '../checkpoints/store.ts';
 import { leftBehindBy } from '../finish/left-behind.ts';
 import { goLong } from '../keeping.ts';
 import { promptSources } from '../links.ts';
+import { openTabsBlock } from '../prompt/open-tabs.ts';
 import { openingTurn } from '../prompt/opening-turn.ts';
 import { recentRunsBlock } from '../prompt/recent-runs.ts';
 import { describeNow, planTools } from '../prompt/tool-details.ts';
 import type { RunSession } from '../session.ts';
 import type { AgentTask } from '../task.ts';
-import { focusLine, provedConditions } from '../standing.ts';
+import { focusLine, mayUseBrowser, provedConditions } from '../standing.ts';
 import { browserIsConnected } from './page-core.ts';
 
 const log = logger('agent');
@@ -71,6 +72,7 @@ function openingText(run: RunSession): string {
     apps: run.facts.apps,
     owner: run.facts.owner,
     surfaces: readinessBlock(run.readiness),
+    openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject) : '',
     defaults: promptSources.defaultsLine.current?.(settings),
     shape: briefing.multiStep ? 'multi' : run.judgement?.classification.shape,
     manner: settings.agentManner,

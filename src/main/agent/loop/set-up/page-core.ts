@@ -4,6 +4,7 @@ import { within } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { pageLink } from '../links.ts';
+import { readTabs } from '../prompt/open-tabs.ts';
 import type { RunSession } from '../session.ts';
 
 const log = logger('agent');
@@ -48,12 +49,17 @@ export function browserIsConnected(): boolean {
 }
 
 /** Never rejects: a run can do without its coordinator. */
-export async function startPageCore({ task }: RunSession): Promise<void> {
+export async function startPageCore(run: RunSession): Promise<void> {
   const pages = pageLink.current;
   if (!pages) return;
+  const { task } = run;
   await prepareTaskCore({
     connected: browserIsConnected,
-    tabs: () => pages.browserCommand('tabs.list'),
+    async tabs() {
+      const answer = await pages.browserCommand('tabs.list');
+      run.openTabs = readTabs(answer.result);
+      return answer;
+    },
     initialise: (url) => pages.startCore({ taskId: task.id, url, pageState: 'starting' }),
     signal: task.signal,
   }).catch((error: unknown) => log.warn('DorvaneCore init failed:', error));
