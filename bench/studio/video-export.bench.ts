@@ -6,7 +6,7 @@ import { runExport } from '../../src/main/studio/video-render/export/run-export.
 import { renderVideo, type VideoToRender } from '../../src/main/studio/video-render/render-video.ts';
 import { validateSchema } from '../../src/main/studio/video/storyboard/schema.ts';
 import { fitTimeline } from '../../src/main/studio/video/timing/fit-timeline.ts';
-import type { VideoProject } from '../../src/shared/video/project.ts';
+import type { VideoAsset, VideoProject } from '../../src/shared/video/project.ts';
 import { setPlatform } from '../../src/platform/current.ts';
 import { Desktop } from '../../test/support/e2e/desktop.ts';
 import { startChromiumHost } from '../../test/support/e2e/hosts.ts';
@@ -18,20 +18,25 @@ const FRAMES = 90;
 const MINUTE = 60;
 const LARGE_FILE = 2 * 1024 ** 3;
 
-/** Scenes as they are planned, which cost more to draw than a test card. */
-function plannedVideo(outPath: string): VideoToRender {
+/** Scenes as they are planned, which cost more to draw than a test card. The user's own clip comes third. */
+function plannedVideo(outPath: string, clip?: string): VideoToRender {
+  const assets: VideoAsset[] = clip
+    ? [{ id: 'a1', kind: 'video', path: clip, label: 'A clip', durationSec: 4 }]
+    : [];
   const scenes = [
     { id: 's1', t: 'hook_headline', slots: { headline: 'Speak, and it is written' } },
     { id: 's2', t: 'stat', slots: { value: 42, suffix: '%', label: 'less time spent on typing' } },
+    ...assets.map(({ id }) => ({ id: 's3', t: 'clip', slots: { video: id, from: 0.4, to: 3.4 } })),
   ];
-  const { storyboard } = validateSchema({ meta: { title: 'Typing', lang: 'en', target_sec: 5 }, scenes });
+  const meta = { title: 'Typing', lang: 'en', target_sec: clip ? 8 : 5 };
+  const { storyboard } = validateSchema({ meta, scenes }, { assets });
   const project: VideoProject = {
     id: 'v1234567',
     createdAt: 0,
     request: '',
     storyboard,
     facts: [],
-    assets: [],
+    assets,
     source: { kind: 'prompt', digested: false },
     brand: null,
     dir: '',
@@ -69,6 +74,10 @@ export default async function (): Promise<Figure[]> {
     const one = await exported({ windows: 1 });
     const planned = await renderVideo(plannedVideo(path.join(folder, 'planned.mp4')), { windows: 4 });
     if (planned.error) throw new Error(planned.error);
+    const clip = path.join(folder, 'clip.mp4');
+    ffmpeg('-f', 'lavfi', '-i', 'testsrc2=s=1920x1080:r=30:d=4', '-pix_fmt', 'yuv420p', clip);
+    const withClip = await renderVideo(plannedVideo(path.join(folder, 'clipped.mp4'), clip), { windows: 4 });
+    if (withClip.error) throw new Error(withClip.error);
     const events = Array.from({ length: 40 }, (_, at) => ({ f: at * 45, type: 'pop' }));
     const voice = Array.from({ length: 10 }, (_, at) => ({ at: at * 6, path: line }));
     const mixed = await exported({
@@ -92,6 +101,12 @@ export default async function (): Promise<Figure[]> {
       {
         name: 'a frame of a planned video on four pages',
         value: planned.stats.msPerFrame,
+        unit: 'ms',
+        goal: 200,
+      },
+      {
+        name: 'a frame of a planned video whose clip comes third, on four pages',
+        value: withClip.stats.msPerFrame,
         unit: 'ms',
         goal: 200,
       },

@@ -218,10 +218,10 @@ test('a clip shows the frame of its moment, and damaged media hold nothing up', 
   const frameShown = async (frame: number) => {
     await showFrame(stage, frame);
     return stage.evaluate(() => {
-      const video = document.querySelector('video');
+      const picture = document.querySelector<HTMLCanvasElement>('canvas.media');
       const brush = new OffscreenCanvas(1, 1).getContext('2d');
-      if (!video || !brush) return -1;
-      brush.drawImage(video, 0, 0, 1, 1);
+      if (!picture || !brush) return -1;
+      brush.drawImage(picture, 0, 0, 1, 1);
       const [red = 0] = brush.getImageData(0, 0, 1, 1).data;
       // From full range back to the range of a video.
       return Math.round(((red * 219) / 255 + 16 - 20) / 3);

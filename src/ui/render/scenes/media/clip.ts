@@ -1,6 +1,5 @@
 // A part of the user's own footage, in step with the scene.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { sleep } from '../../../../shared/basics/time.ts';
 import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
@@ -8,66 +7,13 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { darkBand, firstOf } from './user-media.ts';
+import { darkBand } from './user-media.ts';
+import { UserClip } from './user-clip.ts';
 
 const DEFAULT_SECONDS = 4;
 const SHORTEST = 0.1;
 /** The last moment of a clip may have no frame. */
 const END_MARGIN = 0.04;
-/** When the seek has ended by then and no picture was reported, there is none to come. */
-const PICTURE_LIMIT_MS = 1000;
-/** A little way into the wanted frame, whose start may be rounded either way. */
-const NUDGE = 0.002;
-
-function makeVideo(url: string | null): HTMLVideoElement {
-  const video = makeEl('video', 'media');
-  video.muted = true;
-  video.playsInline = true;
-  video.preload = 'auto';
-  if (url) video.src = url;
-  return video;
-}
-
-/** Whether the clip can show anything. A damaged one must not be waited for again and again. */
-function isUsable(video: HTMLVideoElement): boolean {
-  return video.src !== '' && !video.error;
-}
-
-function seek(video: HTMLVideoElement, seconds: number): void {
-  try {
-    video.currentTime = seconds;
-  } catch {
-    // It keeps the frame that it has.
-  }
-}
-
-async function showMoment(video: HTMLVideoElement, seconds: number): Promise<void> {
-  if (!isUsable(video)) return;
-  if (video.readyState < HTMLMediaElement.HAVE_METADATA) await firstOf(video, ['loadedmetadata', 'error']);
-  if (!isUsable(video)) return;
-  const isThere = Math.abs(video.currentTime - seconds) <= 0.001 && !video.seeking;
-  if (isThere && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA) return;
-  const done = firstOf(video, ['seeked', 'error']);
-  const shown = pictureAt(video, seconds);
-  seek(video, seconds);
-  await done;
-  // A seek is over before its picture is on the page.
-  if (isUsable(video)) await Promise.race([shown, sleep(PICTURE_LIMIT_MS)]);
-}
-
-/** To be called before the seek. The picture of the place before can still arrive after it, and is passed over. */
-function pictureAt(video: HTMLVideoElement, seconds: number): Promise<void> {
-  const before = video.currentTime;
-  return new Promise((resolve) => {
-    const wait = () =>
-      video.requestVideoFrameCallback((_, { mediaTime }) => {
-        const isLate = Math.abs(mediaTime - before) < Math.abs(mediaTime - seconds);
-        if (isLate) wait();
-        else resolve();
-      });
-    wait();
-  });
-}
 
 function captionBlock(context: TemplateContext, box: Element, text: string): WordBlock {
   const { g, variant, fitter, seed } = context;
@@ -119,13 +65,13 @@ export const clip = defineTemplate('clip', (context) => {
   const { g, root, slots, variant, assetUrl, ds: dir } = context;
   const from = Math.max(0, numberOf(slots.from));
   const to = Math.max(from + SHORTEST, numberOf(slots.to, from + DEFAULT_SECONDS));
-  const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN) + NUDGE;
+  const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN);
 
   const isFull = variant === 'full_bleed';
-  const video = makeVideo(assetUrl(textOf(slots.video)));
+  const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   const stage = isFull ? makeBox(root, 'el', { inset: '0', overflow: 'hidden', background: 'black' }) : null;
   if (stage) {
-    stage.append(video);
+    stage.append(film.el);
     darkBand(stage, 0.36, 'rgb(0 0 0 / 0%), rgb(0 0 0 / 70%)');
   }
   const box = layoutBox(context, {
@@ -135,7 +81,7 @@ export const clip = defineTemplate('clip', (context) => {
   });
   const text = textOf(slots.caption);
   const caption = text ? captionBlock(context, box, text) : null;
-  const frame = stage ? null : makeFrame(context, box, video);
+  const frame = stage ? null : makeFrame(context, box, film.el);
 
   return {
     at(t) {
@@ -147,13 +93,9 @@ export const clip = defineTemplate('clip', (context) => {
       }
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (caption) revealWordBlock(caption, t, 0.37, { dir });
-      if (isUsable(video) && Math.abs(video.currentTime - momentAt(t)) > 0.02) seek(video, momentAt(t));
     },
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.5 }],
-    prepare: (t) => showMoment(video, momentAt(t)),
-    destroy() {
-      video.removeAttribute('src');
-      video.load();
-    },
+    prepare: (t) => film.show(momentAt(t)),
+    destroy: () => void film.close(),
   };
 });

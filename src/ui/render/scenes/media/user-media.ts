@@ -13,6 +13,10 @@ export function makeImage(url: string | null): HTMLImageElement {
     return image;
   }
   image.src = url;
+  mayBeLost(image, url, async () => {
+    await whenDecoded(image);
+    return image.naturalWidth > 0;
+  });
   moving.set(
     image,
     MovingPicture.open(url).catch(() => null),
@@ -70,25 +74,21 @@ export function darkBand(parent: Element, share: number, stops: string): void {
   });
 }
 
-async function isShown(media: Element): Promise<boolean> {
-  if (media instanceof HTMLImageElement) {
-    await whenDecoded(media);
-    return media.naturalWidth > 0;
-  }
-  if (!(media instanceof HTMLVideoElement)) return true;
-  const isLoading = media.src !== '' && !media.error && media.readyState === HTMLMediaElement.HAVE_NOTHING;
-  if (isLoading) await firstOf(media, ['loadedmetadata', 'error']);
-  // A clip whose picture cannot be decoded may still play its sound.
-  return media.videoWidth > 0;
+/** Pictures and clips on a stage, with where they come from and whether they turned out to show anything. */
+const awaited = new WeakMap<Element, { src: string; isShown: () => Promise<boolean> }>();
+
+export function mayBeLost(media: Element, src: string, isShown: () => Promise<boolean>): void {
+  awaited.set(media, { src, isShown });
 }
 
 /** The pictures and clips of a stage that cannot be shown, each with the id of its scene. */
 export async function lostMedia(stage: Element): Promise<{ sceneId: string; src: string }[]> {
-  const found = Array.from(stage.querySelectorAll<HTMLImageElement | HTMLVideoElement>('.media'));
   const lost = await Promise.all(
-    found.map(async (media) => {
+    Array.from(stage.querySelectorAll('.media'), async (media) => {
+      const known = awaited.get(media);
+      if (!known || (await known.isShown())) return [];
       const sceneId = media.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? '';
-      return (await isShown(media)) ? [] : [{ sceneId, src: media.src }];
+      return [{ sceneId, src: known.src }];
     }),
   );
   return lost.flat();
