@@ -15,5 +15,7 @@ export interface Fact {
   unit?: string;
   /** Who said a quote. */
   author?: string;
+  /** Where it stands in the list that it comes from, or by its size among the rows of its table. */
+  place?: number;
   tags?: string[];
 }

@@ -23,6 +23,7 @@ const FACTS = renumber([
   claim('48% of buyers compare prices'),
   claim('They sell in red, green and blue'),
   claim('Answering every call is what grew them', { tags: ['summary', 'common_thread'] }),
+  claim('Go for tea', { place: 3 }),
 ]);
 
 function scene(t: TemplateId, slots: SlotValues, more: Partial<StoryboardScene> = {}): StoryboardScene {
@@ -66,16 +67,22 @@ test.each<[string, StoryboardScene, string[]]>([
     [],
   ],
   [
-    'a rank needs a fact of its own, where it is no place in the list',
-    scene('spotlight', { name: 'Acme', strength: 'Calls', rank: 7 }),
-    ['rank=7'],
+    'a rank needs a fact of its own',
+    scene('spotlight', { name: 'Acme', strength: 'Calls', rank: 4 }, { src: ['f2'] }),
+    ['rank=4'],
+  ],
+  [
+    'a fact stands at that place',
+    scene('spotlight', { name: 'Tea', strength: 'Calms', rank: 3 }, { src: ['f5'] }),
+    [],
   ],
   [
     'the points of a list are numbered',
-    scene('spotlight', { name: '5. Skip coffee', tag: 'Tip 5', strength: 'From noon', rank: 5 }),
+    scene('spotlight', { name: '5. Skip coffee', tag: 'Tip 5', strength: 'Tip 3: Go for tea' }),
     [],
   ],
-  ['a number in a point is none', scene('title_card', { title: '5. Walk 9 km' }), ['title=9']],
+  ['a number in a point is none', scene('title_card', { title: 'Step five – Walk 9 km' }), ['title=9']],
+  ['there are not so many points', scene('title_card', { title: 'Day 30: nothing hurts' }), ['title=30']],
   [
     'a label covers its bar',
     scene(
@@ -90,9 +97,14 @@ test.each<[string, StoryboardScene, string[]]>([
     scene('image_focus', { image: 'a1', caption: 'The three of us in 2019' }),
     ['caption=2019'],
   ],
+  [
+    'what has a unit cannot',
+    scene('image_focus', { image: 'a1', caption: 'Sales up 8%', kicker: 'Only $7.50 a month' }),
+    ['caption=8', 'kicker=7.5'],
+  ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
-  expect(traceNumbers(shown, FACTS, { values: [4], places: 6 })).toEqual(untraced);
+  expect(traceNumbers(shown, FACTS, { values: [4], places: 6, isList: true })).toEqual(untraced);
 });
 
 describe('numbers that no fact carries', () => {

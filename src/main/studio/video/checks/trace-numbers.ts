@@ -1,10 +1,11 @@
 // Tells which numbers on screen no fact carries.
-import { asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isCounted, type Storyboard, type StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { numbersIn, sameNumber } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
-import { wordNumbers } from './word-numbers.ts';
+import { hasUnit, withoutPointNumber } from './counting.ts';
+import { namedNumbers, wordNumbers } from './word-numbers.ts';
 
 const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?![a-z])`, 'i');
 
@@ -24,20 +25,16 @@ const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption
 const SCALE_SUFFIX = /^[kmbt]/i;
 /** The unit of the number that stands above a text. */
 const LEADING_UNIT = /^\s*(?:thousand|million|billion)\b/i;
-/** "4. Skip late coffee" counts nothing. */
-const POINT_NUMBER = /^\s*#?[\d٠-٩]{1,2}[.):]\s+(?=\p{L})/u;
-/** "Tip 4" and "4" alone. */
-const PLACE = /^(?:\p{L}+\s+)?#?[\d٠-٩]{1,2}$/u;
 /** More things than this are not counted at a glance. */
 const MAX_IMPLIED = 10;
-/** "The three of us" is seen in the picture. */
-const COUNTED_IN_PICTURE = Array.from({ length: MAX_IMPLIED }, (_, index) => index + 1);
 
 /** What any scene of a storyboard may show. */
 export interface ExtraNumbers {
   values?: readonly number[];
-  /** How many points the video may count, whose numbers only tell their places. */
+  /** How many points the video may have. */
   places?: number;
+  /** Whether it is a list, whose points may be named by their numbers alone. */
+  isList?: boolean;
 }
 
 export interface AllowedNumbers {
@@ -48,6 +45,7 @@ export interface AllowedNumbers {
   /** The numbers of the cited facts alone. */
   strict: readonly number[];
   places: number;
+  isList: boolean;
 }
 
 type Scene = Pick<StoryboardScene, 't' | 'slots' | 'src'>;
@@ -63,8 +61,7 @@ const numbersOfFacts = new WeakMap<Fact, number[]>();
 export function factNumbers(fact: Fact): readonly number[] {
   let numbers = numbersOfFacts.get(fact);
   if (!numbers) {
-    const named = numbersIn(fact.entity).map(Math.abs);
-    numbers = [...numbersIn(fact.text), ...wordNumbers(fact.text), ...named];
+    numbers = [...namedNumbers(fact.text), ...numbersIn(fact.entity).map(Math.abs)];
     if (fact.value !== undefined) numbers.push(fact.value);
     numbersOfFacts.set(fact, numbers);
   }
@@ -97,7 +94,7 @@ function impliedCounts(cited: readonly Fact[]): number[] {
 export function allowedFor(
   scene: Scene,
   facts: readonly Fact[],
-  { values: extra = [], places = 0 }: ExtraNumbers = {},
+  { values: extra = [], places = 0, isList = false }: ExtraNumbers = {},
 ): AllowedNumbers {
   const cited = facts.filter(({ id }) => scene.src.includes(id));
   const strict = cited.flatMap(factNumbers);
@@ -111,11 +108,11 @@ export function allowedFor(
       ...extra,
       ...listLengths,
       ...impliedCounts(cited),
-      ...(scene.t === 'image_focus' ? COUNTED_IN_PICTURE : []),
     ],
     scales: sceneScales(scene),
-    strict,
+    strict: [...strict, ...cited.flatMap(({ place }) => place ?? [])],
     places,
+    isList,
   };
 }
 
@@ -127,7 +124,7 @@ export function agreesWithAny(number: number, scales: readonly number[], values:
 function spotNumbers(scene: Scene, { path, spec, value }: SlotLeaf): number[] {
   const beside = asRecord(getAt(scene.slots, path.slice(0, -1)));
   if (spec.kind === 'text') {
-    const text = asString(value).replace(POINT_NUMBER, '');
+    const text = asString(value);
     const words = isFiniteNumber(beside.value) ? text.replace(LEADING_UNIT, '') : text;
     // "One of the best" counts nothing.
     return [...numbersIn(text), ...wordNumbers(words).filter((number) => number !== 0 && number !== 1)];
@@ -151,14 +148,25 @@ function isCoveredByDisplay(
   return shown.length > 0 && shown.every(isTraced);
 }
 
+/** The text without the number of its point, which counts nothing. */
+function withoutPlace(scene: Scene, leaf: SlotLeaf, { places, isList }: AllowedNumbers): SlotLeaf {
+  if (leaf.spec.kind !== 'text') return leaf;
+  // Beside a value stands what it amounts to.
+  const isAmount = 'value' in asRecord(getAt(scene.slots, leaf.path.slice(0, -1)));
+  return { ...leaf, value: withoutPointNumber(asString(leaf.value), places, isList && !isAmount) };
+}
+
 export function untracedSpots(scene: Scene, allowed: AllowedNumbers): UntracedSpot[] {
   const isTraced = (number: number) => agreesWithAny(number, allowed.scales, allowed.values);
   return leaves(scene).flatMap((leaf) => {
     const isRank = leaf.path.at(-1) === 'rank';
-    const isPlace = isRank || PLACE.test(asString(leaf.value));
-    const passes = isRank ? (number: number) => agreesWithAny(number, [1], allowed.strict) : isTraced;
-    const numbers = spotNumbers(scene, leaf).filter(
-      (number) => !passes(number) && !(isPlace && number >= 1 && number <= allowed.places),
+    const isSeen = scene.t === 'image_focus' && !hasUnit(asString(leaf.value));
+    const passes = (number: number) =>
+      isRank
+        ? agreesWithAny(number, [1], allowed.strict)
+        : isTraced(number) || (isSeen && Number.isInteger(number) && number > 0 && number <= MAX_IMPLIED);
+    const numbers = spotNumbers(scene, withoutPlace(scene, leaf, allowed)).filter(
+      (number) => !passes(number),
     );
     if (numbers.length === 0 || (!isRank && isCoveredByDisplay(scene, leaf, isTraced))) return [];
     return [{ leaf, numbers }];
@@ -177,9 +185,10 @@ export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: Extra
 export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): ExtraNumbers {
   const spotlights = scenes.filter(({ t }) => t === 'spotlight').length;
   const values = [
-    ...numbersIn(request),
+    ...namedNumbers(request),
     ...(spotlights > 0 ? [spotlights] : []),
     ...(meta.part ? [meta.part.index, meta.part.total] : []),
   ];
-  return { values, places: isCounted(meta.shape) ? scenes.length : 0 };
+  const lists = scenes.flatMap(({ slots }) => Object.values(slots)).map((slot) => asList(slot).length);
+  return { values, places: Math.max(scenes.length, ...lists), isList: isCounted(meta.shape) };
 }

@@ -1,5 +1,8 @@
 // Reads numbers that are written as words.
+import { normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
+import { numbersIn } from '../facts/numbers.ts';
 
 const WORD_NUMBERS: ReadonlyMap<string, number> = new Map([
   ...ENGLISH_NUMBERS,
@@ -82,4 +85,13 @@ export function wordNumbers(text: string): number[] {
   }
   close();
   return found;
+}
+
+/** What a source names, in digits, in words or as an ordinal: "her 40th" and "her fortieth" both let a video say 40. */
+export function namedNumbers(text: string): number[] {
+  const counted = text.replace(/(?<=\d)(?:st|nd|rd|th)\b/gi, '').replace(/tieth\b/gi, 'ty');
+  const arabic = normalizeForMatch(text)
+    .split(' ')
+    .flatMap((word) => ARABIC_NUMBERS.get(withoutArticle(word)) ?? []);
+  return [...numbersIn(counted), ...wordNumbers(counted), ...arabic];
 }

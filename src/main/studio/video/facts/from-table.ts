@@ -2,6 +2,7 @@
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { lowerFirst } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workbook/amounts.ts';
 import { renumber } from './fact-lists.ts';
@@ -52,6 +53,8 @@ function labelled(header: string, value: string): string {
   return `${cut(header, Math.max(0, FACT_TEXT_MAX - value.length - 2))}: ${value}`;
 }
 
+const signedPercent = (change: number) => `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
+
 function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fact[] {
   const entries = numbers.flatMap((number, row): Entry[] =>
     number === null || isTotal(row) ? [] : [{ row, number }],
@@ -92,14 +95,22 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fac
   const follows = entries.every(({ row }) => isPeriod(labelOf(row)));
   if (follows && first.number !== 0) {
     const change = roundTo(((last.number - first.number) / Math.abs(first.number)) * 100, 2);
-    const signed = `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
-    const text = labelled(`${header} change, ${labelOf(first.row)} to ${labelOf(last.row)}`, signed);
+    const text = labelled(
+      `${header} change, ${labelOf(first.row)} to ${labelOf(last.row)}`,
+      signedPercent(change),
+    );
     facts.push(fact('-', text, change, { unit: '%', tags: ['summary'] }));
   }
   return facts;
 }
 
-function cellFacts({ header, unit, numbers, labelOf }: Column, maxRows: number): Fact[] {
+/** The largest is the first. Equal ones share their place. */
+function placeAmong(numbers: readonly (number | null)[], number: number): number {
+  return 1 + numbers.filter((other) => other !== null && other > number).length;
+}
+
+function cellFacts({ header, unit, numbers, isTotal, labelOf }: Column, maxRows: number): Fact[] {
+  const ranked = numbers.filter((_, row) => !isTotal(row));
   return numbers.slice(0, maxRows).flatMap((number, row): Fact[] => {
     if (number === null) return [];
     return [
@@ -110,10 +121,64 @@ function cellFacts({ header, unit, numbers, labelOf }: Column, maxRows: number):
         text: labelled(header, `${formatPlain(number)}${unit}`),
         value: number,
         ...(unit && { unit }),
+        ...(!isTotal(row) && { place: placeAmong(ranked, number) }),
         tags: [`series:${header}`],
       },
     ];
   });
+}
+
+/** How one column of numbers differs from an earlier one, in all and in each row. */
+function changeFacts(from: Column, to: Column, maxRows: number): Fact[] {
+  const between = `Change, ${from.header} to ${to.header}`;
+  const fact = (entity: string, name: string, before: number, after: number, tags: string[] = []): Fact[] => {
+    if (before === 0) return [];
+    const change = roundTo(((after - before) / Math.abs(before)) * 100, 2);
+    const text = labelled(name, signedPercent(change));
+    return [{ id: '', entity, kind: 'num', text, value: change, unit: '%', tags: ['computed', ...tags] }];
+  };
+  const pairs = from.numbers.flatMap((before, row) => {
+    const after = to.numbers[row] ?? null;
+    return before === null || after === null || from.isTotal(row) ? [] : [{ row, before, after }];
+  });
+  const inRows = pairs
+    .slice(0, maxRows)
+    .flatMap(({ row, before, after }) => fact(from.labelOf(row), between, before, after));
+  if (pairs.length < 2) return inRows;
+  const inAll = (side: 'before' | 'after') => sum(pairs.map((pair) => pair[side]));
+  const isWholePeriod = pairs.every(({ row }) => isPeriod(from.labelOf(row)));
+  const total = fact(
+    '-',
+    `Total ${lowerFirst(between)}`,
+    inAll('before'),
+    inAll('after'),
+    isWholePeriod ? ['summary'] : [],
+  );
+  return [...inRows, ...total];
+}
+
+/** Columns that follow each other in time, such as two years, are compared: the last with the one before it. */
+function comparedColumns(columns: readonly Column[], maxRows: number): Fact[] {
+  const periods = columns.filter(({ header, unit }) => unit !== '%' && isPeriod(header));
+  const [before, last] = periods.slice(-2);
+  return before && last ? changeFacts(before, last, maxRows) : [];
+}
+
+/** A row above or below the table that only says something in words, such as its unit. */
+function isNote(row: readonly Cell[]): boolean {
+  const [only, ...others] = row.filter((cell) => !isBlank(cell));
+  return others.length === 0 && typeof only === 'string' && cellNumber(only) === null;
+}
+
+function withoutNotes(table: readonly (readonly Cell[])[]): { rows: (readonly Cell[])[]; notes: string[] } {
+  const rows = table.filter((row) => !row.every(isBlank));
+  const from = rows.findIndex((row) => !isNote(row));
+  const to = rows.findLastIndex((row) => !isNote(row)) + 1;
+  if (from < 0) return { rows, notes: [] };
+  const notes = [...rows.slice(0, from), ...rows.slice(to)].map((row) =>
+    clean(row.find((cell) => !isBlank(cell))),
+  );
+  return { rows: rows.slice(from, to), notes };
 }
 
 /** The first row names the columns, and the first column the rows. */
@@ -121,7 +186,8 @@ export function factsFromTable(
   table: readonly (readonly Cell[])[],
   { title, maxRows = MAX_ROWS }: TableOptions = {},
 ): Fact[] {
-  const [names, ...rows] = table.filter((row) => !row.every(isBlank));
+  const { rows: all, notes } = withoutNotes(table);
+  const [names, ...rows] = all;
   if (!names || rows.length === 0) return [];
   const headers = names.map((name, at) => clean(name) || `Column ${at + 1}`);
   const labelOf = (row: number) => clean(rows[row]?.[0]) || '-';
@@ -141,6 +207,8 @@ export function factsFromTable(
   return renumber([
     ...(title ? [meta(clean(title))] : []),
     meta(`Table: ${rows.length} rows of ${named.join(', ')}`),
+    ...notes.map((note) => meta(cut(note))),
     ...numeric.flatMap((column) => [...cellFacts(column, maxRows), ...computedFacts(column)]),
+    ...comparedColumns(numeric, maxRows),
   ]);
 }

@@ -61,6 +61,12 @@ function clauses(sentence: string): string[] {
   return joined.map((clause) => cut(clause)).filter((clause) => SAYS_SOMETHING.test(clause));
 }
 
+/** "3" of "3. Go for herbal tea". */
+function placeOf(line: string): Pick<Fact, 'place'> {
+  const marked = /^\d{1,3}/.exec(LIST_MARKER.exec(line)?.[0] ?? '')?.[0];
+  return marked ? { place: Number(marked) } : {};
+}
+
 function factOf(clause: string, entity: string, isSummary: boolean): Fact {
   const [, words, author] = QUOTATION.exec(clause) ?? [];
   if (words && author) return { id: '', entity, kind: 'quote', text: words, author };
@@ -100,9 +106,13 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
     const plain = line.replace(LIST_MARKER, '').replace(/[*_`]/g, '');
     const isSummary = inSummary || CONCLUSION_PHRASE.test(plain);
     const labelled = splitLabel(plain, entity);
-    for (const sentence of labelled.body.split(SENTENCE_END))
-      for (const clause of clauses(sentence.replace(LIST_MARKER, '')))
-        facts.push(factOf(clause, labelled.entity, isSummary));
+    let place = placeOf(line);
+    for (const clause of labelled.body.split(SENTENCE_END).flatMap(clauses)) {
+      // What follows a point without a number of its own still belongs to it.
+      place = { ...place, ...placeOf(clause) };
+      const said = clause.replace(LIST_MARKER, '');
+      if (SAYS_SOMETHING.test(said)) facts.push({ ...factOf(said, labelled.entity, isSummary), ...place });
+    }
   }
   keepLone();
   const numbered = renumber(dedupeFacts(facts)).map((fact) => {

@@ -88,6 +88,22 @@ describe('a table', () => {
     ]);
   });
 
+  test('compares its last two periods where they are columns, and keeps what is written below it', () => {
+    const rows: Cell[][] = [
+      ['Quarter', '2025', '2026'],
+      ['Q1', 400, 500],
+      ['Q2', 600, 450],
+      ['Loaves, in thousands', null],
+    ];
+    const facts = factsFromTable(rows);
+    expect(facts.map(({ text }) => text)).toContain('Loaves, in thousands');
+    expect(lines(facts).slice(-3)).toEqual([
+      'Q1|num|Change, 2025 to 2026: +25%|computed',
+      'Q2|num|Change, 2025 to 2026: -25%|computed',
+      '-|num|Total change, 2025 to 2026: -5%|computed|summary',
+    ]);
+  });
+
   test('counts no row of totals again, and takes a comma for what it is', () => {
     const rows = [
       ['Shop', 'Sales'],

@@ -1,0 +1,38 @@
+// Tells a number that only names a point, and one that is only counted, from one that states an amount.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { wordNumbers } from './word-numbers.ts';
+
+/** "Tip 3 of 5": a word that says what is counted, the number, and perhaps how many there are. */
+const POINT = String.raw`(\p{L}+\s+)?(?:(?:no\.|number|nr\.|رقم)\s*)?#?(\d{1,2}|\p{L}+)(?:\s*(?:/|of|من)\s*\d{1,2})?`;
+/** What sets a point's number off from its text, as in "3. Go", "3) Go", "3 – Go" and "3️⃣ Go". */
+const SET_OFF = String.raw`\s*(?:[.):،|·•–—\uFE0F\u20E3]+\s+|-\s+)(?=\P{N})`;
+const HEAD = new RegExp(String.raw`^\s*${POINT}${SET_OFF}`, 'iu');
+const ALONE = new RegExp(String.raw`^\s*${POINT}\s*[\uFE0F\u20E3]*$`, 'iu');
+
+/**
+ * Takes the number of a point away, with what belongs to it. The points of a video are numbered from one, so "Day 30:"
+ * names none where there are only five `places`. `mayStandAlone` says whether a text may be nothing but such a number.
+ */
+export function withoutPointNumber(text: string, places: number, mayStandAlone: boolean): string {
+  const folded = westernDigits(text);
+  const match = HEAD.exec(folded) ?? (mayStandAlone ? ALONE.exec(folded) : null);
+  if (!match) return text;
+  const [whole, name, written = ''] = match;
+  const number = /^\d/.test(written) ? Number(written) : wordNumbers(written)[0];
+  const highest = name || mayStandAlone ? places : Infinity;
+  return number !== undefined && number >= 1 && number <= highest ? text.slice(whole.length) : text;
+}
+
+const MEASURED = new RegExp(
+  [
+    String.raw`[%٪‰$€£¥₹°×]`,
+    String.raw`(?<!\p{L})(?:per\s?cent|points?|times|degrees?|dollars?|euros?|pounds?|[kcm]m|[km]?g|kilos?|kilo(?:gram|met[er]{2})s?|met[er]{2}s?|miles?|lit[er]{2}s?|tons?|tonnes?|seconds?|minutes?|hours?|days?|weeks?|months?|years?|thousands?|millions?|billions?)(?!\p{L})`,
+    String.raw`(?:ال)?(?:مئة|مائة|مية|ميه)|دولار|يورو|جنيه|ريال|درهم|كيلو|متر|جرام|غرام|لتر|طن|ثاني[ةه]|ثوان|دقيق[ةه]|دقائق|ساع[ةه]|ساعات|(?<!\p{L})(?:يوم|أيام|ايام|شهر|شهور|أشهر|سن[ةه]|سنين|سنوات|عام|أعوام)(?!\p{L})|أسبوع|أسابيع|درج[ةه]|مرات|ألف|آلاف|مليون|ملايين|مليار`,
+  ].join('|'),
+  'iu',
+);
+
+/** "8%", "$7.50" and "three hours" are measured. "The three of us" are only counted. */
+export function hasUnit(text: string): boolean {
+  return MEASURED.test(text);
+}
