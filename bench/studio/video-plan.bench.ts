@@ -9,7 +9,7 @@ import { prepare } from '../../src/main/studio/video/plan/prepare.ts';
 import { stopVideo } from '../../src/main/studio/video/register.ts';
 import { readText } from '../../src/main/studio/video/reading/read-text.ts';
 import { buildFacts } from '../../src/main/studio/video/sources/build-facts.ts';
-import { videoSeconds } from '../../src/main/studio/video/sources/clip-length.ts';
+import { clipFacts } from '../../src/main/studio/video/sources/clip-facts.ts';
 import { validateSchema } from '../../src/main/studio/video/storyboard/schema.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { type Benchmark, type Figure, longestHold, median, timeRuns } from '../measure.ts';
@@ -87,8 +87,8 @@ function writeClip(file: string): void {
 async function clipFigure(folder: string): Promise<Figure> {
   const file = path.join(folder, 'clip.mp4');
   writeClip(file);
-  if ((await videoSeconds(file)) !== 60) throw new Error('The length of the clip was misread.');
-  const times = await timeRuns(15, () => videoSeconds(file));
+  if ((await clipFacts(file)).seconds !== 60) throw new Error('The length of the clip was misread.');
+  const times = await timeRuns(15, () => clipFacts(file));
   rmSync(file);
   return { name: 'the length of a clip of 2 GB', value: median(times), unit: 'ms', goal: 20 };
 }

@@ -353,7 +353,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: 'the ending',
     slots: {
       line: text(36),
-      button: text(18),
+      button: optional(text(18, 'only where there is something to do')),
       handle: optional(text(24)),
       sources: optional(text(80, 'e.g. "Source: Fortune 500 2026 report"')),
     },

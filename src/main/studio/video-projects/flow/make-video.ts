@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
-import { parseFormat } from '../../../../shared/video/formats.ts';
+import { type NamedFormat, parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -28,6 +28,7 @@ import {
   updateLive,
 } from '../projects/live-videos.ts';
 import { type VideoRequest, videoRequest } from '../routing/video-request.ts';
+import { WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
 import { leanResearch, type LookUp } from './look-up.ts';
 import { type PlannedProject, planVideo, writeProject } from './plan-video.ts';
@@ -57,6 +58,15 @@ const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])
   ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
   ['whatsapp', /\bwhats\s*app\b|واتس/i],
 ];
+
+/** Where only one shape is shown as it should be. */
+const UPRIGHT_PLACES: readonly PlanEnvironment['destination'][] = ['tiktok', 'reels', 'shorts'];
+
+/** The shape that belongs to the place for which the video is made. Undefined leaves it to the pictures. */
+function placeFormat(request: string, destination: PlanEnvironment['destination']): NamedFormat | undefined {
+  if (UPRIGHT_PLACES.includes(destination)) return '9:16';
+  return destination === 'youtube' || WIDE_PLACE.test(request) ? '16:9' : undefined;
+}
 
 export interface MakeOptions {
   /** The user's words. */
@@ -89,6 +99,8 @@ export interface MadeVideo {
   shown: number;
   /** What it was made from. */
   sourceLine: string;
+  /** What was planned and is not shown. */
+  leftOut: string[];
   /** How many voice lines could not be recorded. */
   unspoken: number;
   /** What became of its music; empty when none was asked for. */
@@ -179,12 +191,13 @@ async function plan(
   updateLive(video, { message: 'Planning the video' });
   progress?.(said('Planning the video'));
   const destination = DESTINATIONS.find(([, words]) => words.test(request))?.[0];
+  const shape = format ?? placeFormat(request, destination);
   const planned = await planVideo(input, {
     request,
     env: {
       voiceover,
       ...(destination && { destination }),
-      ...(format && { defaultFormat: format }),
+      ...(shape && { defaultFormat: shape }),
       ...(seconds && { targetSec: seconds }),
     },
     brand: loadBrandKit(),
@@ -258,8 +271,17 @@ async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> 
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
   if (options.exportAfter !== false) startExport(video.id, options);
   const seconds = Math.round(timelineSeconds(timeline));
-  const shown = timeline.scenes.length;
-  return { ok: true, id: video.id, storyboard, seconds, shown, sourceLine: material.line, unspoken, music };
+  return {
+    ok: true,
+    id: video.id,
+    storyboard,
+    seconds,
+    shown: timeline.scenes.length,
+    sourceLine: material.line,
+    leftOut: planned.leftOut,
+    unspoken,
+    music,
+  };
 }
 
 /** Never throws. The export has begun when it answers, unless it was not wanted. */

@@ -7,6 +7,7 @@ import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { factLine } from '../../video/facts/fact-lines.ts';
 import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { direct, type DirectOptions } from '../../video/plan/direct.ts';
+import { formatOfPictures } from '../../video/sources/assets.ts';
 import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts';
 import type { Issue } from '../../video/storyboard/issue.ts';
 
@@ -23,6 +24,8 @@ export interface PlannedProject {
   project: VideoProject;
   timeline: Timeline;
   issues: Issue[];
+  /** What was planned and is not shown. */
+  leftOut: string[];
   telemetry: VideoTelemetry;
   /** In milliseconds from the start. */
   timings: { factsMs: number; firstSceneMs: number | null; planMs: number };
@@ -37,9 +40,9 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   const facts = await buildFacts(input, { ask, signal, telemetry });
   const factsMs = sinceStart();
   let firstSceneMs: number | null = null;
-  const { storyboard, timeline, issues } = await direct(facts, {
+  const { storyboard, timeline, issues, leftOut } = await direct(facts, {
     request,
-    env,
+    env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets) },
     brand,
     projectId,
     ask,
@@ -64,7 +67,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
     dir,
   };
   const timings = { factsMs, firstSceneMs, planMs: sinceStart() };
-  return { project, timeline, issues, telemetry, timings };
+  return { project, timeline, issues, leftOut, telemetry, timings };
 }
 
 /** How the video was first planned, for whoever looks into it. Nothing reads these files back. */

@@ -33,8 +33,10 @@ const MAX_ALTERNATIVES = 2;
 export const NO_SUCH_VIDEO = 'There is no such video.';
 
 export type Edited =
-  /** `unspoken` counts the voice lines that could not be recorded. */
-  { ok: true; did: string; unspoken: number } | { ok: false; ask: string } | { ok: false; why: string };
+  /** `unspoken` counts the voice lines that could not be recorded, and `leftOut` is wanted and not shown. */
+  | { ok: true; did: string; unspoken: number; leftOut?: string[] }
+  | { ok: false; ask: string }
+  | { ok: false; why: string };
 
 export interface Restyle {
   preset?: string;
@@ -151,7 +153,8 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
-  return { ok: true, did: [how, ...(music ? [music] : []), ...notes].join('; '), unspoken };
+  const did = [how, ...(music ? [music] : []), ...notes].join('; ');
+  return { ok: true, did, unspoken, leftOut: edited.leftOut };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

@@ -112,10 +112,19 @@ export const MULTI_STEP = anyOf([
 
 /** The first row that matches decides. A written ratio comes after them. */
 export const FORMAT_WORDS = [
-  ['9:16', anyOf(['vertical|portrait|reels?|tiktok|shorts|story|stories'], ['عمودي|طولي'])],
+  ['9:16', anyOf(['vertical|upright|portrait|reels?|tiktok|shorts|story|stories'], ['عمودي|طولي'])],
   ['16:9', anyOf(['horizontal|landscape|youtube|widescreen|presentation|slides?'], ['أفقي|افقي|عرضي'])],
   ['1:1', anyOf(['square|instagram post'], ['مربع'])],
 ] as const;
+
+/** Where a video is shown lying, when nobody names its shape. */
+export const WIDE_PLACE = anyOf(
+  [
+    "(?:for|at|in|on|during)(?: [\\w'’-]+){0,4}? (?:meeting|assembly|conference|lecture|class|lesson|hall|projector|tv|television)",
+    '(?:big|large|wide) screen',
+  ],
+  ['اجتماع|المؤتمر|محاضر[ةه]|الطابور|الشاشة الكبير[ةه]|شاشة كبير[ةه]|التلي?فزيون|بروج[يكي]*تور'],
+);
 
 export const VOICEOVER = anyOf(
   [

@@ -4,6 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { leftOutNote } from '../../video/plan/left-out.ts';
 import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange } from '../projects/live-videos.ts';
@@ -20,14 +21,15 @@ interface Change {
   id: string;
   did: string;
   unspoken?: number;
+  leftOut?: string[];
 }
 
 async function afterChange(
-  { id, did, unspoken = 0 }: Change,
+  { id, did, unspoken = 0, leftOut = [] }: Change,
   args: UnknownRecord,
   context: ToolContext,
 ): Promise<ToolResult> {
-  const note = unspokenNote(unspoken);
+  const note = unspokenNote(unspoken) + leftOutNote(leftOut);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)

@@ -8,6 +8,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { leftOutNote } from '../../video/plan/left-out.ts';
 import { type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
 import { badArguments, unattendedRun, pathArguments, textArgument, unspokenNote } from './arguments.ts';
@@ -60,13 +61,13 @@ function soundNote({ music, storyboard }: MadeVideo): string {
 }
 
 function summaryOf(made: MadeVideo): string {
-  const { id, storyboard, seconds, shown, sourceLine, unspoken } = made;
+  const { id, storyboard, seconds, shown, sourceLine, unspoken, leftOut } = made;
   const { meta, style } = storyboard;
   const length = formatSeconds(seconds || meta.target_sec);
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${soundNote(made)}${unspokenNote(unspoken)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}`
   );
 }
 

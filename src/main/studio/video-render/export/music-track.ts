@@ -2,8 +2,12 @@
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import type { ExportTrack } from './request.ts';
 
+/**
+ * The moment that the sound library suggests for the fade is left out: the music would be over seconds before the
+ * picture. Without one it fades where the video ends.
+ */
 export function musicTrack(music: FootageMusic): ExportTrack {
-  const { path, gainDb, duck, startSec = 0, fadeOutAtSec = 0, credit } = music;
+  const { path, gainDb, duck, startSec = 0, credit } = music;
   return {
     path,
     kind: 'music',
@@ -11,7 +15,6 @@ export function musicTrack(music: FootageMusic): ExportTrack {
     gainDb,
     ...(!duck && { duck }),
     ...(startSec > 0 && { offsetSec: startSec }),
-    ...(fadeOutAtSec > 0 && { fadeOutAtSec }),
     ...(credit && { attribution: credit }),
   };
 }

@@ -22,6 +22,9 @@ const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
 ]);
 /** Several in a row are what a portrait of several things looks like, and the user's own pictures are not left out. */
 const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus', 'clip']);
+/** What a call to action follows: the sentence to remember, or what the user wanted to show. */
+const leadsToEnding = ({ t }: StoryboardScene) =>
+  TEMPLATE_DEFS[t].payoff === true || t === 'image_focus' || t === 'clip';
 const PAYOFF_MAX = 70;
 
 export interface ValidatorOptions {
@@ -128,7 +131,7 @@ class Validation {
     const before = this.#scenes.filter((scene) => scene !== cta);
     if (cta !== this.#scenes.at(-1)) this.#note(8, 'moved the CTA to the end', { sceneId: cta.id });
     this.storyboard.scenes = [...before, cta];
-    if (before.some(({ t }) => TEMPLATE_DEFS[t].payoff)) return;
+    if (before.some(leadsToEnding)) return;
 
     const tagged = (tag: string) => this.#facts.findLast(({ tags }) => tags?.includes(tag));
     const fact = tagged('common_thread') ?? tagged('summary');

@@ -26,7 +26,7 @@ const joined = (...prompts: string[]) => prompts.join('\n\n');
 export function directorSystem(): string {
   return joined(
     serverPrompt(VIDEO_PROMPT_IDS.core, 3),
-    serverPrompt(VIDEO_PROMPT_IDS.catalog, 3),
+    serverPrompt(VIDEO_PROMPT_IDS.catalog, 4),
     serverPrompt(VIDEO_PROMPT_IDS.styles, 1),
     serverPrompt(VIDEO_PROMPT_IDS.arcs, 1),
   );
@@ -37,7 +37,7 @@ export function digestSystem(): string {
 }
 
 export function patchSystem(): string {
-  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 3));
+  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 4));
 }
 
 export function microfixSystem(): string {

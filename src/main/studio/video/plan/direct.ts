@@ -97,7 +97,7 @@ export interface DirectOptions {
   onScene?: (scene: StoryboardScene, index: number, head: PreviewHead) => void;
 }
 
-export interface Directed extends Pick<Prepared, 'storyboard' | 'timeline' | 'issues'> {
+export interface Directed extends Pick<Prepared, 'storyboard' | 'timeline' | 'issues' | 'leftOut'> {
   telemetry: VideoTelemetry;
 }
 
@@ -329,6 +329,6 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   });
   // The checks may have found nothing that a fact carries.
   if (checked.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
-  const { storyboard, timeline } = checked;
-  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], telemetry };
+  const { storyboard, timeline, leftOut } = checked;
+  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut, telemetry };
 }

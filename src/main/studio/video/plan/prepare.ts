@@ -19,6 +19,7 @@ import { microfixSystem } from '../model/prompts.ts';
 import { BudgetError, meter, noteValidator, type Telemetry } from '../model/telemetry.ts';
 import type { Issue } from '../storyboard/issue.ts';
 import { fitTimeline, timelineSeconds, type FitOptions } from '../timing/fit-timeline.ts';
+import { leftOut } from './left-out.ts';
 
 const log = logger('video');
 
@@ -45,6 +46,8 @@ export interface Prepared {
   issues: Issue[];
   /** The rewrites that were dealt with. */
   rewrites: RewriteRequest[];
+  /** What was planned and is not shown. */
+  leftOut: string[];
 }
 
 function runChecks(
@@ -108,7 +111,8 @@ export function prepare(given: Storyboard, facts: readonly Fact[], options: Prep
   const issues = [...checked.issues, ...timing];
   for (const { check } of issues) noteValidator(options.telemetry, check);
   if (options.telemetry) options.telemetry.finalSec = roundTo(timelineSeconds(timeline), 1);
-  return { storyboard, timeline, issues, rewrites: checked.rewrites };
+  const { rewrites } = checked;
+  return { storyboard, timeline, issues, rewrites, leftOut: leftOut(given, storyboard, timeline, rewrites) };
 }
 
 /** New texts by the rewrites' keys; none when the model cannot be asked or answers badly. */
@@ -158,5 +162,6 @@ export async function fixText(
     ...prepared,
     issues: [...checked.issues, ...prepared.issues.filter(({ check }) => check === 10)],
     rewrites: checked.rewrites,
+    leftOut: leftOut(given, prepared.storyboard, prepared.timeline, checked.rewrites),
   };
 }

@@ -2,9 +2,10 @@
 import { extname, parse, resolve } from 'node:path';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import { videoSeconds } from './clip-length.ts';
+import { clipFacts } from './clip-facts.ts';
 
 const IMAGES: readonly string[] = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'];
 const CLIPS: readonly string[] = ['.mp4', '.m4v', '.mov', '.webm', '.mkv'];
@@ -34,10 +35,25 @@ async function imageSize(path: string): Promise<{ width: number; height: number 
   return orientation > 4 ? { width: height, height: width } : { width, height };
 }
 
+/** What is nearly square looks best in a square. */
+const NEARLY_SQUARE = 1.1;
+
+/** The shape of most of the pictures and clips; undefined where no shape has more than the others. */
+export function formatOfPictures(assets: readonly VideoAsset[]): NamedFormat | undefined {
+  const shapes = assets.flatMap(({ width = 0, height = 0 }): NamedFormat[] => {
+    if (width === 0 || height === 0) return [];
+    if (Math.max(width / height, height / width) < NEARLY_SQUARE) return ['1:1'];
+    return [width > height ? '16:9' : '9:16'];
+  });
+  const counts = [...Map.groupBy(shapes, (shape) => shape)].map(([shape, { length }]) => ({ shape, length }));
+  const [most, next] = counts.toSorted((one, other) => other.length - one.length);
+  return most && most.length > (next?.length ?? 0) ? most.shape : undefined;
+}
+
 async function measure(path: string, kind: VideoAsset['kind']): Promise<Partial<VideoAsset>> {
   if (kind === 'image') return (await imageSize(path)) ?? {};
-  const seconds = await videoSeconds(path);
-  return seconds === null ? {} : { durationSec: roundTo(seconds, 1) };
+  const { seconds, size } = await clipFacts(path);
+  return { ...(seconds !== null && { durationSec: roundTo(seconds, 1) }), ...size };
 }
 
 /** Files that are missing, or neither a picture nor a clip, are left out. */

@@ -12,9 +12,9 @@ import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { stopWriting } from '../../../abilities/writing/register.ts';
 import { writingTools } from '../../../abilities/writing/tools.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { assetsFrom } from './assets.ts';
+import { assetsFrom, formatOfPictures } from './assets.ts';
 import { buildFacts, type VideoInput } from './build-facts.ts';
-import { videoSeconds } from './clip-length.ts';
+import { clipFacts } from './clip-facts.ts';
 import { withResearchSidecar } from './report-sidecars.ts';
 import { factsToSidecar, findSidecar, markdownToSidecar, sidecarToFacts, writeSidecar } from './sidecar.ts';
 
@@ -135,8 +135,8 @@ describe('the length of a clip', () => {
 
   test('is read from a real one, and from one with a long header', async () => {
     const real = join(host().app.paths.userData, 'real.mp4');
-    execFileSync('ffmpeg', ['-v', 'error', '-f', 'lavfi', '-i', 'color=s=64x64:d=2.4', '-y', real]);
-    expect(await videoSeconds(real)).toBeCloseTo(2.4, 1);
+    execFileSync('ffmpeg', ['-v', 'error', '-f', 'lavfi', '-i', 'color=s=64x36:d=2.4', '-y', real]);
+    expect(await clipFacts(real)).toEqual({ seconds: 2.4, size: { width: 64, height: 36 } });
 
     const header = Buffer.alloc(112);
     header.writeUInt8(1);
@@ -144,18 +144,38 @@ describe('the length of a clip', () => {
     header.writeBigUInt64BE(7_200_000_000n, 24);
     const decoy = box('free', Buffer.from('....mvhd'));
     const long = file('long.mp4', Buffer.concat([decoy, box('moov', box('udta'), box('mvhd', header))]));
-    expect(await videoSeconds(long)).toBe(12_000_000);
+    expect(await clipFacts(long)).toEqual({ seconds: 12_000_000 });
   });
 
   test('is unknown for anything else', async () => {
     for (const content of ['', 'no clip', Buffer.alloc(64), box('moov', Buffer.alloc(4))])
-      expect(await videoSeconds(file('odd.mp4', content))).toBeNull();
-    expect(await videoSeconds('/nowhere.mp4')).toBeNull();
+      expect(await clipFacts(file('odd.mp4', content))).toEqual({ seconds: null });
+    expect(await clipFacts('/nowhere.mp4')).toEqual({ seconds: null });
   });
 });
 
 describe('what a video is made from', () => {
   const png = Buffer.from('89504e470d0a1a0a0000000d4948445200000320000002580806000000', 'hex');
+
+  test.each([
+    [[3, 2, 3, 2, 9, 16], '16:9'],
+    [[9, 16, 3, 4, 3, 2], '9:16'],
+    [[1, 1, 4, 5, 1, 1], '1:1'],
+    [[3, 2, 2, 3], undefined],
+    [[0, 0], undefined],
+  ])('decides the shape of the video: %j gives %s', (sides, format) => {
+    const assets = Array.from({ length: sides.length / 2 }, (_, at) => {
+      return {
+        id: `a${at}`,
+        kind: 'image',
+        path: '',
+        label: '',
+        width: sides[2 * at],
+        height: sides[2 * at + 1],
+      } as const;
+    });
+    expect(formatOfPictures(assets)).toBe(format);
+  });
 
   test('may be pictures and clips, at most 24', async () => {
     const picture = file('my_new-chart.png', png);

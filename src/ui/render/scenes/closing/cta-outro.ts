@@ -65,21 +65,25 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     ulinePx: 9 * g.u,
   });
   const font = unitsFor(context, 54, 46);
-  const action = callToAction(
-    context,
-    flexBox(parent, {
-      flexDirection: 'column',
-      alignItems: isStart ? 'flex-start' : 'center',
-      gap: 22 * g.u,
-    }),
-    {
-      text: textOf(slots.button) || ' ',
-      font,
-      padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
-      width: 0.8 * width,
-      chevron: unitsFor(context, 56, 46),
-    },
-  );
+  const button = textOf(slots.button);
+  // "Happy birthday" asks for nothing.
+  const action = button
+    ? callToAction(
+        context,
+        flexBox(parent, {
+          flexDirection: 'column',
+          alignItems: isStart ? 'flex-start' : 'center',
+          gap: 22 * g.u,
+        }),
+        {
+          text: button,
+          font,
+          padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
+          width: 0.8 * width,
+          chevron: unitsFor(context, 56, 46),
+        },
+      )
+    : null;
   const handleText = textOf(slots.handle);
   const handle = handleText
     ? fittedText(context, parent, handleText, {
@@ -105,16 +109,19 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
       }
       if (logo) popIn(logo, t, card ? 0.27 : introStart);
       revealWordBlock(line, t, lineStart, { dir });
-      action.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
+      action?.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
       if (handle) slideIn(handle, t, buttonStart + 0.3, 0.5, 20 * g.u);
       if (sources) {
         const shown = easeOutCubic(progressAt(t, introStart, 0.6));
         applyPose(sources, { y: lerp(14 * g.u, 0, shown), o: SOURCES_OPACITY * shown });
       }
     },
-    events: () => [
-      { t: buttonStart + 0.3, type: 'pop', gain: 0.8 },
-      { t: buttonStart + 0.35, type: 'sweep', gain: 0.3, dur: 0.6 },
-    ],
+    events: () =>
+      action
+        ? [
+            { t: buttonStart + 0.3, type: 'pop', gain: 0.8 },
+            { t: buttonStart + 0.35, type: 'sweep', gain: 0.3, dur: 0.6 },
+          ]
+        : [{ t: lineStart, type: 'sweep', gain: 0.3, dur: 0.6 }],
   };
 });

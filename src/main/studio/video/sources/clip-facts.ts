@@ -1,9 +1,12 @@
-// How long a clip lasts, read from its headers. Clips are gigabytes, so only the boxes' headers are read.
+// How long a clip lasts and which shape it has, read from its headers. Clips are gigabytes, so only the boxes' headers are read.
 import { open, type FileHandle } from 'node:fs/promises';
 
 const HEADER_BYTES = 16;
 /** A movie header up to its length, in either version. */
 const MOVIE_HEADER_BYTES = 40;
+/** A track's header with the size of its picture, in either version. */
+const TRACK_HEADER_BYTES = 96;
+const MAX_TRACKS = 20;
 const UNKNOWN_LENGTH = 0xffffffff;
 /** More boxes than any whole file has at one level. */
 const MAX_BOXES = 100_000;
@@ -41,10 +44,8 @@ async function findBox(file: FileHandle, type: string, start: number, end: numbe
   return null;
 }
 
-async function movieSeconds(file: FileHandle): Promise<number | null> {
-  const { size } = await file.stat();
-  const movie = await findBox(file, 'moov', 0, size);
-  const found = movie && (await findBox(file, 'mvhd', movie.start, movie.end));
+async function movieSeconds(file: FileHandle, movie: Box): Promise<number | null> {
+  const found = await findBox(file, 'mvhd', movie.start, movie.end);
   if (!found) return null;
   const header = await readAt(file, found.start, MOVIE_HEADER_BYTES);
   const isLong = header.readUInt8(0) === 1;
@@ -53,14 +54,44 @@ async function movieSeconds(file: FileHandle): Promise<number | null> {
   return timescale === 0 || duration === UNKNOWN_LENGTH ? null : duration / timescale;
 }
 
-/** Null for a clip that does not say, and for one that cannot be read. */
-export async function videoSeconds(path: string): Promise<number | null> {
+/** As it is shown: a phone held upright stores its pictures lying down, with a note to turn them. */
+async function pictureSize(file: FileHandle, movie: Box): Promise<ClipFacts['size']> {
+  let from = movie.start;
+  for (let count = 0; count < MAX_TRACKS; count++) {
+    const track = await findBox(file, 'trak', from, movie.end);
+    if (!track) return undefined;
+    from = track.end;
+    const found = await findBox(file, 'tkhd', track.start, track.end);
+    if (!found) continue;
+    const header = await readAt(file, found.start, TRACK_HEADER_BYTES);
+    const matrix = header.readUInt8(0) === 1 ? 52 : 40;
+    const [width, height] = [header.readUInt16BE(matrix + 36), header.readUInt16BE(matrix + 40)];
+    const isTurned = header.readInt32BE(matrix) === 0;
+    // Sound has no size.
+    if (width > 0 && height > 0) return isTurned ? { width: height, height: width } : { width, height };
+  }
+  return undefined;
+}
+
+export interface ClipFacts {
+  /** Null where the clip does not say. */
+  seconds: number | null;
+  size?: { width: number; height: number };
+}
+
+/** Nothing is known of a clip that cannot be read. */
+export async function clipFacts(path: string): Promise<ClipFacts> {
   const file = await open(path).catch(() => null);
-  if (!file) return null;
+  if (!file) return { seconds: null };
+  let seconds: number | null = null;
   try {
-    return await movieSeconds(file);
+    const movie = await findBox(file, 'moov', 0, (await file.stat()).size);
+    if (!movie) return { seconds };
+    seconds = await movieSeconds(file, movie);
+    const size = await pictureSize(file, movie);
+    return { seconds, ...(size && { size }) };
   } catch {
-    return null;
+    return { seconds };
   } finally {
     await file.close();
   }
