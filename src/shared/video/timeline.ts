@@ -10,6 +10,8 @@ export interface VoiceClip {
 /** What makes two scenes of one template look different. */
 export interface SceneVariation {
   variant: string;
+  /** The brand kit asks for this layout. */
+  isPinned?: true;
   /** The side from which the scene's elements enter. */
   entrance: 'left' | 'right' | 'bottom';
   /** A nudge of the stage's brightness; positive lightens. */

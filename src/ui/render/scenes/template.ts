@@ -46,6 +46,8 @@ export interface TemplateContext {
   theme: StageTheme;
   g: SceneGeometry;
   variant: string;
+  /** The brand kit asks for this layout. */
+  isPinned: boolean;
   seed: number;
   watermark: SceneVariation['watermark'];
   entrance: SceneVariation['entrance'];
@@ -109,6 +111,7 @@ function contextOf(def: TemplateDef, input: SceneInput): TemplateContext {
     theme,
     g: sceneGeometry(format.width, format.height, format.orientation),
     variant: isOneOf(variant, def.variants) ? variant : def.variants[0],
+    isPinned: variation?.isPinned === true,
     seed: variation?.seed ?? 1,
     watermark: variation?.watermark ?? 'center',
     entrance: variation?.entrance ?? 'bottom',

@@ -14,7 +14,7 @@ import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
-import { chooseVideoMusic, musicWish } from '../projects/music.ts';
+import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
 import { recordLines } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
@@ -43,7 +43,10 @@ const MEDIA_FILES = new Set(
   ['.mp4', '.mov', '.mkv', '.webm', '.m4v'].concat('.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'),
 );
 
+const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.opus']);
+
 const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
+const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
 
 /** "Three tips: 1. Eat. 2. Sleep." says itself what the video is to show. */
 const LISTS_POINTS = /(?:^|\s)1[.)]\s[^]*\s2[.)]\s/;
@@ -73,7 +76,7 @@ export interface MakeOptions {
   request: string;
   from?: VideoRequest['from'];
   topic?: string;
-  /** Absolute, and allowed to be read. */
+  /** Absolute, and allowed to be read. A song among them is the video's music. */
   paths?: readonly string[];
   format?: string;
   seconds?: number;
@@ -244,8 +247,13 @@ async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeO
 async function addMusic(
   video: LiveVideo,
   { storyboard, timeline }: { storyboard: Storyboard; timeline: Timeline },
-  { request, signal, mayRead, progress }: MakeOptions,
+  { request, song, signal, mayRead, progress }: MakeOptions & { song?: string },
 ): Promise<string> {
+  if (song) {
+    const isSpoken = timeline.scenes.some(({ vo }) => vo);
+    video.music = ownMusic(song, isSpoken);
+    return `Its music is your file ${fileName(song)}`;
+  }
   if (!musicWish(request)) return '';
   updateLive(video, { message: 'Choosing the music' });
   progress?.(said('Choosing the music'));
@@ -254,7 +262,9 @@ async function addMusic(
   return did;
 }
 
-async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> {
+async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
+  const { paths = [] } = given;
+  const options = { ...given, paths: paths.filter((path) => !isSong(path)), song: paths.find(isSong) };
   const wishes = settle(options);
   const material = await chooseMaterial(video, wishes, options);
   const planned = await plan(video, material, wishes, options);

@@ -1,4 +1,5 @@
 // The music of a video: what the sound library chose, and whether a request asks for any.
+import { parse } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
@@ -21,6 +22,12 @@ export interface PickedMusic {
   /** Null when there is none that fits. */
   music: FootageMusic | null;
   did: string;
+}
+
+/** A song that the user gave. */
+export function ownMusic(path: string, isSpoken: boolean): FootageMusic {
+  const gainDb = isSpoken ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
+  return { path, gainDb, duck: true, title: parse(path).name.slice(0, LONGEST_TITLE) };
 }
 
 export function pickedMusic(pick: MusicPick, usualDb: number): PickedMusic {

@@ -39,8 +39,10 @@ export function assignVariations(
     const hash = fnv1a(`${projectId}#${position}#${scene.t}`);
     const before = variations.at(-1);
     const sameTemplate = scenes[position - 1]?.t === scene.t;
+    const variant = variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand);
     variations.push({
-      variant: variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand),
+      variant,
+      ...(brand?.variants?.[scene.t] === variant && { isPinned: true }),
       entrance: choose(ENTRANCES, hash >>> 8, before?.entrance),
       tint: choose(TINTS, hash >>> 4, before?.tint, 3),
       watermark: choose(WATERMARKS, hash >>> 16, before?.watermark),

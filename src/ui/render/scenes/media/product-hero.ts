@@ -9,9 +9,12 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { cardSize, closePicture, makeImage, showPicture } from './user-media.ts';
+import { cardSize, pushIn } from './media-place.ts';
+import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
+/** Where the shape of a picture is not known. */
+const USUAL_RATIO = 1.6;
 
 interface Column {
   parent: HTMLElement;
@@ -50,23 +53,31 @@ function imageCard(
   image: HTMLElement,
   isBeside: boolean,
 ) {
-  const { root, g, rtl, slots, assetRatio } = context;
+  const { root, g, rtl, slots, dur, assetRatio } = context;
   const pad = 10 * g.u;
   const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
   const highest = g.h * (isBeside ? 0.9 : 0.36);
-  const picture = cardSize(assetRatio(textOf(slots.image)), widest - 2 * pad, highest - 2 * pad);
+  const picture = cardSize(
+    assetRatio(textOf(slots.image)) ?? USUAL_RATIO,
+    widest - 2 * pad,
+    highest - 2 * pad,
+  );
   const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
-  const card = makeGhost(isBeside ? root : parent, 'card', isBeside ? 'el' : '', {
+  const push = pushIn(isBeside ? root : parent, dur);
+  if (isBeside) {
+    push.el.classList.add('el');
+    setStyles(push.el, { left: rtl ? g.x : g.x + g.w - wide, top: g.y + (g.h - height) / 2 });
+  }
+  const card = makeGhost(push.el, 'card', '', {
     width: wide,
     height,
     flex: 'none',
     padding: pad,
     '--r': `${28 * g.u}px`,
-    ...(isBeside && { left: rtl ? g.x : g.x + g.w - wide, top: g.y + (g.h - height) / 2 }),
   });
   setStyles(card.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
   card.content.append(image);
-  return card.el;
+  return { el: card.el, push: push.pose };
 }
 
 function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
@@ -147,7 +158,10 @@ export const productHero = defineTemplate('product_hero', (context) => {
   return {
     at(t) {
       if (column.card) popIn(column.card, t, introStart, 0.55, 0.88, { y: 60 * g.u });
-      if (picture) popIn(picture, t, 0.22, 0.6, 0.85, { x: isBeside ? 80 * g.u * dir : 0, y: 50 * g.u });
+      if (picture) {
+        picture.push(t);
+        popIn(picture.el, t, 0.22, 0.6, 0.85, { x: isBeside ? 80 * g.u * dir : 0, y: 50 * g.u });
+      }
       revealWordBlock(name, t, nameStart, { dir });
       if (tagline) revealWordBlock(tagline, t, taglineStart, { dir });
       chips.forEach(({ el, shine }, index) => {

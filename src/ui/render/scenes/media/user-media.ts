@@ -1,5 +1,5 @@
 // The user's own pictures and clips on the stage. A missing or damaged one leaves its place empty, and holds up no frame.
-import { makeBox, makeEl } from '../../drawing/elements.ts';
+import { makeEl } from '../../drawing/elements.ts';
 import { MovingPicture } from './moving-picture.ts';
 
 const moving = new WeakMap<HTMLImageElement, Promise<MovingPicture | null>>();
@@ -22,20 +22,6 @@ export function makeImage(url: string | null): HTMLImageElement {
     MovingPicture.open(url).catch(() => null),
   );
   return image;
-}
-
-/** Where the shape of a picture is not known. */
-const USUAL_RATIO = 1.6;
-
-/** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */
-export function cardSize(
-  ratio: number | null,
-  widest: number,
-  highest: number,
-): { width: number; height: number } {
-  const shape = ratio ?? USUAL_RATIO;
-  const width = Math.min(widest, highest * shape);
-  return { width, height: width / shape };
 }
 
 async function whenDecoded(image: HTMLImageElement): Promise<void> {
@@ -61,17 +47,6 @@ export function firstOf(target: EventTarget, names: readonly string[]): Promise<
   const listening = new AbortController();
   for (const name of names) target.addEventListener(name, () => resolve(), { signal: listening.signal });
   return promise.finally(() => listening.abort());
-}
-
-/** Along the bottom edge, so that white text reads on any picture. `stops` run from its top to the edge. */
-export function darkBand(parent: Element, share: number, stops: string): void {
-  makeBox(parent, 'el', {
-    right: 0,
-    bottom: 0,
-    left: 0,
-    height: `${share * 100}%`,
-    background: `linear-gradient(to bottom, ${stops})`,
-  });
 }
 
 /** Pictures and clips on a stage, with where they come from and whether they turned out to show anything. */

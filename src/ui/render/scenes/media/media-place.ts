@@ -1,0 +1,66 @@
+// Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
+import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
+import { easeInOutCubic, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { flexBox } from '../surfaces.ts';
+import type { TemplateContext } from '../template.ts';
+
+/** How much of a picture may lie outside the place that it fills. */
+const MAY_BE_CUT = 0.12;
+/** How much a picture grows while its scene lasts. */
+const PUSH = 0.06;
+
+export interface WidePlace {
+  picture: Rect;
+  texts: Rect;
+}
+
+/**
+ * The places of a picture that reaches the edges and of its texts, which never lie on it, since there may be a face.
+ * Null where too much of the picture would be cut off, unless the brand kit asks for this layout.
+ */
+export function widePlace(
+  context: TemplateContext,
+  ratio: number | null,
+  hasText: boolean,
+): WidePlace | null {
+  const { g, variant, isPinned } = context;
+  const height = hasText ? Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74)) : g.H;
+  const shape = g.W / height;
+  const fits = ratio !== null && Math.min(ratio / shape, shape / ratio) >= 1 - MAY_BE_CUT;
+  if (variant !== 'full_bleed' || !(fits || isPinned)) return null;
+  const top = height + unitsFor(context, 40, 34);
+  return {
+    picture: { x: 0, y: 0, w: g.W, h: height },
+    texts: { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) },
+  };
+}
+
+/** Puts a picture there. The function that is returned poses it for a moment. */
+export function makeWide(
+  { root, dur }: TemplateContext,
+  { picture: { w: width, h: height } }: WidePlace,
+  media: HTMLElement,
+): (t: number) => void {
+  const stage = makeBox(root, 'el', { left: 0, top: 0, width, height, overflow: 'hidden' });
+  stage.append(media);
+  root.prepend(stage);
+  return (t) => {
+    stage.style.opacity = easeOutCubic(progressAt(t, 0, 0.6)).toFixed(3);
+    applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
+  };
+}
+
+const pushed = (t: number, dur: number) => easeInOutCubic(progressAt(t, 0, Math.max(1, dur)));
+
+/** What stands in it grows up to its full size while the scene lasts, so that nothing of it is ever cut off. */
+export function pushIn(parent: Element, dur: number): { el: HTMLElement; pose: (t: number) => void } {
+  const el = flexBox(parent, { justifyContent: 'center' });
+  return { el, pose: (t) => applyPose(el, { s: lerp(1 / (1 + PUSH), 1, pushed(t, dur)) }) };
+}
+
+/** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */
+export function cardSize(ratio: number, widest: number, highest: number): { width: number; height: number } {
+  const width = Math.min(widest, highest * ratio);
+  return { width, height: width / ratio };
+}
