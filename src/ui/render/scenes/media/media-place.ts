@@ -1,5 +1,5 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
-import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, makeBox } from '../../drawing/elements.ts';
 import { easeInOutCubic, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { flexBox } from '../surfaces.ts';
