@@ -8,7 +8,12 @@ import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts'
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeInOutCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
 import { decodeLogo } from '../scenes/logo.ts';
-import type { SceneEvent, SceneTemplate, TemplateInstance } from '../scenes/template.ts';
+import {
+  introStart,
+  type SceneEvent,
+  type SceneTemplate,
+  type TemplateInstance,
+} from '../scenes/template.ts';
 import { sceneTemplates } from '../scenes/templates.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
@@ -31,8 +36,10 @@ type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>
 
 /** The leaving scene is gone after this share of a cross-over. */
 const crossExitShare = 0.55;
-/** The entering scene is not seen before this share, and its own entrance waits until then. */
+/** The entering scene is not seen before this share. */
 const crossDelayShare = 0.45;
+/** How far its own entrance has come by then, in seconds. From its very beginning, it would first show empty ground. */
+const LEAD_SECONDS = introStart + 0.04;
 /** How far the first scene has entered when the video begins. Its first frame is what people see of it in a list. */
 const OPENED_SECONDS = 1.2;
 /** In units. */
@@ -235,11 +242,15 @@ export class StagePlayer {
     this.tint.style.background = `rgba(${tint > 0 ? '255,255,255' : '0,0,0'},${alpha.toFixed(3)})`;
   }
 
-  /** How many frames a scene's own entrance waits for the cross-over. That of the first is over when it begins. */
+  /**
+   * How many frames a scene's own entrance waits for the cross-over; below 0 it has begun before the scene does. That of
+   * the first is over when the video begins.
+   */
   delayOf(index: number): number {
-    if (index === 0 && !this.transparent) return -Math.round(OPENED_SECONDS * (this.timeline?.fps ?? 30));
+    const fps = this.timeline?.fps ?? 30;
+    if (index === 0 && !this.transparent) return -Math.round(OPENED_SECONDS * fps);
     const crossIn = this.slots[index]?.ts.crossIn ?? 0;
-    return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare) : 0;
+    return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare - LEAD_SECONDS * fps) : 0;
   }
 
   async prepare(frame: number): Promise<void> {

@@ -27,6 +27,7 @@ import {
   type SavedVideo,
   updateLive,
 } from '../projects/live-videos.ts';
+import { formatIn } from '../routing/details.ts';
 import { type VideoRequest, videoRequest } from '../routing/video-request.ts';
 import { WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
@@ -133,7 +134,7 @@ function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   return {
     from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
     topic: (given.topic || read?.topic || '').trim(),
-    format: parseFormat(given.format ?? read?.format),
+    format: parseFormat(given.format ?? formatIn(request)),
     seconds: given.seconds ?? read?.seconds,
     voiceover: given.voiceover ?? read?.voiceover ?? false,
   };

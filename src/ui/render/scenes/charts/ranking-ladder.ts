@@ -15,8 +15,8 @@ const MOST_ROWS = 6;
 const ON_PODIUM = 3;
 const FIRST_ROW = 0.47;
 const LONGEST_STEP = 0.28;
-/** The pillars' heights by place, as shares of the podium's. */
-const PILLARS = [1, 0.74, 0.56] as const;
+/** A lower pillar has no room for its place. */
+const LOWEST_PILLAR = 0.3;
 /** Second place stands first, as seen by the reader. */
 const PODIUM_ORDER = [1, 0, 2] as const;
 const QUIET_BAR = 'color-mix(in srgb, var(--ink) 15%, transparent)';
@@ -28,6 +28,17 @@ interface Row {
   display: string;
   /** Of the largest. */
   share: number;
+}
+
+/** Whether pillars as high as their values would look like a podium. Of times, the best are the lowest. */
+function makesPodium(rows: readonly Row[]): boolean {
+  const onIt = rows.slice(0, ON_PODIUM);
+  const isFalling = onIt.every(({ value }, index) => value <= (onIt[index - 1]?.value ?? Infinity));
+  return (
+    onIt.length === ON_PODIUM &&
+    isFalling &&
+    onIt.every(({ value, share }) => value > 0 && share >= LOWEST_PILLAR)
+  );
 }
 
 interface Shown {
@@ -75,7 +86,7 @@ function makePillar(
   const { index } = row;
   const isFirst = index === 0;
   const width = 0.88 * column;
-  const height = zone * 0.62 * (PILLARS[index] ?? 0);
+  const height = zone * 0.62 * row.share;
   const top = zone - height;
   const styles = {
     left: left + 0.06 * column,
@@ -270,7 +281,7 @@ export const rankingLadder = defineTemplate('ranking_ladder', (context) => {
     titleSizes: [96, 84, 80],
     tallShare: 0.66,
   });
-  const hasPodium = variant === 'podium' && rows.length >= ON_PODIUM;
+  const hasPodium = variant === 'podium' && makesPodium(rows);
   const zone = (rows.length > ON_PODIUM ? 0.62 : 0.9) * frame.height;
   const podium = hasPodium ? drawPodium(context, frame, rows.slice(0, ON_PODIUM), zone) : [];
   const ladder = drawLadder(

@@ -102,9 +102,13 @@ function versusBadge(
   const badge = makeRound(pair, size, 'el');
   const middle = isStacked ? first.el.offsetHeight + gap / 2 : first.el.offsetHeight / 2;
   setStyles(badge.el, { left: `calc(50% - ${size / 2}px)`, top: middle - size / 2, zIndex: '3' });
-  const text = makeBox(badge.content, 't-acc', { fontSize: 0.46 * size, lineHeight: '1' });
-  text.textContent = 'vs';
-  text.lang = 'en';
+  const isArabic = /^ar\b/i.test(context.theme.lang);
+  const text = makeBox(badge.content, 't-acc', {
+    fontSize: (isArabic ? 0.28 : 0.46) * size,
+    lineHeight: '1',
+  });
+  text.textContent = isArabic ? 'مقابل' : 'vs';
+  text.lang = isArabic ? 'ar' : 'en';
   return badge;
 }
 

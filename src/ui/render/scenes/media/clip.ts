@@ -6,7 +6,7 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { cardSize, makeWide, widePlace } from './media-place.ts';
+import { cardSize, makeWide, roomBeside, widePlace } from './media-place.ts';
 import { UserClip } from './user-clip.ts';
 
 const DEFAULT_SECONDS = 4;
@@ -34,12 +34,12 @@ function captionBlock(context: TemplateContext, box: Element, text: string, isWi
 }
 
 /** A card, or something like a phone or a screen, around the whole picture. */
-function makeFrame(context: TemplateContext, box: Element, film: HTMLElement): HTMLElement {
+function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement): HTMLElement {
   const { g, slots, variant, assetRatio } = context;
   const isDevice = variant === 'device';
   const ratio = assetRatio(textOf(slots.video)) ?? (isDevice && g.o === 'portrait' ? 9 / 16 : USUAL_RATIO);
   const pad = (isDevice ? 22 : 12) * g.u;
-  const highest = g.h * (textOf(slots.caption) ? byOrientation(context, 0.74, 0.7, 0.7) : 1);
+  const highest = roomBeside(context, box);
   // The frame around the picture belongs to the content too.
   const picture = cardSize(ratio, g.w - 2 * pad, highest - 2 * pad);
   const size = {

@@ -6,7 +6,7 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { cardSize, makeWide, pushIn, type WidePlace, widePlace } from './media-place.ts';
+import { cardSize, makeWide, pushIn, roomBeside, type WidePlace, widePlace } from './media-place.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 /** Where the shape of a picture is not known. */
@@ -54,11 +54,13 @@ function makeTexts(context: TemplateContext, box: Element, isWide: boolean): Tex
   };
 }
 
-function makeFrame(context: TemplateContext, parent: Element): { frame: HTMLElement; inner: HTMLElement } {
+function makeFrame(
+  context: TemplateContext,
+  parent: Element,
+  highest: number,
+): { frame: HTMLElement; inner: HTMLElement } {
   const { g, slots, assetRatio } = context;
   const pad = 12 * g.u;
-  const hasText = Boolean(textOf(slots.caption) || textOf(slots.kicker));
-  const highest = g.h * (hasText ? byOrientation(context, 0.78, 0.72, 0.74) : 1);
   const ratio = assetRatio(textOf(slots.image)) ?? USUAL_RATIO;
   const picture = cardSize(ratio, g.w - 2 * pad, highest - 2 * pad);
   const frame = makeGhost(parent, 'card', '', {
@@ -79,8 +81,9 @@ function makeFramed(
   texts: Texts,
 ): (t: number) => void {
   const { g, variant, ds, dur } = context;
+  const highest = roomBeside(context, box);
   const push = pushIn(box, dur);
-  const { frame, inner } = makeFrame(context, push.el);
+  const { frame, inner } = makeFrame(context, push.el, highest);
   inner.append(image);
   // A lone kicker is the picture's caption.
   if (!texts.caption && texts.kicker) box.append(texts.kicker.el);

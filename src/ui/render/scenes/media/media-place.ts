@@ -1,4 +1,5 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox } from '../../drawing/elements.ts';
 import { easeInOutCubic, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
@@ -57,6 +58,13 @@ const pushed = (t: number, dur: number) => easeInOutCubic(progressAt(t, 0, Math.
 export function pushIn(parent: Element, dur: number): { el: HTMLElement; pose: (t: number) => void } {
   const el = flexBox(parent, { justifyContent: 'center' });
   return { el, pose: (t) => applyPose(el, { s: lerp(1 / (1 + PUSH), 1, pushed(t, dur)) }) };
+}
+
+/** How high a card may be in a column that has its texts already. */
+export function roomBeside({ g }: TemplateContext, column: HTMLElement): number {
+  const gap = Number.parseFloat(column.style.gap) || 0;
+  const texts = [...column.children].filter((child) => child instanceof HTMLElement);
+  return g.h - sum(texts.map(({ offsetHeight }) => offsetHeight + gap));
 }
 
 /** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */

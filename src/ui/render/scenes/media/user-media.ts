@@ -42,7 +42,7 @@ export async function closePicture(image: HTMLImageElement): Promise<void> {
 }
 
 /** Resolves at the first of these events. */
-export function firstOf(target: EventTarget, names: readonly string[]): Promise<void> {
+function firstOf(target: EventTarget, names: readonly string[]): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>();
   const listening = new AbortController();
   for (const name of names) target.addEventListener(name, () => resolve(), { signal: listening.signal });
