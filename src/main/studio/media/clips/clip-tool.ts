@@ -182,20 +182,20 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
       ? said('Listening to the clip (about {n} min)', { n: Math.max(1, minutes) })
       : said('Listening to the clip'),
   );
-  const heard = await listen(
+  const listened = await listen(
     { page, tabId: playing, earlier, fromMs, toMs, startLimitMs: START_MS, what: 'clip' },
     context,
   );
   checkAbort(context.signal);
-  const { segments, error, language } = heard;
+  const { segments, error, language } = listened;
   if (segments.length === 0) {
     return failed(
       `the clip's audio could not be taken from the page${tried}, and listening to it failed too: ${error}. HINT: if it is music or has no speech, say so; otherwise use the clips.transcribe skill's other routes, or video.transcribe if the user has the file.`,
     );
   }
 
-  const durationMs = post.durationMs || (heard.durationMs ?? 0);
-  const { note, isWhole } = accountOf(heard, { fromMs, toMs: heard.toMs ?? toMs, durationMs });
+  const durationMs = post.durationMs || (listened.durationMs ?? 0);
+  const { note, heard } = accountOf(listened, { fromMs, toMs: listened.toMs ?? toMs, durationMs });
   const facts: ClipFacts = {
     ...link,
     ...post,
@@ -205,8 +205,7 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
     language,
     note,
   };
-  // Part of a transcript would later pass for all that is said.
-  if (isWhole) kept.remember(link.url, { facts, segments });
+  kept.remember(link.url, { facts, segments }, heard);
   const text = renderClip(facts, segments, { fromMs: 0, find: view.find });
   return { ok: true, durationMs: Date.now() - startedAt, text };
 }
@@ -284,7 +283,7 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
   const toMs = parseClock(args.to);
   const find = str(args.find).trim();
   const view = { fromMs, ...(toMs !== undefined && toMs > fromMs && { toMs }), ...(find && { find }) };
-  const known = kept.recall(link.url);
+  const known = kept.recall(link.url, { from: fromMs, to: view.toMs, isFurther: find !== '' });
   if (known) return { ok: true, text: renderClip(known.facts, known.segments, view) };
 
   const job: Job = {

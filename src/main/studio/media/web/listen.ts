@@ -10,6 +10,7 @@ import { joinMissing, missingText, type MissingStretch } from '../hearing/missin
 import { clock } from '../transcript/clock.ts';
 import { fromSpeech, type TranscriptSegment } from '../transcript/segments.ts';
 import { bringToFront, handBack, type PageAction } from './helper.ts';
+import type { Heard } from './kept.ts';
 import { LanguageCount } from './languages-heard.ts';
 
 export const LISTEN_RATE = 2;
@@ -62,9 +63,9 @@ export function minutesToListen(ms: number): number {
 
 /** How much was heard of a video, between two of its moments. Its length is 0 when it is not known. */
 export function accountOf(
-  { error, missing }: Listened,
+  { error, missing, segments }: Listened,
   { fromMs, toMs, durationMs }: { fromMs: number; toMs: number; durationMs: number },
-): { note: string; isWhole: boolean } {
+): { note: string; heard: Heard } {
   const isPart = fromMs > 0 || (durationMs > 0 && toMs < durationMs - END_SLACK_MS);
   const notes = [
     error && `Stopped early: ${error}.`,
@@ -72,9 +73,16 @@ export function accountOf(
     isPart &&
       `Only ${clock(fromMs)}–${clock(toMs)} was listened to; pass "from"/"to" and "listen": true for more.`,
   ];
+  const farthest = Math.min(durationMs || Infinity, fromMs + MAX_LISTEN_MS);
+  const last = segments.at(-1);
   return {
     note: notes.filter(Boolean).join(' '),
-    isWhole: !isPart && durationMs > 0 && !error && missing.length === 0,
+    heard: {
+      fromMs,
+      toMs: error && last ? last.start + last.dur : toMs,
+      isFull: toMs >= farthest - END_SLACK_MS,
+      lacksWords: error !== '' || missing.length > 0,
+    },
   };
 }
 

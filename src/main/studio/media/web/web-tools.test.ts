@@ -113,6 +113,24 @@ it('names what is missing, and keeps no transcript that is not whole', async () 
   expect(helper.sent('youtube.run').filter(({ action }) => action === 'audioStart')).toHaveLength(3);
 });
 
+it('plays a long video once for all parts of what was heard, and on from there', async () => {
+  speedUpClock();
+  const id = newVideo();
+  const words = (minute: number) => `${'bread and butter '.repeat(60)} ${minute}`;
+  const slices = Array.from({ length: 20 }, (_, at) => words(2 * at));
+  const { helper } = await browser([watch(id)], soundOnly(id, 90, slices));
+  const played = () => helper.sent('youtube.run').filter(({ action }) => action === 'audioStart').length;
+  expect(await ask({ listen: true })).toContain('Only 0:00–40:00 was listened to');
+  expect(await ask({ part: 2 })).toMatch(/This is part 2 of 2\./);
+  expect(await ask({ find: 'butter 38' })).toContain('38');
+  expect(await ask({ from: '30:00' })).toContain('From 30:00–the end:');
+  expect(played()).toBe(1);
+  slices.push('the crust');
+  expect(await ask({ from: '40:00', listen: true })).toContain('the crust');
+  expect(await ask({ part: 1 })).toContain('This is part 1 of 2');
+  expect(played()).toBe(2);
+});
+
 test('the user stays in the tab that they chose meanwhile', async () => {
   speedUpClock();
   const id = newVideo();

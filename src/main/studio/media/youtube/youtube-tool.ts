@@ -97,12 +97,12 @@ async function fromItsSound(
   }
 
   context.progress(said('No captions — listening to the video (about {n} min)', { n: minutes }));
-  const heard = await listenInOwnTab(video.videoId, fromMs, toMs, context);
-  const { segments, error } = heard;
+  const listened = await listenInOwnTab(video.videoId, fromMs, toMs, context);
+  const { segments, error } = listened;
   if (context.signal.aborted) return failed('stopped.');
   if (segments.length === 0) return failed(`${reason} Listening to it failed too: ${error}.`);
 
-  const { note, isWhole } = accountOf(heard, { fromMs, toMs, durationMs: lengthMs });
+  const { note, heard } = accountOf(listened, { fromMs, toMs, durationMs: lengthMs });
   const facts: VideoFacts = {
     ...video,
     source: 'audio',
@@ -111,8 +111,7 @@ async function fromItsSound(
     translated: false,
     note,
   };
-  // Part of a transcript would later pass for all that is said.
-  if (isWhole) kept.remember(key, { facts, segments });
+  kept.remember(key, { facts, segments }, heard);
   return { ok: true, text: renderTranscript(facts, segments, { ...view, from: undefined, to: undefined }) };
 }
 
@@ -165,8 +164,10 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
   if ('error' in location) return failed(location.error);
   const language = languageIn(args);
   const key = `${location.videoId}|${languageCode(language) || language.toLowerCase()}`;
-  const known = kept.recall(key);
-  if (known) return { ok: true, text: renderTranscript(known.facts, known.segments, viewOf(args)) };
+  const view = viewOf(args);
+  const isFurther = (view.part ?? 1) > 1 || view.find !== undefined;
+  const known = kept.recall(key, { ...view, isFurther });
+  if (known) return { ok: true, text: renderTranscript(known.facts, known.segments, view) };
 
   const { videoId } = location;
   if ('tabId' in location) return readVideo(location.tabId, videoId, args, key, context);
