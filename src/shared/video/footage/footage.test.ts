@@ -141,6 +141,29 @@ describe('a resolved edit', () => {
     expect(resolved.captions.map(({ text }) => text)).toEqual(['Done.', 'People left.']);
   });
 
+  test('shows no "um", also where it is heard', () => {
+    const said = ['Um,', 'people', 'left', 'uh', 'early.'].map((w, i) => ({
+      i,
+      w,
+      s: i * 500,
+      e: i * 500 + 400,
+    }));
+    const resolved = resolveEdl(edl({ captions: { enabled: true, lang: 'en' } }), { v1: said });
+    expect(resolved.captions.map(({ text }) => text)).toEqual(['People left early.']);
+  });
+
+  test('shows a name after the number that stands in its place', () => {
+    const at = { sourceId: 'v1', durMs: 2000 };
+    const overlays = [
+      { ...at, id: 'o1', t: 'lower_third', slots: { name: 'Sara' }, atMs: 500 },
+      { ...at, id: 'o2', t: 'stat_callout', slots: { value: 3, label: 'cups' }, atMs: 1000 },
+    ] as const;
+    expect(resolveEdl(edl({ overlays })).overlays).toMatchObject([
+      { id: 'o1', startFrame: 90, frames: 60 },
+      { id: 'o2', startFrame: 30 },
+    ]);
+  });
+
   test('credits the music on the end card that is there, once', () => {
     const card = (handle: string) =>
       resolveEdl(

@@ -11,6 +11,7 @@ import {
   type TimedWord,
 } from './caption-lines.ts';
 import type { PlayableEdl, TranscriptWord } from './edl.ts';
+import { isHesitation } from './hesitations.ts';
 import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
 /** How long an added music credit is shown. */
@@ -82,13 +83,19 @@ function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
 /** A word belongs to the piece that its middle is in. */
 interface PlacedWord extends TranscriptWord {
   middle: number;
+  /** An "um", which is no word. */
+  isHeardOnly: boolean;
 }
 
 /** By source, and in time order: a long recording has too many words to read them all for each of its pieces. */
 function placeWords(words: TranscriptWords): ReadonlyMap<string, readonly PlacedWord[]> {
   return new Map(
     Object.entries(words).map(([sourceId, own]) => {
-      const placed = own.map((word) => ({ ...word, middle: (word.s + word.e) / 2 }));
+      const placed = own.map((word, at) => ({
+        ...word,
+        middle: (word.s + word.e) / 2,
+        isHeardOnly: isHesitation(word.w, own[at - 1]?.w, own[at + 1]?.w),
+      }));
       return [sourceId, placed.sort((one, other) => one.middle - other.middle)];
     }),
   );
@@ -111,15 +118,15 @@ function spokenIn(
   edits: PlayableEdl['captions']['edits'] = {},
 ): CaptionWord[] {
   const own = words.get(sourceId) ?? [];
-  return own.slice(firstFrom(own, inMs), firstFrom(own, outMs)).flatMap(({ i, w, s, e }) => {
+  return own.slice(firstFrom(own, inMs), firstFrom(own, outMs)).flatMap(({ i, w, s, e, isHeardOnly }) => {
     const key = `${sourceId}:${i}`;
-    const text = collapseSpaces(edits[key] ?? w);
+    const text = collapseSpaces(edits[key] ?? (isHeardOnly ? '' : w));
     if (text === '') return [];
     return [{ key, text, s: recStartMs + Math.max(0, s - inMs), e: recStartMs + Math.min(outMs, e) - inMs }];
   });
 }
 
-/** Where the "Um," that a sentence began with is cut, the next word begins it. */
+/** Where the "Um," that a sentence began with is not shown, the next word begins it. */
 function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords): CaptionWord[] {
   const shown = new Set(spoken.map(({ key }) => key));
   return spoken.map((word, at) => {
@@ -181,6 +188,26 @@ function overlaysOf(
   });
 }
 
+/** A name can wait for a number or a title that is shown in its place; these belong to what is said. */
+function withNamesApart(
+  overlays: ResolvedOverlay[],
+  totalFrames: number,
+  frameMs: number,
+): ResolvedOverlay[] {
+  return overlays.map((name) => {
+    if (name.t !== 'lower_third') return name;
+    let startFrame = name.startFrame;
+    for (const other of overlays.toSorted((one, two) => one.startFrame - two.startFrame)) {
+      const end = other.startFrame + other.frames;
+      const isInPlace = other.t === 'stat_callout' || other.t === 'title_overlay';
+      if (isInPlace && startFrame < end && other.startFrame < startFrame + name.frames) startFrame = end;
+    }
+    if (startFrame === name.startFrame || startFrame + name.frames > totalFrames) return name;
+    const times = { startMs: startFrame * frameMs, endMs: (startFrame + name.frames) * frameMs };
+    return { ...name, startFrame, ...times };
+  });
+}
+
 export function resolveEdl(
   edl: PlayableEdl,
   words: TranscriptWords = {},
@@ -208,7 +235,7 @@ export function resolveEdl(
     captions: breakCaptionLines(beginSentences(spoken, words), unitChars)
       .filter(({ startMs }) => startMs < durationMs)
       .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, durationMs) })),
-    overlays: overlaysOf(edl, segments, totalFrames, frameMs),
+    overlays: withNamesApart(overlaysOf(edl, segments, totalFrames, frameMs), totalFrames, frameMs),
   };
   const captionsBelow = captions.enabled && (captions.position ?? 'bottom') === 'bottom';
   const credit = asTrimmed(audio.music?.credit);

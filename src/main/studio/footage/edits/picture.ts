@@ -2,11 +2,12 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
+import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL, EdlOverlay, Reframe } from '../../../../shared/video/footage/edl.ts';
 import { frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
-import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
+import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { type Edited, inSeconds } from './operation.ts';
 
 export interface FormatOptions extends Partial<Reframe> {
@@ -66,17 +67,39 @@ function faceSpan({ sources, output, reframe }: EDL): [top: number, bottom: numb
   return [placed(face.y), placed(face.y + face.h)];
 }
 
+type Stretch = readonly [from: number, to: number];
+
+const overlap = ([from, to]: Stretch, other: Stretch) =>
+  Math.max(0, Math.min(to, other[1]) - Math.max(from, other[0]));
+
+const CAPTION_LINES = 2.5;
+
+/** Below, unless that is where the face is. */
+export function captionPlace(edl: EDL): NonNullable<CaptionPrefs['position']> {
+  const { output, captions } = edl;
+  const face = faceSpan(edl);
+  if (captions.position || !face) return captions.position ?? 'bottom';
+  const { width, height } = output;
+  const { top, bottom } = captionSafeArea(width, height);
+  const lines = CAPTION_LINES * captionTypeShare(output) * Math.min(width, height) * (captions.scale ?? 1);
+  const covered = (from: number) => overlap(face, [from / height, (from + lines) / height]);
+  return covered(height - bottom - lines) > covered(top) ? 'top' : 'bottom';
+}
+
 /** Where a graphic covers neither the captions nor a face. */
 export function graphicPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
-  const { captions } = edl;
-  const isBelow = captions.enabled && (captions.position ?? 'bottom') === 'bottom';
+  const taken = edl.captions.enabled ? captionPlace(edl) : undefined;
   const face = faceSpan(edl);
-  if (!face) return isBelow ? 'top' : 'auto';
-  const covered = ([from, to]: readonly [number, number]) =>
-    Math.max(0, Math.min(to, face[1]) - Math.max(from, face[0]));
-  const free = isBelow ? (['top', 'center'] as const) : (['top', 'bottom', 'center'] as const);
-  return free.reduce((best, place) => (covered(PLACES[place]) < covered(PLACES[best]) ? place : best));
+  if (!face) return taken === 'bottom' ? 'top' : 'auto';
+  const free = (['top', 'bottom', 'center'] as const).filter((place) => place !== taken);
+  return free.reduce((best, place) =>
+    overlap(PLACES[place], face) < overlap(PLACES[best], face) ? place : best,
+  );
 }
+
+/** These follow the length of a video, and have places of their own. */
+const FITTED: readonly TemplateId[] = ['progress_bar', 'end_card'];
+export const isFitted = ({ t }: Pick<EdlOverlay, 't'>) => FITTED.includes(t);
 
 function nextOverlayId({ overlays }: EDL): string {
   return `o${Math.max(0, ...overlays.map(({ id }) => Number(id.slice(1)) || 0)) + 1}`;

@@ -1,19 +1,49 @@
 // Shorts and parts: new edits that play some stretches of another.
-import type { EDL, EdlRange } from '../../../../shared/video/footage/edl.ts';
+import type { EDL, EdlOverlay, EdlRange } from '../../../../shared/video/footage/edl.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import type { Chapter } from '../describe/chapters.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import type { FootageWord } from '../words/align-words.ts';
+import { lastStretch, playedMs } from './operation.ts';
+import { graphicPlace, isFitted } from './picture.ts';
 
 /** What is left before the first word and after the last one. */
 const [BEFORE_MS, AFTER_MS] = [200, 350];
 const LEAST_MOMENT_MS = 1000;
+/** How long a short plays before it names its speaker. */
+const BEFORE_NAME_MS = 600;
 
 export interface ShortOptions {
   id: string;
   name: string;
   note?: string;
   format?: string;
+}
+
+/** Who speaks here: the last name that was shown by then, or else the first. */
+function speakerIn({ overlays }: EDL, fromMs: number): EdlOverlay | undefined {
+  const names = overlays.filter(({ t }) => t === 'lower_third');
+  return names.findLast(({ atMs }) => atMs <= fromMs) ?? names[0];
+}
+
+/** Names the speaker, shows the progress and closes as the edit does. For when all is cut and captioned. */
+export function withOwnGraphics(short: EDL, edl: EDL): EDL {
+  const [first] = playedPieces(short);
+  if (!first) return short;
+  const pos = graphicPlace(short);
+  const own: EdlOverlay[] = short.overlays.map((overlay) => ({
+    ...overlay,
+    slots: { ...overlay.slots, pos },
+  }));
+  const speaker = own.some(({ t }) => t === 'lower_third') ? undefined : speakerIn(edl, first.inMs);
+  if (speaker) own.push({ ...speaker, slots: { ...speaker.slots, pos }, atMs: first.inMs + BEFORE_NAME_MS });
+  const progress = edl.overlays.find(({ t }) => t === 'progress_bar');
+  // Its chapters are those of the whole recording.
+  if (progress) own.push({ ...progress, slots: { pos: 'top' }, atMs: first.inMs, durMs: playedMs(short) });
+  const card = edl.overlays.find(({ t }) => t === 'end_card');
+  if (card) own.push({ ...card, ...lastStretch(short, card.durMs) });
+  return { ...short, overlays: own.sort((one, other) => one.atMs - other.atMs) };
 }
 
 /** Cuts, captions, framing, sound and look are those of the edit. */
@@ -35,8 +65,13 @@ export function makeShort(
     parent: edl.id,
     ...(note && { note }),
     ranges: ranges.map((range) => ({ ...range })),
-    overlays: edl.overlays.filter(({ sourceId, atMs }) =>
-      ranges.some((range) => range.sourceId === sourceId && atMs >= range.inMs && atMs < range.outMs),
+    overlays: edl.overlays.filter(
+      (overlay) =>
+        !isFitted(overlay) &&
+        ranges.some(
+          ({ sourceId, inMs, outMs }) =>
+            sourceId === overlay.sourceId && overlay.atMs >= inMs && overlay.atMs < outMs,
+        ),
     ),
     ...(output && { output: { format: output.id, width: output.width, height: output.height, fps } }),
   };

@@ -2,6 +2,7 @@
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asString } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
 import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
@@ -12,7 +13,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
-import { graphicPlace } from '../edits/picture.ts';
+import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { footageAudio } from './sound-plan.ts';
 
@@ -51,8 +52,11 @@ export function resolveWithCaptions(edl: EDL): ResolvedEdl {
 /** Captions may have been turned on after a graphic had found its place. */
 function clearOfCaptions(resolved: ResolvedEdl, edl: EDL): ResolvedEdl {
   const pos = graphicPlace(edl);
+  const taken = ['auto', captionPlace(edl)];
   const overlays = resolved.overlays.map((overlay) =>
-    overlay.slots.pos === 'auto' ? { ...overlay, slots: { ...overlay.slots, pos } } : overlay,
+    taken.includes(asString(overlay.slots.pos)) && !isFitted(overlay)
+      ? { ...overlay, slots: { ...overlay.slots, pos } }
+      : overlay,
   );
   return { ...resolved, overlays };
 }
@@ -63,14 +67,14 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl) {
   const granted = sources.map(({ id, path: file, width, height, fps }) => {
     return { id, url: grantMedia(file), name: path.basename(file), width, height, fps };
   });
-  const { enabled, style: look, position, scale, lang, dir } = captions;
+  const { enabled, style: look, scale, lang, dir } = captions;
   const payload = {
     resolved,
     sources: granted,
     style,
     lang,
     dir,
-    captions: { enabled, style: look, position, scale },
+    captions: { enabled, style: look, position: captionPlace(edl), scale },
     reframeMode: reframe.mode,
     name,
     format: output.format,

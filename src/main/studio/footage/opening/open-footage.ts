@@ -7,12 +7,13 @@ import { transcribeVideo } from '../../media/recordings/transcribe-video.ts';
 import { codeDescription } from '../describe/code-description.ts';
 import {
   CACHE_VERSION,
+  envelopeOf,
   type FootageCache,
   packEnvelope,
   readCache,
   writeCache,
 } from '../store/footage-cache.ts';
-import { alignWords, type FootageSegment } from '../words/align-words.ts';
+import { alignWords, type FootageSegment, WORD_TIMING } from '../words/align-words.ts';
 import { ENVELOPE_HOP_MS } from '../words/envelope.ts';
 import { probeFootage } from './probe-footage.ts';
 
@@ -37,6 +38,15 @@ async function hear(file: string, { transcribe = transcribeVideo, signal }: Open
   return segments.map(({ start, end, text }) => ({ start, end, text }));
 }
 
+/** What was heard holds, however its words were timed. */
+function timedAnew(known: FootageCache): FootageCache {
+  const envelope = envelopeOf(known);
+  const words = alignWords(known.segments, envelope.db.length > 0 ? envelope : null);
+  const timed = { ...known, words, timing: WORD_TIMING };
+  writeCache(timed);
+  return timed;
+}
+
 /** Rejects with a sentence for the user, and then keeps nothing. */
 export async function openFootage(given: string, options: OpenFootageOptions = {}): Promise<FootageCache> {
   const { onStage = () => {}, signal } = options;
@@ -44,7 +54,7 @@ export async function openFootage(given: string, options: OpenFootageOptions = {
   const facts = statOrNull(file);
   if (!facts?.isFile()) throw new Error(`there is no file at ${file}`);
   const known = readCache(file);
-  if (known) return known;
+  if (known) return known.timing === WORD_TIMING ? known : timedAnew(known);
 
   onStage('reading');
   const { envelope: db, ms: probeMs, ...probed } = await probeFootage(file, signal);
@@ -73,6 +83,7 @@ export async function openFootage(given: string, options: OpenFootageOptions = {
     code,
     model: null,
     timings: { probeMs, transcribeMs },
+    timing: WORD_TIMING,
     createdAt: Date.now(),
   };
   writeCache(cache);

@@ -1,10 +1,9 @@
 // Where a graphic helps a recording: a number that is said, a title, a name.
 import { asList, asRecord, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { stamp } from '../../media/transcript/clock.ts';
-import { numbersIn, sameNumber } from '../../video/facts/numbers.ts';
+import { findNumbers, numbersIn, sameNumber } from '../../video/facts/numbers.ts';
 import { answerText, type FootageAskOptions } from '../describe/ask-footage.ts';
 import { notableNumber } from '../describe/code-description.ts';
 import type { FootageSegment } from '../words/align-words.ts';
@@ -17,8 +16,8 @@ const LABEL_CHARS = 28;
 const LABEL_WORDS = 4;
 
 const PERCENTAGE = /%|٪|per ?cent|بالمائة|بالمية/i;
-/** The first number of a text, up to what it counts. */
-const FIRST_NUMBER = /\d[\d.,]*\s*(?:%|percent|per cent)?/i;
+/** What stands between a number and what it counts. */
+const SIGN = /^\s*(?:%|٪|per ?cent\b|بالمائة|بالمية)?[\s,.:;-]*/i;
 
 export interface GraphicPick {
   /** The segment that it belongs to. */
@@ -27,18 +26,34 @@ export interface GraphicPick {
   slots: SlotValues;
 }
 
+/** "3,000,000" of what was "3 million dollars" are dollars. */
+function withoutScale(text: string): string {
+  const one = '1 ';
+  return text.slice(Math.max(0, (findNumbers(one + text)[0]?.end ?? 0) - one.length)).trim();
+}
+
+/** The number with its unit and its label, as long as they say together what was said. */
+function statSlots({ value, ...given }: UnknownRecord, text: string): SlotValues | null {
+  if (!isFiniteNumber(value)) return null;
+  const isSaid = (number: number) => numbersIn(text).some((said) => sameNumber(number, said));
+  let [suffix, label] = [answerText(given.suffix, 6), answerText(given.label, LABEL_CHARS)];
+  const together = numbersIn(`${value}${suffix} ${label}`)[0] ?? value;
+  if (!isSaid(together)) {
+    if (!isSaid(value)) return null;
+    [suffix, label] = [withoutScale(suffix), withoutScale(label)];
+  }
+  const prefix = answerText(given.prefix, 3);
+  return { value, ...(prefix && { prefix }), ...(suffix && { suffix }), label: label || ' ' };
+}
+
 /** Only what the segment bears out. */
 function slotsFor(
   { t, ...given }: UnknownRecord,
   segment: FootageSegment,
 ): Pick<GraphicPick, 't' | 'slots'> | null {
   if (t === 'stat_callout') {
-    const { value } = given;
-    if (!isFiniteNumber(value) || !numbersIn(segment.text).some((said) => sameNumber(value, said)))
-      return null;
-    const [prefix, suffix] = [answerText(given.prefix, 3), answerText(given.suffix, 6)];
-    const label = answerText(given.label, LABEL_CHARS) || ' ';
-    return { t, slots: { value, ...(prefix && { prefix }), ...(suffix && { suffix }), label } };
+    const slots = statSlots(given, segment.text);
+    return slots && { t, slots };
   }
   if (t === 'title_overlay') {
     const [title, accent] = [answerText(given.title, 42), answerText(given.accent, 24)];
@@ -62,11 +77,13 @@ function spaced(picks: readonly GraphicPick[], segments: readonly FootageSegment
   });
 }
 
-function labelOf({ text, start }: FootageSegment): string {
-  const folded = westernDigits(text);
-  const number = FIRST_NUMBER.exec(folded);
-  const after = number ? text.slice(number.index + number[0].length) : '';
-  const plain = after.replace(/^[\s,.:;-]+/, '').replace(/[.!?؟]+\s*$/, '');
+/** The words after the number. */
+function labelOf({ text, start }: FootageSegment, value: number): string {
+  const end = findNumbers(text).find((number) => number.value === value)?.end ?? 0;
+  const plain = text
+    .slice(end)
+    .replace(SIGN, '')
+    .replace(/[.!?؟]+\s*$/, '');
   return splitWords(plain).slice(0, LABEL_WORDS).join(' ').slice(0, LABEL_CHARS) || stamp(start);
 }
 
@@ -76,7 +93,7 @@ function codeGraphics(segments: readonly FootageSegment[]): GraphicPick[] {
     const value = notableNumber(segment.text);
     if (value === undefined) return [];
     const isShare = PERCENTAGE.test(segment.text);
-    const slots: SlotValues = { value, ...(isShare && { suffix: '%' }), label: labelOf(segment) };
+    const slots: SlotValues = { value, ...(isShare && { suffix: '%' }), label: labelOf(segment, value) };
     return [{ seg, t: 'stat_callout', slots }];
   });
   return spaced(picks, segments).slice(0, MOST_GRAPHICS);

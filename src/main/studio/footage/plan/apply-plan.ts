@@ -1,5 +1,6 @@
 // Carries out a plan, one step after the other. The order matters: what is cut decides what is played, and where the
 // captions stand decides where the graphics go.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
@@ -9,9 +10,9 @@ import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetr
 import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
-import { type Edited, playedMs } from '../edits/operation.ts';
+import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
 import { addOverlay, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
-import { chapterRanges, makeShort, momentRange } from '../edits/shorts.ts';
+import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { setAudio } from '../edits/sound.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
@@ -22,6 +23,7 @@ import type { MusicLimits } from '../../video-projects/slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, newId } from '../store/new-edl.ts';
+import type { FootageSegment } from '../words/align-words.ts';
 import { wordCuts } from '../words/find-cuts.ts';
 import { chooseMusic } from './choose-music.ts';
 import { describeText } from './describe-footage.ts';
@@ -74,6 +76,12 @@ function take(work: Work, { edl, did }: Edited): void {
   work.did.push(did);
 }
 
+/** Of a graphic that each short and part has too, at a time of its own. */
+function takeOver(work: Work, { edl, did }: Edited): void {
+  const isForEach = work.plan.shorts ?? work.plan.chapters;
+  take(work, { edl, did: isForEach ? did.replace(/ at [\d.]+s$/, ' to each') : did });
+}
+
 function putBack(work: Work): void {
   const { undo } = work.plan;
   if (!undo) return;
@@ -116,8 +124,8 @@ function cutWhatIsFound(work: Work): void {
 
 /** Looked for before the frame changes, or anything is laid over the picture. */
 async function findFace(work: Work): Promise<void> {
-  const { format, focus, shorts, stats, graphics, lowerThird } = work.plan;
-  if ((format && focus === undefined) || shorts || stats || graphics || lowerThird)
+  const { format, focus, shorts, stats, graphics, lowerThird, captions } = work.plan;
+  if ((format && focus === undefined) || shorts || stats || graphics || lowerThird || captions?.on)
     work.edl = await withFocus(work.edl, work.options.signal);
 }
 
@@ -155,28 +163,55 @@ async function nameSpeaker(work: Work): Promise<void> {
   const { name, title } = named;
   const slots: SlotValues = { name, ...(title && { title }), pos: graphicPlace(work.edl) };
   const [atMs, durMs] = [firstGraphicMs(cache), GRAPHIC_MS.lower_third];
-  take(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
+  takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
 }
 
-async function addGraphics(work: Work): Promise<void> {
-  const { plan, cache, request, options, sourceId } = work;
-  if (!plan.stats && !plan.graphics) return;
-  const { picks, by } = await pickGraphics(cache.segments, request, options);
-  const wanted = plan.graphics ? picks : picks.filter(({ t }) => t === 'stat_callout');
-  const pos = graphicPlace(work.edl);
-  for (const { seg, t, slots } of wanted) {
-    const atMs = (cache.segments[seg]?.start ?? 0) + AFTER_SEGMENT_START_MS;
+interface Decorated {
+  edl: EDL;
+  did: string[];
+  by: 'model' | 'code';
+}
+
+/** Puts graphics where `segments` give a reason for them. */
+async function decorate(edl: EDL, segments: readonly FootageSegment[], work: Work): Promise<Decorated> {
+  const { plan, request, options, sourceId } = work;
+  const { picks, by } = await pickGraphics(segments, request, options);
+  const pos = graphicPlace(edl);
+  const decorated: Decorated = { edl, did: [], by };
+  for (const { seg, t, slots } of picks) {
+    if (!plan.graphics && t !== 'stat_callout') continue;
+    const atMs = (segments[seg]?.start ?? 0) + AFTER_SEGMENT_START_MS;
     const overlay = { t, slots: { ...slots, pos }, sourceId, atMs, durMs: GRAPHIC_MS[t] };
-    take(work, addOverlay(work.edl, overlay));
+    const added = addOverlay(decorated.edl, overlay);
+    decorated.edl = added.edl;
+    decorated.did.push(added.did);
   }
-  const how = by === 'model' ? 'chosen by reading the transcript' : 'chosen by the numbers said';
-  if (wanted.length > 0) work.did.push(`(${wanted.length} graphics, ${how})`);
-  else if (plan.stats) work.did.push('No numbers are said in this video, so there are no stats to show');
-  else work.did.push('Found no moment that needs a graphic');
+  return decorated;
+}
+
+/** Of one video, or of several shorts. */
+function tellGraphics({ plan, did }: Work, decorated: readonly Decorated[]): void {
+  const count = sum(decorated.map((video) => video.did.length));
+  const isRead = decorated.some(({ by }) => by === 'model');
+  const how = isRead ? 'chosen by reading the transcript' : 'chosen by the numbers said';
+  const where = plan.shorts ? 'the shorts' : 'this video';
+  if (count > 0) did.push(`(${count} graphics, ${how})`);
+  else if (plan.stats) did.push(`No numbers are said in ${where}, so there are no stats to show`);
+  else did.push('Found no moment that needs a graphic');
+}
+
+/** Shorts get their own, so that each has what was asked for. */
+async function addGraphics(work: Work): Promise<void> {
+  const { stats, graphics, shorts } = work.plan;
+  if (!(stats || graphics) || shorts) return;
+  const decorated = await decorate(work.edl, work.cache.segments, work);
+  work.edl = decorated.edl;
+  work.did.push(...decorated.did);
+  tellGraphics(work, [decorated]);
 }
 
 function addOver(work: Work, t: TemplateId, slots: SlotValues, atMs: number, durMs: number): void {
-  take(work, addOverlay(work.edl, { t, slots, sourceId: work.sourceId, atMs, durMs }));
+  takeOver(work, addOverlay(work.edl, { t, slots, sourceId: work.sourceId, atMs, durMs }));
 }
 
 function showProgress(work: Work): void {
@@ -193,11 +228,10 @@ function showProgress(work: Work): void {
 
 function close(work: Work): void {
   const { endCard } = work.plan;
-  const last = playedPieces(work.edl).at(-1);
+  const last = lastStretch(work.edl, END_CARD_MS);
   if (endCard === undefined || !last) return;
-  const atMs = Math.max(last.inMs, last.outMs - END_CARD_MS);
   const slots = { line: endCard || USUAL_END_LINE, pos: 'center' };
-  addOver(work, 'end_card', slots, atMs, Math.min(END_CARD_MS, last.outMs - atMs));
+  addOver(work, 'end_card', slots, last.atMs, last.durMs);
 }
 
 async function findMusic(work: Work): Promise<void> {
@@ -210,6 +244,7 @@ async function makeShorts(work: Work): Promise<void> {
   if (!plan.shorts) return;
   const { count, seconds } = plan.shorts;
   const { picks, by } = await pickShorts(cache.segments, count, seconds, request, options);
+  const graphics: Decorated[] = [];
   let made = 0;
   for (const [index, { from, to, title, why }] of picks.entries()) {
     const range = momentRange(cache.words, from, to, cache.durationMs, sourceId);
@@ -222,14 +257,20 @@ async function makeShorts(work: Work): Promise<void> {
     });
     const tight = cutSilences(short, envelopeOf(cache), cache.words).edl;
     const isCaptioned = plan.captions?.on !== false;
-    const finished = isCaptioned ? setCaptions(tight, { style: plan.captions?.style }).edl : tight;
-    work.extra.push(saveEdl(finished));
+    let finished = isCaptioned ? setCaptions(tight, { style: plan.captions?.style }).edl : tight;
+    if (plan.stats || plan.graphics) {
+      const decorated = await decorate(finished, cache.segments.slice(from, to + 1), work);
+      graphics.push(decorated);
+      finished = decorated.edl;
+    }
+    work.extra.push(saveEdl(withOwnGraphics(finished, edl)));
     made++;
   }
   const how = by === 'model' ? 'the strongest moments' : 'by the numbers and questions said';
   work.did.push(
     made > 0 ? `Picked ${counted(made, 'short')} (${how})` : 'Found no moment long enough for a short',
   );
+  if (graphics.length > 0) tellGraphics(work, graphics);
 }
 
 function splitByChapter(work: Work): void {
@@ -246,7 +287,7 @@ function splitByChapter(work: Work): void {
       name: `${edl.name} part ${index + 1}`,
       note: chapterTitle(code, model, index),
     });
-    work.extra.push(saveEdl(part));
+    work.extra.push(saveEdl(withOwnGraphics(part, edl)));
   }
   work.did.push(`Split it into ${code.chapters.length} parts by chapter`);
 }

@@ -10,6 +10,7 @@ import { pickMusicForEdl } from '../slots.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
 import { readCache } from '../store/footage-cache.ts';
+import { pickGraphics } from '../picks/graphics.ts';
 import { parseRequest } from '../request/parse-request.ts';
 import { applyPlan } from './apply-plan.ts';
 import { describeText } from './describe-footage.ts';
@@ -177,6 +178,44 @@ test('makes shorts of what the model chose, or of numbers and questions', async 
   expect(own.did.at(-1)).toBe('Picked 2 shorts (by the numbers and questions said)');
   // The first begins behind the "um" with which the recording opens.
   expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([4263, 79_800]);
+});
+
+test('each short has the name, the numbers, the progress and the end card that were asked for', async () => {
+  const shorts = [
+    { from: 2, to: 2 },
+    { from: 4, to: 4 },
+  ];
+  const request =
+    'Make 2 shorts with stats on screen, a progress bar and an end card. Add a lower third, my name is Lina Costa.';
+  const { extra, did } = await carryOut(request, { shorts });
+  expect(extra.map(({ overlays }) => overlays.map(({ t, atMs }) => `${t} ${atMs}`))).toEqual([
+    ['progress_bar 19850', 'stat_callout 20250', 'lower_third 20450', 'end_card 32150'],
+    ['progress_bar 79850', 'stat_callout 80250', 'lower_third 80450', 'end_card 94150'],
+  ]);
+  expect(did).toEqual([
+    'Made it 9:16 (1080×1920), cropped to fill the frame',
+    'Added a name and role of the person on screen to each',
+    'Added how far through the video to each',
+    'Added the closing card over the last seconds to each',
+    'Picked 2 shorts (the strongest moments)',
+    '(2 graphics, chosen by the numbers said)',
+  ]);
+});
+
+test.each([
+  ['We made 3 million dollars last year.', {}, { value: 3_000_000, label: 'dollars last year' }],
+  ['We made 3 million dollars.', { value: 3e6, label: 'million dollars' }, { value: 3e6, label: 'dollars' }],
+  [
+    'We made 3 million dollars.',
+    { value: 3, suffix: 'M', label: 'dollars' },
+    { value: 3, suffix: 'M', label: 'dollars' },
+  ],
+  ['بعنا بـ 3 مليون جنيه.', {}, { value: 3_000_000, label: 'جنيه' }],
+  ['In 2019 we sold 45 percent more.', {}, { value: 45, suffix: '%', label: 'more' }],
+])('"%s" is called out once: %o', async (text, graphic, slots) => {
+  const { ask } = modelSaying({ graphics: [{ line: 1, t: 'stat_callout', ...graphic }] });
+  const { picks } = await pickGraphics([{ start: 0, end: 4000, text }], '', { ask });
+  expect(picks.map((pick) => pick.slots)).toEqual([slots]);
 });
 
 test('closes with a card, shows the progress, and puts music under it', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseRequest } from './parse-request.ts';
+import { introduced, parseRequest } from './parse-request.ts';
 import { parseTime } from './times.ts';
 
 const CAPTIONS = { captions: { on: true } };
@@ -75,6 +75,36 @@ test.each([
   ['hello there', {}],
 ])('%s', (request, plan) => {
   expect(parseRequest(request, [], MINUTE)).toEqual(plan);
+});
+
+test.each([
+  ['Add a lower third. My name is Lina Costa', 'Lina Costa', undefined, {}],
+  ['My name is Omar and add captions', 'Omar', undefined, CAPTIONS],
+  ['my name is omar add captions', 'omar', undefined, CAPTIONS],
+  [
+    "My name is Omar Saleh, I'm a physiotherapist and add captions.",
+    'Omar Saleh',
+    'physiotherapist',
+    CAPTIONS,
+  ],
+  [
+    'My name is Ana, captions at the top please',
+    'Ana',
+    undefined,
+    { captions: { on: true, position: 'top' } },
+  ],
+  ['My name is Ana, music teacher, cut the ums', 'Ana', 'music teacher', { fillers: true }],
+  [
+    'My name is Dr. Hany Fouad, founder and CEO. Square.',
+    'Dr. Hany Fouad',
+    'founder and CEO',
+    { format: '1:1' },
+  ],
+  ['My name is Lina and I run a baking school.', 'Lina', 'Runs a baking school', {}],
+  ['اسمي محمد وليد، مدرس موسيقى، وضيف ترجمة', 'محمد وليد', 'مدرس موسيقى', CAPTIONS],
+])('who introduces themselves is named, and asks for nothing by it: %s', (request, name, title, plan) => {
+  expect(introduced(request)?.who).toEqual({ name, ...(title && { title }) });
+  expect(parseRequest(request)).toEqual({ ...plan, lowerThird: true });
 });
 
 test('a sound file that came along is the music, and without a length there is no end', () => {

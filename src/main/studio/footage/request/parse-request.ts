@@ -8,6 +8,7 @@ import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
+import { type Introduction, introductionIn } from './introduction.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { soundIn } from './sound.ts';
 import { stretchIn } from './stretch.ts';
@@ -175,8 +176,7 @@ function withPlainLengths(text: string): string {
   );
 }
 
-/** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
-export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
+function planFor(given: string, media: readonly string[], durationMs: number): EditPlan {
   const text = ` ${withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')))} `;
   const words: Words = { text, request: given, media, durationMs };
   const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
@@ -193,4 +193,19 @@ export function parseRequest(given: string, media: readonly string[] = [], durat
   };
   if (plan.shorts) plan.format ??= '9:16';
   return isEmptyPlan(plan) && DESCRIBE.test(text) ? { describe: true } : plan;
+}
+
+/** Whose name the request gives. */
+export function introduced(request: string): Introduction | null {
+  return introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], 0)));
+}
+
+/**
+ * `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. Who introduces
+ * themselves wants to be named.
+ */
+export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
+  const introduction = introduced(given);
+  const plan = planFor(introduction?.rest ?? given, media, durationMs);
+  return introduction?.isOneself ? { ...plan, lowerThird: true } : plan;
 }

@@ -34,6 +34,8 @@ export interface FootageCache {
   code: CodeDescription;
   model: ModelDescription | null;
   timings: { probeMs: number; transcribeMs: number };
+  /** How its words were timed. Absent in older ones. */
+  timing?: number;
   createdAt: number;
 }
 

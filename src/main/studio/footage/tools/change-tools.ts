@@ -59,10 +59,13 @@ export async function runCaptions(call: Call): Promise<ToolResult> {
     return correctCaption(edl, args.at, textArgument(args.text));
   const style = textArgument(args.style, 12);
   if (style && !isOneOf(style, CAPTION_STYLES)) throw new Refusal(`"style" is ${CAPTION_STYLES.join(', ')}`);
-  const { edl: changed, did } = setCaptions(edl, {
-    enabled: args.on !== false,
+  const enabled = args.on !== false;
+  const position = oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined);
+  const looked = enabled && !position ? await withFocus(edl, call.context.signal) : edl;
+  const { edl: changed, did } = setCaptions(looked, {
+    enabled,
     style: oneOf(style, CAPTION_STYLES, undefined),
-    position: oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined),
+    position,
     ...(isFiniteNumber(args.size) && { scale: args.size }),
   });
   return keep(changed, did);

@@ -5,6 +5,10 @@ import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 import { ENVELOPE_HOP_MS, type Envelope, eachRun, voicedMask } from './envelope.ts';
 import { isFiller } from './fillers.ts';
+import { partFillers } from './part-fillers.ts';
+
+/** Goes up with every change to how words are timed, so that recordings that were heard before gain by it. */
+export const WORD_TIMING = 2;
 
 /** A shorter pause or piece of voice does not count. */
 const GAP_MS = 120;
@@ -186,5 +190,5 @@ export function alignWords(segments: readonly FootageSegment[], envelope: Envelo
       lastEnd = Math.max(lastEnd, e);
     }
   }
-  return aligned;
+  return envelope ? partFillers(aligned, envelope) : aligned;
 }

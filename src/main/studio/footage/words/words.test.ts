@@ -68,9 +68,20 @@ test.each([
   ['I like this', ''],
   ['Umm اه يعني، يلا', 'Umm اه'],
   ['um, يعني، go', 'um, يعني،'],
+  ['Um I like Umm Kulthum, a 5 mm drill', 'Um'],
+  ['حفلة ام كلثوم امم جميلة', 'امم'],
 ])('in "%s" the fillers are "%s"', (text, fillers) => {
   const found = alignWords([segment(0, 4000, text)], null).filter(({ filler }) => filler);
   expect(found.map(({ w }) => w).join(' ')).toBe(fillers);
+});
+
+test('a filler is cut whole where people hardly pause, and its neighbours stay', () => {
+  // The recogniser hears "buy um bread" between 0 and 1600: "um" from 340 to 900, with 30 ms at either side.
+  const envelope = heard(2000, [100, 310], [340, 900], [930, 1600]);
+  const cuts = fillerCuts(alignWords([segment(0, 1700, 'buy um bread')], envelope));
+  expect(cuts).toEqual([{ startMs: expect.any(Number), endMs: expect.any(Number) }]);
+  expect(Math.abs((cuts[0]?.startMs ?? 0) - 340)).toBeLessThanOrEqual(20);
+  expect(Math.abs((cuts[0]?.endMs ?? 0) - 900)).toBeLessThanOrEqual(20);
 });
 
 const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
