@@ -87,7 +87,7 @@ export async function attempt(
   const deadlines = new Deadlines();
   const limits = timeLimits(options, which);
   deadlines.arm('overall', limits.overallMs);
-  if (isStreaming(options)) deadlines.arm('next byte', limits.firstByteMs);
+  if (isStreaming(options) && !which.onlyRoute) deadlines.arm('next byte', limits.firstByteMs);
   try {
     const response = await postCall({
       route,
