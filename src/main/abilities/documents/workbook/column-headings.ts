@@ -15,12 +15,12 @@ const NAMED_IN_ARABIC =
 const YEAR = String.raw`(?:\S+ )?years?|\S*jahr(?:gang)?|(?:ال)?(?:سنة|عام)(?:\s.*)?|année|año|anno`;
 
 /** In English and German the last word says what it is: a "room price" is a price. */
-const NAMES = new RegExp(
+export const NAMES = new RegExp(
   `(?:^|[\\s./-])${either(NAMED)}[.:]?$|(?:nummer|nr\\.?|code|kennung)$|^(?:ال)?${either(NAMED_IN_ARABIC)}(?![\\p{L}])`,
   'iu',
 );
 const IS_YEAR = new RegExp(`^(?:${YEAR})$`, 'iu');
-const COUNTS = /^(?:number|no\.?|nr\.?|#) of\s|^(?:an)?zahl\s|^عدد\s/iu;
+export const COUNTS = /^(?:number|no\.?|nr\.?|#) of\s|^(?:an)?zahl\s|^عدد\s/iu;
 const MONEY = new RegExp(
   [
     String.raw`\p{Sc}|(?<!\p{L})(?:prices?|costs?|amounts?|totals?|fees?|rent|salary|balance|tax|vat|budget`,

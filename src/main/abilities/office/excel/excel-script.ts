@@ -2,7 +2,8 @@
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
-import { typedValue } from '../../documents/workbook/typed-text.ts';
+import { meaningOf } from '../../documents/workbook/column-headings.ts';
+import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
   BEGIN_CHANGE,
@@ -14,6 +15,7 @@ import {
   startOwn,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
+import { LIST } from './list-script.ts';
 
 interface OnSheet {
   path: string;
@@ -105,7 +107,7 @@ const BLOCK = [
 const READ_GRID = [
   'function DateText($date, $days) {',
   // A length of time, and not a day of 1900.
-  '  if ($days -ge 1 -and $days -lt 366) { return $days }',
+  `  if ($days -ge 1 -and $days -lt 366) { return '{0}:{1:00}' -f [System.Math]::Floor([System.Math]::Round($days * 1440) / 60), ([System.Math]::Round($days * 1440) % 60) }`,
   '  $date = $date.AddMilliseconds(500)',
   `  $time = $date.ToString('HH:mm:ss') -replace ':00$'`,
   '  if ($days -lt 1) { return $time }',
@@ -235,7 +237,12 @@ const WRITE = [
   '    }',
   '  }',
   '}',
-  'function WriteCells($range, $rows, $height, $width, $formats) {',
+  'function WriteCells($range, $rows, $height, $width, $formats, $list) {',
+  '  $says = @()',
+  '  for ($column = 0; $column -lt $width; $column++) {',
+  "    if ($null -eq $list) { $says += @{ keeps = ''; look = 'General' } }",
+  '    else { $says += ColumnSays $list ($range.Column - $list.left + $column + 1) }',
+  '  }',
   '  $values = [object[,]]::new($height, $width)',
   '  $looks = [object[,]]::new($height, $width)',
   '  $formulas = [System.Collections.ArrayList]::new()',
@@ -244,14 +251,19 @@ const WRITE = [
   '      $value = $rows[$row][$column]',
   '      if ($null -eq $value) { continue }',
   '      $isCode = $formats[$row, $column] -eq $asText',
+  `      $isGeneral = $formats[$row, $column] -eq 'General'`,
   '      $look = $null',
   '      if ($value -is [hashtable]) {',
   // A column of codes keeps them as texts.
-  '        if ($isCode) { $value = $value.text } else {',
-  `          if ($formats[$row, $column] -eq 'General') { $look = $value.look }`,
+  '        $keeps = $says[$column].keeps',
+  `        $isKept = $value.isPlain -and ($keeps -eq 'all' -or ($keeps -eq 'exact' -and $value.losesPart))`,
+  '        if ($isCode -or $isKept) { $value = $value.text } else {',
+  '          if ($isGeneral) { $look = $value.look }',
+  '          if ($isGeneral -and -not $look) { $look = $says[$column].look }',
   '          $value = $value.value',
   '        }',
-  `      } elseif ($isCode -and ($value -isnot [string] -or $value -like '=*')) { $look = 'General' }`,
+  `      } elseif ($value -is [double] -and ($isCode -or $isGeneral)) { $look = $says[$column].look }`,
+  `      elseif ($isCode -and ($value -isnot [string] -or $value -like '=*')) { $look = 'General' }`,
   '      $looks[$row, $column] = $look',
   `      if ($value -is [string] -and $value -like '=*') { [void]$formulas.Add(@($row, $column, $value)) }`,
   // These begin a formula as well.
@@ -302,16 +314,33 @@ const PUT_BACK = [
   '    }',
   '    [void]$rows.Add($cells)',
   '  }',
-  '  WriteCells $range $rows $height $width $formats',
+  '  WriteCells $range $rows $height $width $formats $null',
   '  if (-not $hadEdits) { $document.Saved = $true }',
   '}',
 ];
 
-function psCell(value: CellValue): string {
-  const typed = typeof value === 'string' ? typedValue(value) : null;
-  return typed
-    ? `@{ text = ${psValue(value)}; value = ${psValue(typed.value)}; look = ${psText(typed.look)} }`
-    : psValue(value);
+/** A text that means a number comes with it. Which of the two it becomes, its column tells. */
+function psCell(value: CellValue, says: ColumnSays): string {
+  const typed = typeof value === 'string' ? typedValue(value, says) : null;
+  if (typeof value !== 'string' || !typed) return psValue(value);
+  const fields = {
+    text: psText(value),
+    value: psValue(typed.value),
+    look: psText(typed.look),
+    isPlain: psValue(typedValue(value, { keepsTexts: true }) === null),
+    losesPart: psValue(String(typed.value) !== value.trim()),
+  };
+  const written = Object.entries(fields).map(([name, field]) => `${name} = ${field}`);
+  return `@{ ${written.join('; ')} }`;
+}
+
+/** What the cells that are written say themselves. Their first row may name the columns. */
+function columnsIn(values: readonly (readonly CellValue[])[], width: number): ColumnSays[] {
+  return Array.from({ length: width }, (_, column) => {
+    const [heading, ...texts] = values.map((row) => (typeof row[column] === 'string' ? row[column] : ''));
+    const keepsTexts = texts.length > 0 && meaningOf(heading ?? '').isNamed;
+    return { keepsTexts, decimalMark: decimalMarkOf(texts) };
+  });
 }
 
 function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
@@ -321,26 +350,38 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
   if (height * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
   const target = rangeFor(range, height, width);
   if (!target) throw new Error(`"${range}" is not a cell like B2`);
+  const says = columnsIn(values, width);
   return [
     ...FORMATS,
+    ...LIST,
     ...WRITE,
     ...PUT_BACK,
     ...pickSheet(sheet),
     `$range = $sheet.Range('${target}')`,
     '$rows = [System.Collections.ArrayList]::new()',
     // A row gives null past its end, which empties the cells there.
-    ...values.map((row) => `[void]$rows.Add(@(${row.map(psCell).join(', ')}))`),
+    ...values.map(
+      (row) =>
+        `[void]$rows.Add(@(${row.map((value, column) => psCell(value, says[column] ?? {})).join(', ')}))`,
+    ),
     `$asText = '@'`,
+    `RefuseCovered $range $rows ${height} ${width}`,
     `$formats = Formats $range ${height} ${width}`,
+    '$list = ListAbove $range',
+    '$hasNewLook = $false',
     '$used = $sheet.UsedRange',
     '$isNew = $used.Count -eq 1 -and $null -eq $used.Value2',
     '$oldValues = Block $range.Value2',
     '$oldFormulas = Block ($range.(FormulaProperty))',
     BEGIN_CHANGE,
     'try {',
-    `  WriteCells $range $rows ${height} ${width} $formats`,
+    `  $hasNewLook = GoOn $range ${height} $list`,
+    '  $newFormats = $formats',
+    `  if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
+    `  WriteCells $range $rows ${height} ${width} $newFormats $list`,
     '} catch {',
     '  $reason = $_.Exception.Message',
+    '  if ($wasOpen -and $hasNewLook) { [void]$range.EntireRow.ClearFormats() }',
     `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
     '  $mayHaveChanged = $false',
     '  throw "$reason. Nothing was changed"',
