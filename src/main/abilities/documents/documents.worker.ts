@@ -20,6 +20,7 @@ import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
+import type { NewRows } from './workbook/insert-rows.ts';
 import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
 import { delimitedParts, type TablePart, workbookParts } from './workbook/table-parts.ts';
 
@@ -45,6 +46,13 @@ function bounded<Result extends ExtractedText | null>(extracted: Result): Result
 function boundedParts(parts: TablePart[]): TablePart[] {
   refuseOver(sum(parts.map(({ markdown }) => markdown.length)));
   return parts;
+}
+
+interface SheetChange {
+  file: string;
+  sheet: string;
+  edits: CellEdit[];
+  newRows?: NewRows;
 }
 
 interface DraftToCheck {
@@ -76,8 +84,8 @@ const api = {
   replacePicture,
   showCsv: async (area: AreaToShow) => showCsv(decodeText(await readFile(area.file)), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
-  editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>
-    editWorkbook(await readFile(file), sheet, edits),
+  editSheet: async ({ file, sheet, edits, newRows }: SheetChange) =>
+    editWorkbook(await readFile(file), sheet, edits, newRows),
   cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>

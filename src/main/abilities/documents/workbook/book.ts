@@ -5,7 +5,7 @@ import type { BookSheet } from './calculate.ts';
 import { readCell, type CellRead } from './cells.ts';
 import type { PlacedFormula } from './dependence.ts';
 import { parseFormula } from './formula.ts';
-import { namedCellsIn, withCells } from './named-cells.ts';
+import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
 import { partText, stringsIn, type WorkbookLayout } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef } from './references.ts';
@@ -37,6 +37,7 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
   const sharedStrings = stringsIn(partText(parts, layout.sharedStrings));
   const named = namedCellsIn(parts, layout);
   const formulas: PlacedFormula[] = [];
+  const names = layout.sheets.map(({ name }) => name);
   const sheets = layout.sheets.map(({ name, path }, sheet): BookSheet => {
     const cells: CellRead[] = [];
     const shared = new Map<string, { formula: string; ref: string }>();
@@ -50,7 +51,8 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
         const first = shared.get(group);
         const formula = read.formula ?? (first ? movedFormula(first.formula, first.ref, cell.ref) : '');
         const { column, row, ref } = cell;
-        const text = withCells(formula, named, { sheet, sheetName: name, column, row });
+        const cellsNamed = withCells(formula, named, { sheet, sheetName: name, column, row });
+        const text = withEachSheet(cellsNamed, names);
         const fills = kind === 'array' || kind === 'dataTable' ? parseRange(attribute(written, 'ref')) : null;
         formulas.push({
           sheet,

@@ -20,14 +20,15 @@ interface Neighbour {
   isAlike: boolean;
 }
 
-/** The cell above in the same list, or else the one before it in the row. */
+/** The cell of the row that this one is like, or else the one before it. */
 function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour | null {
   const lookOf = (place: CellPosition) => {
     const style = sheet.held(place)?.style ?? 0;
     return style > 0 || sheet.isFilled(place) ? style : null;
   };
-  const above = sheet.headingRow(row) < row - 1 ? lookOf({ column, row: row - 1 }) : null;
-  if (above !== null) return { style: above, isAlike: true };
+  const model = sheet.modelRow(row);
+  const alike = model ? lookOf({ column, row: model }) : null;
+  if (alike !== null) return { style: alike, isAlike: true };
   const before = column > 1 ? lookOf({ column: column - 1, row }) : null;
   return before === null ? null : { style: before, isAlike: false };
 }

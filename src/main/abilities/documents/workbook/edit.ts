@@ -6,6 +6,7 @@ import { wholeArchive } from '../formats/document-package.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
+import { withNewRows, type NewRows } from './insert-rows.ts';
 import { chooseSheet, layoutOf, partText, stringsIn, type WorkbookLayout } from './package.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
@@ -63,11 +64,14 @@ export async function editWorkbook(
   bytes: Buffer,
   name: string | undefined,
   edits: readonly CellEdit[],
+  /** They are put in first, so the cells are those of the sheet that then results. */
+  newRows?: NewRows,
 ): Promise<{ bytes: Buffer; applied: AppliedEdit[] }> {
-  const parts = wholeArchive(bytes);
-  const layout = layoutOf(parts);
+  const given = wholeArchive(bytes);
+  const layout = layoutOf(given);
   const sheet = chooseSheet(layout.sheets, name);
-  if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
+  if (!findPart(given, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
+  const parts = newRows ? withNewRows(given, layout, sheet, newRows) : given;
   const changes = edits.map(positionOf);
   const stylesXml = partText(parts, layout.styles);
   const styles = new CellStyles(stylesXml);
@@ -79,7 +83,7 @@ export async function editWorkbook(
   let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
-  if (hadFormula || edits.some(({ value }) => isFormula(value)))
+  if (newRows || hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {

@@ -8,6 +8,7 @@ import { lengthText } from './dates.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { measureOf, SHARE, withDecimals } from './number-formats.ts';
+import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
 import { resultFormat, signOf } from './result-format.ts';
@@ -129,11 +130,12 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
 }
 
 function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
+  const names = sheets.map(({ name }) => name);
   return sheets.flatMap(({ rows }, sheet) =>
     rows.flatMap((cells, index) =>
       cells.flatMap((value, at): PlacedFormula[] => {
         if (!isFormula(value)) return [];
-        const [column, row, text] = [at + 1, index + 1, value.slice(1)];
+        const [column, row, text] = [at + 1, index + 1, withEachSheet(value.slice(1), names)];
         return [{ sheet, column, row, ref: toRef(column, row), text, formula: parseFormula(text) }];
       }),
     ),

@@ -122,19 +122,19 @@ function newRow(
   cells: readonly FittedCell[],
   sheet: SheetView,
 ): { attributes: string; cells: FittedCell[] } {
-  const above = sheet.rowAt(row - 1);
-  if (!above || sheet.headingRow(row) >= above.row) return { attributes: '', cells: [...cells] };
+  const like = sheet.rowAt(sheet.modelRow(row) ?? 0);
+  if (!like) return { attributes: '', cells: [...cells] };
   const kept = KEPT_OF_ROW.flatMap((name) => {
-    const value = attribute(above.tag, name);
+    const value = attribute(like.tag, name);
     return value ? ` ${name}="${value}"` : [];
   });
-  const others = above.cells
+  const others = like.cells
     .filter(({ column }) => !cells.some((cell) => cell.column === column))
     .map(({ column }) => ({
       column,
       row,
       value: null,
-      style: sheet.held({ column, row: row - 1 })?.style ?? 0,
+      style: sheet.held({ column, row: like.row })?.style ?? 0,
     }))
     .filter(({ style }) => style > 0);
   return {

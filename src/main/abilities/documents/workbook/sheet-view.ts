@@ -102,6 +102,13 @@ export class SheetView {
     return heading;
   }
 
+  /** The row of the same list that a new one looks like: the one above, unless that is the heading. */
+  modelRow(row: number): number | null {
+    const heading = this.headingRow(row);
+    if (heading < row - 1) return row - 1;
+    return heading === row - 1 && this.#filledIn(row + 1) > 0 ? row + 1 : null;
+  }
+
   /** The style that an empty cell has from its row or its column. */
   styleBehind({ column, row }: CellPosition): number {
     const own = this.#byRow.get(row)?.tag;
