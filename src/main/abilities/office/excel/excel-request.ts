@@ -38,7 +38,7 @@ export function excelRequest(action: string, path: string, args: UnknownRecord):
     case 'read':
       return { action, ...where, range };
     case 'write':
-      return { action, ...where, range: startIn(args), values: valuesIn(args) };
+      return { action, ...where, range: startIn(args), values: valuesIn(args), insert: args.insert === true };
     case 'format':
       return {
         action,

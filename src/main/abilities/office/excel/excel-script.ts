@@ -15,7 +15,7 @@ import {
   startOwn,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
-import { LIST } from './list-script.ts';
+import { LIST, NEW_ROWS } from './list-script.ts';
 
 interface OnSheet {
   path: string;
@@ -36,7 +36,7 @@ interface CellFormat {
 
 export type ExcelRequest =
   | ({ action: 'read'; range?: string } & OnSheet)
-  | ({ action: 'write'; range: string; values: CellValue[][] } & OnSheet)
+  | ({ action: 'write'; range: string; values: CellValue[][]; insert?: boolean } & OnSheet)
   | ({ action: 'format'; range: string } & CellFormat & OnSheet)
   | ({ action: 'chart'; range: string; type?: string; title?: string; at?: string } & OnSheet)
   | { action: 'create'; path: string; sheets: string[] }
@@ -343,7 +343,7 @@ function columnsIn(values: readonly (readonly CellValue[])[], width: number): Co
   });
 }
 
-function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
+function writeSteps({ sheet, range, values, insert = false }: RequestFor<'write'>): string[] {
   const height = values.length;
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width === 0) throw new Error('give "values" as rows of cells, like [["Name","Total"],["Acme",420]]');
@@ -354,6 +354,7 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
   return [
     ...FORMATS,
     ...LIST,
+    ...(insert ? NEW_ROWS : []),
     ...WRITE,
     ...PUT_BACK,
     ...pickSheet(sheet),
@@ -365,9 +366,11 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
         `[void]$rows.Add(@(${row.map((value, column) => psCell(value, says[column] ?? {})).join(', ')}))`,
     ),
     `$asText = '@'`,
-    `RefuseCovered $range $rows ${height} ${width}`,
-    `$formats = Formats $range ${height} ${width}`,
     '$list = ListAbove $range',
+    ...(insert
+      ? [BEGIN_CHANGE, 'AddRows $range $list', `$range = $sheet.Range('${target}')`]
+      : [`RefuseCovered $range $rows ${height} ${width}`]),
+    `$formats = Formats $range ${height} ${width}`,
     '$hasNewLook = $false',
     '$used = $sheet.UsedRange',
     '$isNew = $used.Count -eq 1 -and $null -eq $used.Value2',
@@ -379,10 +382,13 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
     '  $newFormats = $formats',
     `  if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
     `  WriteCells $range $rows ${height} ${width} $newFormats $list`,
+    ...(insert ? [`  TakeIn $range.Row ${height}`] : []),
     '} catch {',
     '  $reason = $_.Exception.Message',
     '  if ($wasOpen -and $hasNewLook) { [void]$range.EntireRow.ClearFormats() }',
-    `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
+    insert
+      ? '  if ($wasOpen) { [void]$range.EntireRow.Delete() }'
+      : `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
     '  $mayHaveChanged = $false',
     '  throw "$reason. Nothing was changed"',
     '}',

@@ -78,3 +78,37 @@ export const LIST = [
   '  }',
   '}',
 ];
+
+/** Excel's numbers for moving cells down, and for taking the look of the row below. */
+const INSERT = { down: -4121, likeBelow: 1 };
+
+/** Makes room for new rows, and then lets ranges that end right above take them in, so that a total counts them. */
+export const NEW_ROWS = [
+  'function AddRows($range, $list) {',
+  // Right below a heading, new rows look like those that follow.
+  '  if ($list.heading -ne 0 -and $list.heading -eq $list.height) {',
+  `    [void]$range.EntireRow.Insert(${INSERT.down}, ${INSERT.likeBelow})`,
+  '  } else { [void]$range.EntireRow.Insert() }',
+  '}',
+  'function TakeIn($first, $height) {',
+  '  $used = $sheet.UsedRange',
+  '  $last = $used.Row + $used.Rows.Count - 1',
+  '  if ($last -lt $first + $height) { return }',
+  '  $end = $sheet.Cells.Item($last, $used.Column + $used.Columns.Count - 1)',
+  '  $below = $sheet.Range($sheet.Cells.Item($first + $height, $used.Column), $end)',
+  '  $property = FormulaProperty',
+  '  $written = Block ($below.$property)',
+  String.raw`  $ending = '(?<![!\w.])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + ($first - 1) + '(?!\d)'`,
+  '  for ($row = 1; $row -le $written.GetLength(0); $row++) {',
+  '    for ($column = 1; $column -le $written.GetLength(1); $column++) {',
+  '      $formula = [string]$written[$row, $column]',
+  `      if ($formula -notlike '=*' -or $formula -notmatch $ending) { continue }`,
+  '      if ([int]$Matches[2] -ge $first - 1) { continue }',
+  "      $wider = [regex]::Replace($formula, $ending, ([string]::Concat('${1}', ($first + $height - 1))))",
+  '      $cell = $below.Cells.Item($row, $column)',
+  '      $cell.$property = $wider',
+  '      Release $cell',
+  '    }',
+  '  }',
+  '}',
+];

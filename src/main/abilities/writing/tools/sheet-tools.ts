@@ -12,6 +12,7 @@ import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
+import type { NewRows } from '../../documents/workbook/insert-rows.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -21,6 +22,7 @@ const ROWS = { usual: 200, most: 500 };
 const LONG_ANSWER = 14_000;
 const EDIT_ANSWER = 10_000;
 const CHANGES_ASKED = 12;
+const MOST_NEW_ROWS = 1000;
 const WORKBOOK = 'workbook';
 /** By file ending. */
 const SEPARATORS = new Map([
@@ -78,6 +80,15 @@ function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
     });
 }
 
+/** "13" or "13:15", which are to be new rows. Null when it is neither. */
+function newRowsIn({ insertRows }: UnknownRecord): NewRows | undefined | null {
+  const written = str(insertRows).trim();
+  if (!written) return undefined;
+  const [, first = '', last = first] = /^(\d{1,7})(?::(\d{1,7}))?$/.exec(written) ?? [];
+  const count = Number(last) - Number(first) + 1;
+  return Number(first) > 0 && count > 0 && count <= MOST_NEW_ROWS ? { first: Number(first), count } : null;
+}
+
 const shown = (value: CellValue | undefined) => String(value ?? '') || '(empty)';
 
 /** The person may take long to answer, and may have saved the workbook meanwhile. Those changes are not written over. */
@@ -119,10 +130,14 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     }
     const edits = editsIn(args);
     if (edits.length === 0) return failed('no cells to change — give "cells": [{ "ref": "B2", "value": … }]');
+    const newRows = newRowsIn(args);
+    if (newRows === null)
+      return failed(`"insertRows" is a row such as "13", or some such as "13:15", at most ${MOST_NEW_ROWS}`);
     context.progress(said('writing cells: {n}', { n: edits.length }));
     const sheet = str(args.sheet);
     const careful = await unlessChanged(path, context);
-    const { bytes, applied } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, WORKBOOK);
+    const change = { file: path, sheet, edits, newRows };
+    const { bytes, applied } = await askDocumentWorker('editSheet', change, WORKBOOK);
     const changes = applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`);
     const result = await writeBytes(path, bytes, askingAbout(changes, careful));
     if (!result.ok) return result;
@@ -135,7 +150,10 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
-    const text = [heading, ...lines, '', 'Everything else in the workbook is untouched.'].join('\n');
+    const rest = newRows
+      ? `What stood in row ${newRows.first} and below moved down by ${newRows.count}, and all formulas follow it.`
+      : 'Everything else in the workbook is untouched.';
+    const text = [heading, ...lines, '', rest].join('\n');
     return { ...result, text: withReplaced(clip(text, EDIT_ANSWER), result) };
   });
 }
