@@ -45,7 +45,7 @@ export interface SoundEvent {
 export interface SoundtrackRequest {
   voice: { at: number; bytes: SentFile }[];
   /** Recordings are not sent: the page asks for the ranges that it needs. */
-  sources: { key: string; name: string; size: number }[];
+  sources: { key: string; name: string; size: number; maySkip?: boolean }[];
   segments: SoundSegment[];
   bed: SentFile | null;
   music: SentFile | null;

@@ -245,7 +245,8 @@ test('a planned video shows the user’s picture, clip and logo', async ({ host,
     return file;
   };
   const picture = made('picture.png', '0xff0000', '-frames:v', '1');
-  const clip = made('clip.mp4', '0x00ff00', '-pix_fmt', 'yuv420p');
+  const tone = ['-f', 'lavfi', '-i', 'sine=900:d=3', '-c:a', 'aac'];
+  const clip = made('clip.mp4', '0x00ff00', ...tone, '-pix_fmt', 'yuv420p');
   // As a phone or an old camera may record, and no browser plays.
   const unplayable = made('old.mp4', '0x0000ff', '-c:v', 'mpeg4');
   const logo = made('logo.png', '0xff00ff', '-frames:v', '1');
@@ -284,6 +285,12 @@ test('a planned video shows the user’s picture, clip and logo', async ({ host,
     [],
   ]);
   expect(result.stats.audio?.placed).toBeGreaterThan(0);
+  // The clip is heard while it is seen.
+  const heard = decodeSound(outPath);
+  const clipAt = (timeline.scenes[1]?.start ?? 0) / timeline.fps;
+  expect(toneLevel(heard, 900, clipAt + 0.6, clipAt + 1.4)).toBeGreaterThan(
+    toneLevel(heard, 900, 0.4, clipAt - 0.4) + 20,
+  );
 
   const { frames } = decodeFrames(outPath);
   expect(frames.length).toBe(timeline.totalFrames);

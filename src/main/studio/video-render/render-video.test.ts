@@ -10,28 +10,30 @@ import { storyboardRequest, voiceStartSec } from './render-video.ts';
 
 const host = useFakeHost();
 
-it('grants the user’s own pictures, brings the logo along, and places the voices', () => {
+it('grants the user’s own pictures, brings the logo along, and places the voices and the sound of clips', () => {
   const logo = path.join(host().app.paths.pictures, 'logo.png');
   writeFileSync(logo, 'a picture');
-  const { storyboard } = validateSchema({
-    scenes: [
-      { id: 's1', t: 'hook_headline', slots: { headline: 'Why now?' } },
-      { id: 's2', t: 'stat', slots: { value: 42, label: 'things to see' } },
-    ],
-  });
+  const asset = { kind: 'image' as const, label: '' };
+  const assets = [
+    { ...asset, id: 'a1', path: logo },
+    { ...asset, id: 'a2', path: 'HTTPS://example.com/a.png' },
+    { ...asset, id: 'a3', kind: 'video' as const, path: logo },
+  ];
+  const scenes = [
+    { id: 's1', t: 'hook_headline', slots: { headline: 'Why now?' } },
+    { id: 's2', t: 'stat', slots: { value: 42, label: 'things to see' } },
+    { id: 's3', t: 'clip', slots: { video: 'a3', from: 2, to: 5 } },
+  ];
+  const { storyboard } = validateSchema({ scenes }, { assets });
   const voClips = new Map([['s2', { path: '/voices/s2.wav', durSec: 2 }]]);
   const timeline = fitTimeline(storyboard, { projectId: 'v1', voClips });
-  const asset = { kind: 'image' as const, label: '' };
   const project: VideoProject = {
     id: 'v1234567',
     createdAt: 0,
     request: '',
     storyboard,
     facts: [],
-    assets: [
-      { ...asset, id: 'a1', path: logo },
-      { ...asset, id: 'a2', path: 'HTTPS://example.com/a.png' },
-    ],
+    assets,
     source: { kind: 'prompt', digested: false },
     brand: { logo },
     dir: '',
@@ -46,6 +48,11 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   expect(grantedFile(grant.split('/').at(-1) ?? '')).toBe(logo);
   expect(request.audio?.voice).toEqual([
     { at: voiceStartSec(timeline.scenes[1] ?? { start: 0, crossIn: 0 }, 30), path: '/voices/s2.wav' },
+  ]);
+  const { start = 0 } = timeline.scenes[2] ?? {};
+  expect(request.audio?.sources).toEqual([{ key: 'a3', path: logo, maySkip: true }]);
+  expect(request.audio?.segments).toEqual([
+    { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, fadeMs: 500 },
   ]);
   expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
   expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);

@@ -1,8 +1,16 @@
 // Exports a planned video, with the user's own pictures and clips in it.
-import type { VideoProject } from '../../../shared/video/project.ts';
+import { existsSync } from 'node:fs';
+import { asNumber } from '../../../shared/basics/records.ts';
+import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { brandLogoDataUrl } from '../video/brand/logo.ts';
-import type { ExportOptions, ExportRequest, ExportResult, ExportTrack } from './export/request.ts';
+import type {
+  ExportAudio,
+  ExportOptions,
+  ExportRequest,
+  ExportResult,
+  ExportTrack,
+} from './export/request.ts';
 import { runExport } from './export/run-export.ts';
 import { grantMedia } from './media/grants.ts';
 
@@ -11,6 +19,8 @@ const OWN_ADDRESS = /^(?:https?|data|blob):/i;
 
 /** Seconds into a scene until its voice begins, when it has not faded in before. */
 const LONGEST_WAIT = 0.25;
+/** Without a click. */
+const SHORTEST_FADE_MS = 12;
 
 export interface VideoToRender {
   project: VideoProject;
@@ -42,6 +52,28 @@ function withLogo(project: VideoProject): VideoProject {
   return brand ? { ...project, brand: { ...brand, logo: brandLogoDataUrl(brand) ?? undefined } } : project;
 }
 
+/** The sound of the user's clips, in step with their pictures. Under a voice it stays in the background. */
+function clipSounds(
+  { scenes }: VideoProject['storyboard'],
+  assets: readonly VideoAsset[],
+  { fps, scenes: laid }: Timeline,
+  isSpoken: boolean,
+): Required<Pick<ExportAudio, 'sources' | 'segments'>> {
+  const segments = laid.flatMap(({ id, t, start, dur, crossIn }) => {
+    const slots = t === 'clip' ? scenes.find((scene) => scene.id === id)?.slots : undefined;
+    if (!slots || typeof slots.video !== 'string') return [];
+    const [from, to] = [asNumber(slots.from), asNumber(slots.to, Infinity)];
+    const fadeMs = Math.max(SHORTEST_FADE_MS, (1000 * crossIn) / fps);
+    const times = { at: start / fps, from, to: Math.min(to, from + dur / fps) };
+    return [{ key: slots.video, ...times, dialog: !isSpoken, fadeMs }];
+  });
+  const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
+  return {
+    sources: heard.map(({ id, path }) => ({ key: id, path, maySkip: true })),
+    segments: segments.filter(({ key }) => heard.some(({ id }) => id === key)),
+  };
+}
+
 /** What `runExport` needs to know of a planned video. The user's own files are granted to the pages. */
 export function storyboardRequest(
   { project, timeline, outPath, audio }: VideoToRender,
@@ -61,7 +93,13 @@ export function storyboardRequest(
     fps,
     totalFrames,
     outPath,
-    audio: { sfx: audio.sfx, voice, musicPath: audio.music ?? null, tracks },
+    audio: {
+      sfx: audio.sfx,
+      voice,
+      musicPath: audio.music ?? null,
+      tracks,
+      ...clipSounds(project.storyboard, local, timeline, voice.length > 0),
+    },
     grants: Object.values(assetUrls),
     projectId: project.id,
   };

@@ -163,7 +163,7 @@ class Mix {
 
   async #placeRecordings(): Promise<void> {
     const { sources, segments, speech } = this.#request;
-    for (const { key, name, size } of sources) {
+    for (const { key, name, size, maySkip } of sources) {
       const heard = segments.filter((segment) => segment.key === key);
       if (heard.length === 0) continue;
       try {
@@ -171,6 +171,11 @@ class Mix {
         for (const segment of sound ? heard : []) await this.#cutRecording(sound, segment, !speech);
         sound?.close();
       } catch (error) {
+        if (maySkip) {
+          this.unheard++;
+          console.warn(`the sound of ${name} was left out: ${errorMessage(error)}`);
+          continue;
+        }
         throw new Error(`the sound of ${name} could not be read: ${errorMessage(error)}`, { cause: error });
       }
     }

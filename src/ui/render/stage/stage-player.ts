@@ -253,11 +253,12 @@ export class StagePlayer {
     return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare - LEAD_SECONDS * fps) : 0;
   }
 
+  /** Clips run from the first frame of their scene, as their sound does. */
   async prepare(frame: number): Promise<void> {
     await Promise.all(
-      this.slots.map(async ({ ts, inst }, index) => {
+      this.slots.map(async ({ ts, inst }) => {
         const local = frame - ts.start;
-        if (local >= 0 && local < ts.dur) await inst?.prepare?.(local - Math.max(0, this.delayOf(index)));
+        if (local >= 0 && local < ts.dur) await inst?.prepare?.(local);
       }),
     );
   }

@@ -20,8 +20,8 @@ export interface ExportTrack extends SoundTrackOptions {
 export interface ExportAudio {
   /** Voice-over clips, and the second at which each begins. */
   voice?: { at: number; path: string }[];
-  /** Recordings whose sound is cut by `segments`. */
-  sources?: { key: string; path: string }[];
+  /** Recordings whose sound is cut by `segments`. One that `maySkip` stays silent where its sound cannot be read. */
+  sources?: { key: string; path: string; maySkip?: boolean }[];
   segments?: SoundSegment[];
   tracks?: ExportTrack[];
   /** The picture's own when absent. */

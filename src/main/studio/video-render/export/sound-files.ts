@@ -80,7 +80,12 @@ export async function sendSounds(
   const bed = await optional(LARGEST_BED, audio.bedPath);
   const segments = audio.segments ?? [];
   const heard = (audio.sources ?? []).filter(({ key }) => segments.some((segment) => segment.key === key));
-  const sources = await Promise.all(heard.map(({ key, path: file }) => recordings.add(key, file)));
+  const sources = await Promise.all(
+    heard.map(async ({ key, path: file, maySkip }) => ({
+      ...(await recordings.add(key, file)),
+      ...(maySkip && { maySkip }),
+    })),
+  );
 
   const sfx = audio.sfx === true;
   const isSilent =
