@@ -7,24 +7,31 @@ const MIN_HEADLINE_CHARS = 10;
 
 const plainWords = (text: string) => ` ${text.replace(/[^\p{L}\p{N}]+/gu, ' ').trim()} `.toLowerCase();
 
-/** The page's title repeats its headline, often beside the name of the site, which is shorter. */
-function headline(scope: ParentNode): Element | undefined {
-  const title = plainWords(document.title);
-  const headings = selectAll('h1, h2, h3, h4', scope)
+interface Heading {
+  element: Element;
+  words: string;
+}
+
+function headingsIn(scope: ParentNode): Heading[] {
+  return selectAll('h1, h2, h3, h4', scope)
     .filter(isShown)
     .map((element) => ({ element, words: plainWords(textOf(element)) }))
-    .filter(
-      ({ element, words }) =>
-        words.trim() && (element.localName === 'h1' || words.length > MIN_HEADLINE_CHARS),
-    );
+    .filter(({ words }) => words.trim());
+}
+
+/** The page's title repeats its headline, often beside the name of the site, which is shorter. */
+function headline(headings: readonly Heading[]): Element | undefined {
+  const ofFirstLevel = headings.filter(({ element }) => element.localName === 'h1');
+  const title = plainWords(document.title);
   const [named] = headings
+    .filter((heading) => ofFirstLevel.includes(heading) || heading.words.length > MIN_HEADLINE_CHARS)
     .filter(({ words }) => title.includes(words))
     .toSorted((one, other) => other.words.length - one.words.length);
-  const ofFirstLevel = headings.filter(({ element }) => element.localName === 'h1');
   return (named ?? (ofFirstLevel.length === 1 ? ofFirstLevel[0] : undefined))?.element;
 }
 
 export function mainPart(): Element | undefined {
   const main = selectAll('main, [role=main]').find(isShown);
-  return headline(main ?? document) ?? main;
+  const inMain = main ? headingsIn(main) : [];
+  return headline(inMain.length > 0 ? inMain : headingsIn(document)) ?? main;
 }

@@ -7,7 +7,7 @@ import { said } from '../../../shared/language/said.ts';
 import { SMALL_MODEL, TINY_MODEL } from '../../../shared/transcription/local-models.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { cloudFailureCount, standbyAfterMs } from './cloud/health.ts';
+import { cloudFailureCount, noteCloudOutcome, standbyAfterMs } from './cloud/health.ts';
 import { describeTranscribeFailure } from './failure.ts';
 import { localDownloadsHeld } from './offline/download/holds.ts';
 import { whenLocalReady } from './offline/recogniser.ts';
@@ -96,6 +96,29 @@ describe('with an offline model', () => {
     expect(await transcribe(getSettings(), clipOf())).toMatchObject({ route: 'cloud' });
     expect(await transcribe(getSettings(), largeClip())).toMatchObject({ route: 'cloud' });
     expect(announced).toEqual([true, false]);
+  });
+
+  it('asks a provider that has failed again after a minute, and covers for it while it is still away', async () => {
+    await warm(SMALL_MODEL);
+    onTestFinished(decodeRecording.override(async () => silence(1)));
+    const recording = () => clipOf({ audioBuffer: new Uint8Array(100 * 1024) });
+    const [clock, start] = [vi.spyOn(performance, 'now'), performance.now()];
+    const minutesLater = (minutes: number) => clock.mockReturnValue(start + minutes * 60_000);
+    minutesLater(0);
+    noteCloudOutcome(false);
+    noteCloudOutcome(false);
+    const asked = async () => {
+      const before = speech().calls.length;
+      const { route } = await transcribe(getSettings(), recording());
+      return speech().calls.length > before ? `asked, ${route}` : route;
+    };
+    speech().always({ status: 400 });
+    expect(await asked()).toBe('local');
+    minutesLater(1);
+    expect([await asked(), await asked()]).toEqual(['asked, local', 'local']);
+    speech().always('Back again.');
+    minutesLater(2);
+    expect([await asked(), await asked()]).toEqual(['asked, cloud', 'asked, cloud']);
   });
 
   it.each([

@@ -9,6 +9,7 @@ import { groqTranscription } from '../../core/routes/model-routes.ts';
 import type { DictationClip, QuietEnds, TranscribeOptions, TranscribeResult } from './clip.ts';
 import {
   cloudFailureCount,
+  cloudIsOnTrial,
   noteCloudLatency,
   noteCloudOutcome,
   speechProviderMissing,
@@ -44,6 +45,8 @@ interface Request {
   /** Undefined for a clip that cannot be transcribed on this computer. */
   samples: Float32Array | undefined;
   startedAt: number;
+  /** The cloud has failed lately, so this computer has to be ready to take its place. */
+  onTrial: boolean;
 }
 
 type Answer = Omit<TranscribeResult, 'ms'>;
@@ -78,13 +81,13 @@ function routeFor(settings: TranscribeSettings, hasSamples: boolean): RouteChoic
   });
 }
 
-/** Most microphones send only the recording, which is enough for the provider. */
+/** Most microphones send only the recording, which is enough for a provider that answers. */
 async function samplesOf(
   settings: TranscribeSettings,
   { pcm, audioBuffer }: DictationClip,
 ): Promise<Float32Array | undefined> {
   if (pcm?.length) return pcm;
-  if (routeFor(settings, true).route === 'cloud') return undefined;
+  if (routeFor(settings, true).route === 'cloud' && !cloudIsOnTrial()) return undefined;
   return (await decodeRecording.current?.(audioBuffer)) ?? undefined;
 }
 
@@ -102,9 +105,9 @@ async function onThisComputer(request: Request, asFallback: boolean): Promise<An
   return { ...reading, route: 'local', degraded: asFallback };
 }
 
-/** A slow model neither races the cloud nor rescues it. */
-function mayRescue({ settings, samples, signal }: Request): boolean {
-  const ready = !!samples && fastLocalModel(loadedLocalModel());
+/** A slow model neither races the cloud nor rescues it, but while the cloud is failing it is what there is. */
+function mayRescue({ settings, samples, signal, onTrial }: Request): boolean {
+  const ready = !!samples && (fastLocalModel(loadedLocalModel()) || (onTrial && localReady()));
   return shouldRescueLocally({ mode: settings.transcription, localReady: ready, aborted: !!signal?.aborted });
 }
 
@@ -185,8 +188,9 @@ export async function transcribe(
   options?: TranscribeOptions,
 ): Promise<TranscribeResult> {
   const startedAt = Date.now();
+  const onTrial = cloudIsOnTrial();
   const samples = await samplesOf(settings, clip);
-  const answer = await answerTo({ settings, clip, signal, options, samples, startedAt });
+  const answer = await answerTo({ settings, clip, signal, options, samples, startedAt, onTrial });
   if (answer.language) {
     // A cloud answer is judged before it settles the dictation's language, and has told that itself.
     if (answer.route === 'local') clip.onSessionLanguage?.(answer.language);

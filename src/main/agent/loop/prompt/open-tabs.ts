@@ -33,7 +33,7 @@ export function readTabs(answer: unknown): OpenTab[] {
       url: asString(url),
       active: active === true,
     }))
-    .filter(({ tabId }) => tabId > 0);
+    .filter(({ tabId, url }) => tabId > 0 && /^https?:/.test(url));
 }
 
 function tabLine({ tabId, title, url, active }: OpenTab): string {

@@ -1,13 +1,16 @@
 // How the cloud has done lately, which decides whether it is tried and how long it is waited for.
 import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 
 export const SLOW_CLOUD_MS = 2000;
 const LOCAL_STANDBY_MS = 2500;
 const LOCAL_STANDBY_SLOW_MS = 900;
+const TRIED_AGAIN_AFTER_MS = MINUTE_MS;
 const DURATIONS_KEPT = 3;
 const SLOW_ANSWERS_TO_COUNT = 2;
 
 let failuresInARow = 0;
+let lastFailureAt = 0;
 let recentCloudMs: readonly number[] = [];
 let providerMissing = false;
 
@@ -30,11 +33,18 @@ export const onCloudBack = recoveries.on;
 export function noteCloudOutcome(ok: boolean): void {
   const isBack = ok && failuresInARow > 0;
   failuresInARow = ok ? 0 : failuresInARow + 1;
+  lastFailureAt = ok ? 0 : performance.now();
   if (isBack) recoveries.emit();
 }
 
+/** True once it has been left alone for a while after failing, and the next clip shows whether it is back. */
+export function cloudIsOnTrial(): boolean {
+  return failuresInARow > 0 && performance.now() - lastFailureAt >= TRIED_AGAIN_AFTER_MS;
+}
+
+/** In a row, and lately. */
 export function cloudFailureCount(): number {
-  return failuresInARow;
+  return cloudIsOnTrial() ? 0 : failuresInARow;
 }
 
 export function noteCloudLatency(ms: number): void {
