@@ -92,7 +92,12 @@ export function waylandLimits({ os, displayServer, tools }: MachineFacts): Wayla
 
 /** What the agent is told about the computer that it works on. */
 export function machineLine(facts: MachineFacts): string {
-  if (!isLinux(facts.os)) return `This computer runs ${facts.osName}; shell.run uses ${facts.shell}.`;
+  if (!isLinux(facts.os)) {
+    const ownScripts = isWindows(facts.os)
+      ? String.raw`, where a script of the folder is started as .\build.bat`
+      : '';
+    return `This computer runs ${facts.osName}; shell.run uses ${facts.shell}${ownScripts}.`;
+  }
   const details = [facts.desktop && `${facts.desktop} desktop`, SESSION_NAMES[facts.displayServer]]
     .filter(Boolean)
     .join(', ');

@@ -90,7 +90,7 @@ test.skipIf(process.platform === 'win32')(
 test('Windows is not probed', async () => {
   host().app.os = 'win32';
   expect([await detectLinuxTools(), await ydotoolPaste()]).toEqual([{}, false]);
-  expect(agentMachineLine()).toBe('This computer runs Windows; shell.run uses cmd.exe.');
+  expect(agentMachineLine()).toMatch(/^This computer runs Windows; shell\.run uses cmd\.exe, .*\.\\build\.bat\.$/);
 });
 
 test('the owner is named with what they have plugged in', () => {

@@ -1,5 +1,9 @@
 // What every program that we start on Windows finds in its environment.
+import { setOwnVariable } from '../../../platform/own-environment.ts';
 import { isWindows } from '../machine/os.ts';
+
+/** Whoever made a folder could put a "git.exe" into it, and Windows would start that when git is called there. */
+export const ONLY_SEARCH_PATH = ['NoDefaultCurrentDirectoryInExePath', '1'] as const;
 
 export function prepareEnvironment(env = process.env): void {
   if (!isWindows()) return;
@@ -7,7 +11,6 @@ export function prepareEnvironment(env = process.env): void {
   // load none of them, and so lack its commonest commands. Unnamed, each version finds its own.
   delete env.PSModulePath;
   // Into a pipe Python writes in the system's old code page, and fails at the first letter that is not in it.
-  env.PYTHONIOENCODING ??= 'utf-8';
-  // Whoever made a folder could put a "git.exe" into it, and Windows would start that when git is called there.
-  env.NoDefaultCurrentDirectoryInExePath = '1';
+  setOwnVariable('PYTHONIOENCODING', 'utf-8', env);
+  setOwnVariable(...ONLY_SEARCH_PATH, env);
 }

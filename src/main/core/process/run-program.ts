@@ -2,6 +2,7 @@
 import { spawn, type ChildProcess, type ChildProcessWithoutNullStreams } from 'node:child_process';
 import { Socket } from 'node:net';
 import type { Readable } from 'node:stream';
+import { personsEnvironment } from '../../../platform/own-environment.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { decodeOutput } from '../files/text-encoding.ts';
@@ -70,7 +71,10 @@ export function startProgram(
   return child;
 }
 
-/** Starts a program that outlives this one. Resolves with its id once it runs; rejects when it cannot start. */
+/**
+ * Starts a program that outlives this one, and is the person's. Resolves with its id once it runs; rejects when it cannot
+ * start.
+ */
 export function startDetached(
   program: string,
   args: readonly string[],
@@ -78,7 +82,7 @@ export function startDetached(
 ): Promise<number> {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, {
-      ...spawnOptions(options),
+      ...spawnOptions({ env: personsEnvironment(), ...options }),
       windowsHide: !options.visible,
       detached: true,
       stdio: 'ignore',

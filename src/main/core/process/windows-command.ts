@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { win32 } from 'node:path';
 import { IN_UTF8 } from './cmd-quote.ts';
+import { ONLY_SEARCH_PATH } from './inherited.ts';
 import { powerShellFileText, powershellFileArgs, UTF8_OUTPUT, windowsPowerShell } from './powershell.ts';
 
 /** A program and its arguments as one line, which Windows hands over as it stands. */
@@ -94,7 +95,8 @@ export async function windowsCommand(
 
 /** What `IN_FOLDER` reads. Values that come in variables are never taken for commands, whatever is in them. */
 export function folderVariables({ program, line }: WindowsCommand, folder: string): Record<string, string> {
-  return { DORVANE_FOLDER: folder, DORVANE_PROGRAM: program, DORVANE_ARGUMENTS: line };
+  const [name, value] = ONLY_SEARCH_PATH;
+  return { DORVANE_FOLDER: folder, DORVANE_PROGRAM: program, DORVANE_ARGUMENTS: line, [name]: value };
 }
 
 /**

@@ -1,6 +1,7 @@
 // The long-lived helper process and its line protocol: "id, tab, command, tab, argument" goes in, and
 // "id, tab, JSON" comes back, in any order.
 import type { ChildProcessWithoutNullStreams } from 'node:child_process';
+import { personsEnvironment } from '../../../platform/own-environment.ts';
 import { isRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
@@ -99,7 +100,7 @@ export class HelperProcess {
   }
 
   #spawn({ program, args }: HelperLaunch): ChildProcessWithoutNullStreams {
-    const child = startProgram(program, args, { endsByItself: true });
+    const child = startProgram(program, args, { endsByItself: true, env: personsEnvironment() });
     child.on('error', (error) => {
       log.error('could not start context helper:', error);
       if (child.pid === undefined && child === this.#child) this.#forgetChild();

@@ -13,6 +13,7 @@ import {
 import type { Encryption } from '../../encryption.ts';
 import type { Network } from '../../network.ts';
 import type { Notifications } from '../../notifications.ts';
+import { openForPerson } from '../../own-environment.ts';
 import type { Power } from '../../power.ts';
 import type { Shell } from '../../shell.ts';
 
@@ -61,9 +62,9 @@ export const electronPower: Power = {
 };
 
 export const electronShell: Shell = {
-  openExternal: (url) => shell.openExternal(url),
+  openExternal: (url) => openForPerson(() => shell.openExternal(url)),
   async openPath(path) {
-    const failure = await shell.openPath(path);
+    const failure = await openForPerson(() => shell.openPath(path));
     if (failure) throw new Error(failure);
   },
   showInFolder: async (path) => shell.showItemInFolder(path),

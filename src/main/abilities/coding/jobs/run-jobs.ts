@@ -60,6 +60,8 @@ function shownCommand(program: string, { args, stdin }: LaunchMode): string {
   return `${[program, ...shown].join(' ')}${stdin ? ' < prompt' : ''}`;
 }
 
+const OWN_SCRIPTS = String.raw`Programs are found on the search path only, not in the current folder: start a script of this folder as ".\build.bat", not "build.bat".`;
+
 /** For a tool that cannot take a job. */
 function refused(label: string, { kind, cwd, runId }: AgentJobOptions): JobResult {
   const process = trackProcess({
@@ -79,7 +81,9 @@ function refused(label: string, { kind, cwd, runId }: AgentJobOptions): JobResul
 }
 
 export async function runAgentJob(options: AgentJobOptions): Promise<JobResult> {
-  const { kind, cwd, prompt } = options;
+  const { kind, cwd } = options;
+  // A reply into its conversation has no need to say it again.
+  const prompt = isWindows() && !options.mode ? `${options.prompt}\n\n${OWN_SCRIPTS}` : options.prompt;
   const tool = toolSpec(kind);
   const label = tool?.label ?? kind;
   const mode = options.mode ?? tool?.headless;
@@ -102,7 +106,7 @@ export async function runAgentJob(options: AgentJobOptions): Promise<JobResult> 
     ? writePowerShell(folder, powershellAgentScript({ ...facts, run: windowsAgentCommand(facts, prompt) }))
     : writeSh(folder, shAgentScript(facts)));
   const command = shownCommand(program, mode);
-  return runScript({ folder, script, label, title, command, goal: prompt }, options);
+  return runScript({ folder, script, label, title, command, goal: options.prompt }, options);
 }
 
 async function writeCommandScript(

@@ -4,6 +4,7 @@
 // The work writes into the log by itself, through cmd.exe. The script only shows what arrives there, so that neither a
 // slow window nor a line without an end holds anything up.
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
+import { ONLY_SEARCH_PATH } from '../../../core/process/inherited.ts';
 import { psQuote } from '../../../core/process/powershell.ts';
 import { folderVariables, inFolder, type WindowsCommand } from '../../../core/process/windows-command.ts';
 import { safeTitle } from './quoting.ts';
@@ -116,6 +117,8 @@ function runAndFinish({ run, cwd }: WindowsJob, input: string, env: Readonly<Rec
     '  if ($work -and -not $work.HasExited) { $null = taskkill.exe /T /F /PID $work.Id }',
     // The window may stay open, and must not be taken for that of a job that still runs.
     "  try { $Host.UI.RawUI.WindowTitle += ' (finished)' } catch { }",
+    // The person may go on in it.
+    `  $env:${ONLY_SEARCH_PATH[0]} = $null`,
     // On a line of its own, even after a question that has no end.
     `  ${addToLog(`"\`n${MARKER}exit $code"`)}`,
     '  Set-Content -LiteralPath $done -Value $code -Encoding ASCII',
