@@ -84,14 +84,29 @@ namespace Dorvane
             return Native.GetCursorPos(out point) ? point : new NativePoint();
         }
 
-        // A classic password box says so in its style, also when its program is too busy to answer.
+        // "Edit", "WindowsForms10.EDIT.app.0.33c0d9d", "RichEdit20W", "Button": most toolkits build on Windows' own controls.
+        static bool IsClassic(Window field, string kind)
+        {
+            return field.ClassName.IndexOf(kind, StringComparison.OrdinalIgnoreCase) >= 0;
+        }
+
+        // A classic text box says so in its style, also when its program is too busy to answer.
+        static bool HasEditStyle(Window field, int style)
+        {
+            const int Style = -16;
+            return IsClassic(field, "edit") && (Native.GetWindowLong(field.Handle, Style) & style) != 0;
+        }
+
         static bool IsPassword(Control focused, Window front)
         {
-            const int Style = -16, PasswordStyle = 0x20;
-            Window field = Caret.FocusedWindow(front);
-            // "Edit", "WindowsForms10.EDIT.app.0.33c0d9d", "RichEdit20W": most toolkits build on Windows' own.
-            bool isEdit = field.ClassName.IndexOf("edit", StringComparison.OrdinalIgnoreCase) >= 0;
-            return (isEdit && (Native.GetWindowLong(field.Handle, Style) & PasswordStyle) != 0) || (focused != null && focused.IsPassword);
+            const int PasswordStyle = 0x20;
+            return HasEditStyle(Caret.FocusedWindow(front), PasswordStyle) || (focused != null && focused.IsPassword);
+        }
+
+        static bool TakesNoText(Window field)
+        {
+            const int ReadOnlyStyle = 0x800;
+            return IsClassic(field, "button") || HasEditStyle(field, ReadOnlyStyle);
         }
 
         internal static Reply Context(Argument argument)
@@ -124,7 +139,7 @@ namespace Dorvane
             Reply reply = front.Describe()
                 .With("isPassword", IsPassword(focused, front))
                 .With("hasCaret", reading.Caret != null)
-                .With("editable", reading.Editable);
+                .With("editable", reading.Editable ?? (TakesNoText(Caret.FocusedWindow(front)) ? (object)false : null));
             if (focused == null) return reply.With("className", Caret.FocusedWindow(front).ClassName);
             return reply
                 .With("controlType", focused.Role)

@@ -27,24 +27,33 @@ namespace Dorvane
             Keyboard.RefuseElevated();
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
-            for (int start = 0; start < text.Length;)
+            int landed = 0;
+            while (landed < text.Length)
             {
-                if (target.Handle != IntPtr.Zero && !target.IsInFront && !(isSearch && Window.Foreground().IsStartOrSearch))
+                if (!MayTypeInto(target, isSearch)) return Interrupted("the window is no longer in front", anySent, landed);
+                // One letter after the other, so that it is known which of them another window got.
+                int letter = char.IsHighSurrogate(text[landed]) && landed + 1 < text.Length ? 2 : 1;
+                if (!Keyboard.TryType(text.Substring(landed, letter), ref anySent))
                 {
-                    return Reply.Failed("the window is no longer in front").With("partial", anySent);
+                    return Interrupted(Keyboard.Blocked().Message, anySent, landed);
                 }
-                int end = Math.Min(text.Length, start + UnitsPerBatch);
-                if (end < text.Length && char.IsLowSurrogate(text[end])) end++;
-                if (!Keyboard.TryType(text.Substring(start, end - start), ref anySent))
-                {
-                    return Reply.Failed(Keyboard.Blocked()).With("partial", anySent);
-                }
-                Thread.Sleep(BatchGapMs);
-                Keyboard.LetCatchUp(end - start, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
-                start = end;
+                if (landed / UnitsPerBatch < (landed + letter) / UnitsPerBatch) Thread.Sleep(BatchGapMs);
+                Keyboard.LetCatchUp(letter, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
+                if (MayTypeInto(target, isSearch)) landed += letter;
             }
             Keyboard.LetFinish();
             return Reply.Done();
+        }
+
+        static bool MayTypeInto(Window target, bool isSearch)
+        {
+            return target.Handle == IntPtr.Zero || target.IsInFront || (isSearch && Window.Foreground().IsStartOrSearch);
+        }
+
+        // "landed" is how much of the text the window has got.
+        static Reply Interrupted(string why, bool anySent, int landed)
+        {
+            return Reply.Failed(why).With("partial", anySent).With("landed", landed);
         }
 
         public static Reply Backspace(Argument argument)

@@ -90,7 +90,9 @@ test.skipIf(process.platform === 'win32')(
 test('Windows is not probed', async () => {
   host().app.os = 'win32';
   expect([await detectLinuxTools(), await ydotoolPaste()]).toEqual([{}, false]);
-  expect(agentMachineLine()).toMatch(/^This computer runs Windows; shell\.run uses cmd\.exe, .*\.\\build\.bat\.$/);
+  expect(agentMachineLine()).toMatch(
+    /^This computer runs Windows; shell\.run uses cmd\.exe, .*\.\\build\.bat\.$/,
+  );
 });
 
 test('the owner is named with what they have plugged in', () => {

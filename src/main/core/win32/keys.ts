@@ -1,6 +1,6 @@
 // Typing, pressing keys and pasting through the helper. Each is announced to the echo gate on its way.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asNumber } from '../../../shared/basics/records.ts';
+import { asNumber, isFiniteNumber } from '../../../shared/basics/records.ts';
 import { encodeHelperArg, HELPER_COMMANDS } from './commands.ts';
 import { exchange, query } from './helper.ts';
 import { readTexts, succeeded } from './replies.ts';
@@ -13,14 +13,26 @@ const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
 /** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */
 export type TypingOutcome = 'typed' | 'not-typed' | 'unknown';
 
-/** With a window's handle, or "front" for the one that is there now, it stops once another comes to the front. */
-export async function attemptTyping(text: string, window: number | 'front' = 0): Promise<TypingOutcome> {
-  if (!text) return 'typed';
+export interface Typing {
+  outcome: TypingOutcome;
+  /** What the window has not got, where it is known how far the typing came. */
+  rest?: string;
+}
+
+/** It stops once another window comes to the front than the one with that handle, or the one that is there now. */
+export async function typeInto(window: number | 'front', text: string): Promise<Typing> {
+  if (!text) return { outcome: 'typed' };
   const target = window ? `|${window}` : '';
   const timeoutMs = HELPER_COMMANDS.type.timeoutMs + text.length * MS_PER_CHARACTER;
   const { sent, reply } = await exchange('type', encodeHelperArg(text) + target, timeoutMs);
-  if (succeeded('type', reply)) return 'typed';
-  return (sent && !reply) || reply?.partial === true ? 'unknown' : 'not-typed';
+  if (succeeded('type', reply)) return { outcome: 'typed' };
+  if (reply?.partial !== true) return { outcome: sent && !reply ? 'unknown' : 'not-typed' };
+  const { landed } = reply;
+  return { outcome: 'unknown', ...(isFiniteNumber(landed) && { rest: text.slice(landed) }) };
+}
+
+export async function attemptTyping(text: string, window: number | 'front' = 0): Promise<TypingOutcome> {
+  return (await typeInto(window, text)).outcome;
 }
 
 /** A line feed presses Enter. */

@@ -36,7 +36,8 @@ afterEach(() => void vi.useRealTimers());
 
 describe('on Windows', () => {
   const peer = useHelperPeer();
-  const commands = () => peer().requests.map(({ command }) => command);
+  /** Besides looking at the field in front. */
+  const commands = () => peer().requests.flatMap(({ command }) => (command === 'field' ? [] : command));
 
   it.each([
     ['spoken', 'Hello\n', ['\n'], 'win32 SendInput (ctrl+v) + Enter'],
@@ -113,6 +114,14 @@ describe('on Windows', () => {
     },
   );
 
+  it('copies what the first window lacks when another comes to the front midway', async () => {
+    const stopped = { ok: false, error: 'the window is no longer in front', partial: true, landed: 6 };
+    peer().next('type', stopped);
+    const result = await deliverTranscript('First second', 'type', TARGET);
+    expect(result).toMatchObject({ ok: false, clipboardOnly: true, reason: 'focus-changed' });
+    expect(host().clipboard.content.text).toBe('second');
+  });
+
   it('pastes after typing that was refused, and never pastes twice', async () => {
     peer().next('type', { ok: false, error: 'blocked' });
     peer().next('pasteinto', GARBLED);
@@ -150,7 +159,7 @@ describe('on Windows', () => {
   it('holds the text when no text box is in front, or none is certain', async () => {
     peer().next('field', { editable: false }, {});
     expect(await deliverTranscript('One', 'paste')).toMatchObject({ method: 'held', offerPaste: true });
-    expect([heldText(), host().clipboard.content.text, commands()]).toEqual(['One', 'One', ['field']]);
+    expect([heldText(), host().clipboard.content.text, commands()]).toEqual(['One', 'One', []]);
     expect(await deliverTranscript('Two', 'paste')).toMatchObject({ clipboardOnly: false, offerPaste: true });
     expect([heldText(), heldText(Date.now() + 120_001)]).toEqual(['Two', null]);
     expect(await deliverTranscript('Three', 'paste')).not.toHaveProperty('offerPaste');
@@ -158,6 +167,9 @@ describe('on Windows', () => {
     peer().next('field', { editable: false });
     const onButton = { ...TARGET, editable: false };
     expect(await deliverTranscript('Yes', 'type', onButton)).toMatchObject({ method: 'held' });
+    // A question has come up meanwhile, or the focus is in a text that can only be read.
+    peer().next('field', { editable: false });
+    expect(await deliverTranscript('No', 'type', TARGET)).toMatchObject({ method: 'held' });
     expect(peer().typed()).toEqual([]);
   });
 

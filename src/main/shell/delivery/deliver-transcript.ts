@@ -10,7 +10,7 @@ import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { getFieldInfo } from '../../core/win32/focus.ts';
-import { attemptTyping } from '../../core/win32/keys.ts';
+import { typeInto } from '../../core/win32/keys.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { endsWithSubmit } from '../../language/text/format/keys.ts';
 import { lettersAreGone } from '../hotkeys/dispatch/typed-letters.ts';
@@ -59,13 +59,22 @@ async function pressEnter(): Promise<boolean> {
  * press its buttons.
  */
 async function typeOut({ text, submit }: Dictation, target: DeliveryTarget | null): Promise<Delivery | null> {
-  const outcome = await attemptTyping(text, target?.hwnd || 'front');
+  const { outcome, rest } = await typeInto(target?.hwnd || 'front', text);
   if (outcome === 'typed') {
     return { ...IN_FIELD, method: submit && (await pressEnter()) ? 'keystrokes + Enter' : BY_KEYSTROKES };
   }
   if (outcome === 'not-typed') {
     log.warn('keystroke injection failed — falling back to clipboard paste');
     return null;
+  }
+  if (rest) {
+    log.warn('another window came to the front — what the first one lacks is on the clipboard');
+    return viaClipboard(rest, () => ({
+      ...ON_CLIPBOARD,
+      ok: false,
+      method: BY_KEYSTROKES,
+      reason: 'focus-changed',
+    }));
   }
   log.warn('the helper did not confirm the typing — not pasting, in case the text is already there');
   return viaClipboard(text, () => ({
@@ -118,6 +127,8 @@ async function deliver(
 ): Promise<Delivery> {
   const { text, submit, verbatim } = dictation;
   const spaced = (place: Place) => (verbatim ? text : setApart(place, text));
+  // Meanwhile a dialog may have come up, or the focus have moved to a text that can only be read.
+  const reading = focusedOwnWindow() ? null : getFieldInfo(FIELD_READ_MS);
   const ownField = await focusedOwnTextField();
   const allowOwnWindow = practiceFieldOpen() && mainWindow()?.isFocused() === true;
   const { route, hwnd, refocus, reason, why } = decideDeliveryTarget(
@@ -138,11 +149,11 @@ async function deliver(
   if (route !== 'paste')
     return viaClipboard(text, () => ({ ...ON_CLIPBOARD, reason: reason ?? 'own-field-failed' }));
 
-  // A field that was captured at the start is trusted. Otherwise look at what is in front now: on a button, say, the words
-  // would go nowhere, and their letters could press others.
-  const isTrusted = refocus || (captured?.hwnd && captured.editable !== false);
-  const inFront = isTrusted ? null : await getFieldInfo(FIELD_READ_MS);
-  const atEnd = deliveryAtEnd(inFront);
+  // On a button, say, the words would go nowhere, and their letters could press others.
+  const inFront = (await reading) ?? null;
+  const isElsewhere = hwnd !== null && inFront?.hwnd !== hwnd;
+  const isWhereItBegan = captured?.hwnd === inFront?.hwnd && captured?.editable !== false;
+  const atEnd = isElsewhere ? 'type' : deliveryAtEnd(inFront, isWhereItBegan);
   if (atEnd === 'hold') return holdForPasteButton(text);
   if (atEnd === 'offer') holdText(text);
   else clearHeld();

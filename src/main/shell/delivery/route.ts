@@ -45,10 +45,15 @@ export function decideDeliveryTarget(
   return { ...AT_THE_FOCUS, route: 'paste', why: 'where the cursor is now' };
 }
 
-/** "hold": nothing in front takes text. "offer": nobody can tell, so paste, and keep the text at hand as well. */
+/**
+ * "hold": nothing in front takes text. "offer": nobody can tell, so paste, and keep the text at hand as well. The field that
+ * the dictation began in is trusted for as long as nothing speaks against it.
+ */
 export function deliveryAtEnd(
   field: Pick<FieldInfo, 'editable' | 'hasCaret'> | null | undefined,
+  isWhereItBegan = false,
 ): 'type' | 'hold' | 'offer' {
   if (!field || field.editable === true || field.hasCaret) return 'type';
-  return field.editable === false ? 'hold' : 'offer';
+  if (field.editable === false) return 'hold';
+  return isWhereItBegan ? 'type' : 'offer';
 }
