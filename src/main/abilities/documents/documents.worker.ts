@@ -21,7 +21,14 @@ import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
 import type { NewRows } from './workbook/insert-rows.ts';
-import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
+import {
+  cellValues,
+  sheetToCsv,
+  showCsv,
+  showSheet,
+  textNumbersIn,
+  type AreaToShow,
+} from './workbook/show.ts';
 import { delimitedParts, type TablePart, workbookParts } from './workbook/table-parts.ts';
 
 const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
@@ -95,6 +102,7 @@ const api = {
   appendToDocx: async ({ file, paragraphs }: { file: string; paragraphs: NewParagraph[] }) =>
     appendToDocx(await readFile(file), paragraphs),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
+  textNumbersIn: async (file: string) => textNumbersIn(await readFile(file)),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {
     const { parts, notes } = workbookParts(await readFile(file));

@@ -34,7 +34,7 @@ export function fitting(entries: readonly string[], limit: number): { text: stri
 export function openNote({ wasOpen, hadEdits }: OfficeAnswer, file: 'document' | 'workbook'): string {
   if (wasOpen !== true) return '';
   return hadEdits === true
-    ? ` (The ${file} is open, with changes of the person's own that they have not saved. So it was changed there and NOT saved: tell them to look at it and to save it.)`
+    ? ` (The ${file} is open, with changes of the person's own that they have not saved. So it was changed there and NOT saved: tell them to look at it and to save it. Until then a mail would carry the file as it was.)`
     : ` (The ${file} was already open, so it was changed where it is and left open.)`;
 }
 

@@ -27,9 +27,9 @@ const COLUMN_WIDTH = { least: 9, most: 60, margin: 2 };
 /** How many characters fit beside each other on an upright page. */
 const UPRIGHT_PAGE = 90;
 const ROWS_ON_PAGE = 45;
-/** Positions in the styles below. */
-const HEADER_STYLE = ' s="1"';
-const FIRST_LOOK = 2;
+/** Positions in the styles below. Beside a column of numbers, which end at its right, texts stand off a little. */
+const STYLES = { header: 1, apart: 2, headerApart: 3 };
+const FIRST_LOOK = 4;
 const FIRST_OWN_LOOK = 164;
 
 const PLAIN_FORMAT = 'fontId="0" fillId="0" borderId="0"';
@@ -45,7 +45,7 @@ class Looks {
     return ` s="${FIRST_LOOK + (known >= 0 ? known : this.#looks.push(look) - 1)}"`;
   }
 
-  stylesXml(): string {
+  stylesXml(isFromRight: boolean): string {
     const ids = this.#looks.map((look, index) => builtInFormat(look) ?? FIRST_OWN_LOOK + index);
     const own = this.#looks.flatMap((look, index) =>
       builtInFormat(look) !== undefined
@@ -53,6 +53,9 @@ class Looks {
         : `<numFmt numFmtId="${ids[index]}" formatCode="${escapeXml(look)}"/>`,
     );
     const styles = ids.map((id) => `<xf numFmtId="${id}" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/>`);
+    const header =
+      'numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1" applyAlignment="1"';
+    const apart = `horizontal="${isFromRight ? 'right' : 'left'}" indent="1"`;
     return [
       `<styleSheet xmlns="${SPREADSHEET}">`,
       own.length > 0 ? `<numFmts count="${own.length}">${own.join('')}</numFmts>` : '',
@@ -63,7 +66,9 @@ class Looks {
       '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
       `<cellStyleXfs count="1"><xf numFmtId="0" ${PLAIN_FORMAT}/></cellStyleXfs>`,
       `<cellXfs count="${FIRST_LOOK + styles.length}"><xf numFmtId="0" ${PLAIN_FORMAT} xfId="0"/>`,
-      '<xf numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1" applyAlignment="1"><alignment vertical="center"/></xf>',
+      `<xf ${header}><alignment vertical="center"/></xf>`,
+      `<xf numFmtId="0" ${PLAIN_FORMAT} xfId="0" applyAlignment="1"><alignment ${apart}/></xf>`,
+      `<xf ${header}><alignment ${apart} vertical="center"/></xf>`,
       `${styles.join('')}</cellXfs></styleSheet>`,
     ].join('');
   }
@@ -83,16 +88,29 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
   });
 }
 
-/** In characters. */
+/** In characters. A bold heading takes more room. */
 function columnWidths(rows: readonly (readonly NewCell[])[]): number[] {
   const count = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   return Array.from({ length: count }, (_, column) => {
-    const longest = rows.reduce((length, row) => {
-      const cell = row[column];
-      return Math.max(length, cell ? shownText(cell).length : 0);
+    const longest = rows.reduce((length, row, index) => {
+      const shown = row[column] ? shownText(row[column]).length : 0;
+      return Math.max(length, index === 0 ? shown + Math.floor(shown / 8) : shown);
     }, 0);
     return clamp(longest + COLUMN_WIDTH.margin, COLUMN_WIDTH.least, COLUMN_WIDTH.most);
   });
+}
+
+/** Whether each column begins right beside numbers. */
+function standApart(rows: readonly (readonly NewCell[])[], count: number): boolean[] {
+  const shown = ({ value, result }: NewCell) => (isFormula(value) ? result : value);
+  const has = (column: number, type: string) => {
+    const held = rows.slice(1).flatMap((row) => (row[column] ? (shown(row[column]) ?? '') || [] : []));
+    return held.filter((value) => typeof value === type).length > held.length / 2;
+  };
+  return Array.from(
+    { length: count },
+    (_, column) => column > 0 && has(column - 1, 'number') && !has(column, 'number'),
+  );
 }
 
 function columnsXml(widths: readonly number[]): string {
@@ -102,17 +120,20 @@ function columnsXml(widths: readonly number[]): string {
   return columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '';
 }
 
-function rowXml(cells: readonly NewCell[], row: number, looks: Looks): string {
-  const written = cells.map(({ value, result, format }, column) =>
-    cellElement(toRef(column + 1, row), looks.styleOf(format), value, result),
-  );
+function rowXml(cells: readonly NewCell[], row: number, looks: Looks, apart: readonly boolean[]): string {
+  const written = cells.map(({ value, result, format }, column) => {
+    const isApart = apart[column] && typeof value === 'string' && value !== '';
+    const style = isApart && !format ? ` s="${STYLES.apart}"` : looks.styleOf(format);
+    return cellElement(toRef(column + 1, row), style, value, result);
+  });
   return `<row r="${row}">${written.join('')}</row>`;
 }
 
-function headerXml(cells: readonly NewCell[]): string {
-  const written = cells.map(({ value, result }, column) =>
-    cellElement(toRef(column + 1, 1), HEADER_STYLE, value, result),
-  );
+function headerXml(cells: readonly NewCell[], apart: readonly boolean[]): string {
+  const written = cells.map(({ value, result }, column) => {
+    const style = ` s="${apart[column] ? STYLES.headerApart : STYLES.header}"`;
+    return cellElement(toRef(column + 1, 1), style, value, result);
+  });
   return `<row r="1" ht="18" customHeight="1">${written.join('')}</row>`;
 }
 
@@ -131,12 +152,15 @@ function filteredRows(rows: Grid): number {
   );
 }
 
+const isFromRight = (rows: Grid) => isRtl(rows.flat().join(' '));
+
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], looks: Looks): string {
   const widths = columnWidths(cells);
   const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
   const hasHeader = rows.length > 1;
+  const apart = standApart(cells, widths.length);
   // The first column of an Arabic table is its rightmost.
-  const direction = isRtl(rows.flat().join(' ')) ? ' rightToLeft="1"' : '';
+  const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
   const view = hasHeader
     ? `<sheetView${direction} workbookViewId="0"><pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView>`
     : `<sheetView${direction} workbookViewId="0"/>`;
@@ -145,7 +169,9 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], looks: Loo
     `<sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
     columnsXml(widths),
     '<sheetData>',
-    ...cells.map((row, index) => (index === 0 && hasHeader ? headerXml(row) : rowXml(row, index + 1, looks))),
+    ...cells.map((row, index) =>
+      index === 0 && hasHeader ? headerXml(row, apart) : rowXml(row, index + 1, looks, apart),
+    ),
     '</sheetData>',
     hasHeader && widths.length > 0
       ? `<autoFilter ref="A1:${toRef(widths.length, filteredRows(rows))}"/>`
@@ -216,7 +242,7 @@ export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer
         ['styles', 'styles.xml'],
       ]),
     ],
-    ['xl/styles.xml', looks.stylesXml()],
+    ['xl/styles.xml', looks.stylesXml(sheets.some(({ rows }) => isFromRight(rows)))],
     ...drawn.map((xml, index): [string, string] => [`xl/worksheets/sheet${index + 1}.xml`, xml]),
   ];
   return writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) })));

@@ -108,6 +108,27 @@ it.each<[string, Grid, string[]]>([
     ],
     ['#,##0.00', '#,##0.00'],
   ],
+  [
+    'amounts in another currency than their row names, without a sign',
+    [
+      ['Item', 'GBP'],
+      ['Hall', '£650'],
+      ['Coach', '£420'],
+      ['Rate', 1.16],
+      ['In EUR', '=SUM(B2:B3)*B4'],
+    ],
+    ['"£"#,##0', '"£"#,##0', '', '#,##0.00'],
+  ],
+  [
+    'breaks and hours that are none, as times',
+    [
+      ['Day', 'Hours'],
+      ['Mon', '8:30'],
+      ['Tue', '=IF(B2>6/24,0.5/24,0)'],
+      ['Sun', 0],
+    ],
+    ['h:mm', '[h]:mm', 'h:mm'],
+  ],
 ])('shows %s', async (_, rows, expected) => {
   expect(await formatsOf(rows, 1)).toEqual(expected);
 });

@@ -12,7 +12,7 @@ import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
 import { resultFormat, signOf } from './result-format.ts';
-import { decimalMarkOf, typedValue } from './typed-text.ts';
+import { currencySigns, decimalMarkOf, typedValue } from './typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */
@@ -195,6 +195,34 @@ function addFormats(drafts: Draft[][][], formulas: readonly PlacedFormula[], nam
   for (const cell of drafts.flat(2)) settle(cell);
 }
 
+interface NumberInColumn {
+  cell: Draft;
+  number: number;
+  /** It is a thing of its own in its column. */
+  isApart: boolean;
+  /** The signs of the currencies that its row names, or else its column. */
+  currencies: string[];
+}
+
+/** What a result is made of does not tell all: its column can say that it is a share, or which currency it is in. */
+function takeOver(numbers: readonly NumberInColumn[], { isShare }: ColumnMeaning): void {
+  const money = numbers.flatMap(({ cell: { format } }) => (measureOf(format) === 'money' ? format : []));
+  const times = numbers.flatMap(({ cell: { format } }) =>
+    ['clock', 'length'].includes(measureOf(format)) ? format : [],
+  );
+  const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
+  for (const { cell, number, isApart, currencies } of numbers) {
+    const isPlain = measureOf(cell.format) === 'plain';
+    if (cell.formula && measureOf(cell.format) === 'money') {
+      // Converted amounts would keep the sign of what they were before.
+      const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
+      if (isOther || new Set(money.map(signOf)).size > 1) cell.format = '#,##0.00';
+    } else if (cell.formula && isPlain && isShare && cell.formula.kind === 'quotient') cell.format = SHARE;
+    else if (cell.formula && isPlain && !isApart && isMost(money)) cell.format = money[0] ?? '';
+    else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
+  }
+}
+
 /** The numbers of a column have the same decimals, and large ones commas, unless they are names or years. */
 function alignColumn(
   cells: readonly Draft[][],
@@ -203,22 +231,16 @@ function alignColumn(
   isCounted: boolean,
 ): void {
   const apart = rowsApart(column, cells);
+  const ofColumn = currencySigns(textOf(cells[0]?.[column]?.value));
   const numbers = cells.flatMap((row, index) => {
     const cell = index > 0 || cells.length === 1 ? row[column] : undefined;
     const number = cell ? numberIn(cell) : null;
-    return cell && number !== null ? [{ cell, number, isApart: apart.has(index) }] : [];
+    if (!cell || number === null) return [];
+    const ofRow = currencySigns(textOf(row[0]?.value));
+    const currencies = ofRow.length > 0 ? ofRow : ofColumn;
+    return [{ cell, number, isApart: apart.has(index), currencies }];
   });
-  const currencies = new Set(
-    numbers.flatMap(({ cell }) =>
-      cell.formula && measureOf(cell.format) === 'money' ? signOf(cell.format) : [],
-    ),
-  );
-  for (const { cell } of numbers) {
-    // Amounts that were converted would keep the sign of what they were before.
-    if (cell.formula && currencies.size > 1 && measureOf(cell.format) === 'money') cell.format = '#,##0.00';
-    if (cell.formula && !cell.format && meaning.isShare && cell.formula.kind === 'quotient')
-      cell.format = SHARE;
-  }
+  takeOver(numbers, meaning);
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
   const isName =
     meaning.isNamed || meaning.isYear || (!isCounted && areYears(amounts.map(({ number }) => number)));

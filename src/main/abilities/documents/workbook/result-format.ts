@@ -120,6 +120,9 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
           : multiplied(first, second);
       }
       case 'quotient':
+        // "0.5/24" is half an hour.
+        if (left.kind === 'number' && right.kind === 'number' && UNITS_OF_A_DAY.has(right.value))
+          return LENGTH;
         if (isShare(left, right, first, second)) return SHARE;
         return measures[0] === 'day' || measures[1] !== 'plain' ? '' : first;
       default:

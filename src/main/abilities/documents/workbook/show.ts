@@ -106,3 +106,13 @@ export function sheetToCsv(bytes: Buffer, name: string) {
   const uncalculated = cells.filter(({ value, formula }) => formula !== undefined && value === null).length;
   return { sheet: sheet.name, csv: toCsv(sheet.rows), uncalculated };
 }
+
+/** Where a workbook holds numbers as texts, sheet by sheet. */
+export function textNumbersIn(bytes: Buffer): string[] {
+  return readWorkbook(bytes).sheets.flatMap((name) => {
+    const { cells, sheet } = readWorkbook(bytes, name);
+    const formulas = cells.flatMap(({ formula }) => formula ?? []);
+    const note = textNumbersNote(sheet.rows, formulas, { column: 1, row: 1 });
+    return note ? `${note} on "${name}"` : [];
+  });
+}

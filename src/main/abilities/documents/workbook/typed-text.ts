@@ -22,9 +22,11 @@ export interface ColumnSays {
 
 const DIGITS = String.raw`\d+(?:[.,]\d+)*`;
 const AMOUNT = new RegExp(
-  String.raw`^(?<minus>[-−]?) ?(?<before>\p{Sc}?) ?(?<digits>${DIGITS}) ?(?<after>[\p{Sc}%]?)$`,
+  String.raw`^(?<minus>[-−]?) ?(?<before>\p{Sc}|[A-Z]{3}(?=[ \d])|) ?(?<digits>${DIGITS}) ?(?<after>[\p{Sc}%]|[A-Z]{3}|)$`,
   'u',
 );
+/** "CHF 40" is an amount, and "ABC 40" a name. */
+const CURRENCIES: ReadonlySet<string> = new Set(Intl.supportedValuesOf('currency'));
 /** "007" is a code, and of a longer number than this a sheet loses the last digits. */
 const CODE = /^0\d/;
 const MAX_DIGITS = 15;
@@ -52,7 +54,27 @@ function decimalMarkIn(digits: string): DecimalMark {
   return /\D\d{3}$/.test(digits) && !/^0\D/.test(digits) ? '' : last;
 }
 
-const amountIn = (text: string) => AMOUNT.exec(westernDigits(text).replace('٪', '%').trim())?.groups;
+/** The signs of the currencies that a text names: "€" for "In EUR". */
+export function currencySigns(text: string): string[] {
+  const codes = (text.match(/(?<![A-Za-z])[A-Z]{3}(?![A-Za-z])/g) ?? []).filter((code) =>
+    CURRENCIES.has(code),
+  );
+  const signs = codes.map((currency) => {
+    const format = new Intl.NumberFormat('en', {
+      style: 'currency',
+      currency,
+      currencyDisplay: 'narrowSymbol',
+    });
+    return format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? currency;
+  });
+  return [...signs, ...(text.match(/\p{Sc}/gu) ?? [])];
+}
+
+function amountIn(text: string): Record<string, string | undefined> | undefined {
+  const amount = AMOUNT.exec(westernDigits(text).replace('٪', '%').trim())?.groups;
+  const codes = [amount?.before, amount?.after].filter((sign) => sign && /^[A-Z]/.test(sign));
+  return codes.every((code) => CURRENCIES.has(code ?? '')) ? amount : undefined;
+}
 
 /** The mark that all texts agree on whose digits tell it. */
 export function decimalMarkOf(texts: readonly string[]): DecimalMark {
@@ -74,7 +96,8 @@ function lookOf(digits: string, plain: string, before: string, after: string): s
   const decimals = /\.(\d+)$/.exec(plain)?.[1] ?? '';
   const shown = decimals && `.${'0'.repeat(decimals.length)}`;
   if (after === '%') return `0${shown}%`;
-  if (before || after) return `${before && `"${before}"`}#,##0${shown}${after && ` "${after}"`}`;
+  const gap = before.length > 1 ? ' ' : '';
+  if (before || after) return `${before && `"${before}${gap}"`}#,##0${shown}${after && ` "${after}"`}`;
   // A plain number shows neither its groups nor a last zero.
   const isGrouped = digits.replace(/\d/g, '').length > (decimals ? 1 : 0);
   return isGrouped ? `#,##0${shown}` : decimals.endsWith('0') ? `0${shown}` : '';
@@ -93,7 +116,8 @@ export function typedValue(
   const hasCurrency = Boolean(before || (after && after !== '%'));
   const own = decimalMarkIn(digits);
   // Three digits after a lone mark may be thousands in one country and decimals in the other.
-  if (hasCurrency && (/^\d+\.\d{3}$/.test(digits) || (!own && decimalMark === ','))) return null;
+  if (hasCurrency && (/^\d+\.\d{3}$/.test(digits) || (!own && digits.includes(',') && decimalMark === ',')))
+    return null;
   const plain = plainNumber(digits, own || decimalMark || '.');
   if (plain === null) return null;
   const value = Number((minus && '-') + plain) / (after === '%' ? 100 : 1);

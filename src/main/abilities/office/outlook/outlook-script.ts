@@ -3,24 +3,24 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { indented, officeScript, psText } from '../script/frame.ts';
+import { OPEN_BEFORE_PERSON } from '../script/open-document.ts';
 
 export type OutlookRequest =
   | { action: 'list'; folder?: string; unread?: boolean; max?: number; search?: string }
   | { action: 'read'; id: string; /** The number of the first character. */ from?: number }
   /** Whom a reply would reach. */
   | { action: 'people'; id: string; all: boolean }
-  | { action: 'reply'; id: string; text: string; all: boolean; attach: string[]; send: boolean }
-  | {
-      action: 'send';
-      to: string;
-      cc?: string;
-      subject: string;
-      text: string;
-      /** Whole paths. */
-      attach: string[];
-      /** False keeps it as a draft. */
-      send: boolean;
-    };
+  | ({ action: 'reply'; id: string; text: string; all: boolean } & Sent)
+  | ({ action: 'send'; to: string; cc?: string; subject: string; text: string } & Sent);
+
+interface Sent {
+  /** Whole paths. */
+  attach: string[];
+  /** The person knows that these lack what they have not saved. */
+  older?: boolean;
+  /** False keeps it as a draft. */
+  send: boolean;
+}
 
 type RequestFor<Action> = Extract<OutlookRequest, { action: Action }>;
 
@@ -163,6 +163,23 @@ function attachStep(path: string): string {
   return `if (Test-Path -LiteralPath ${psText(path)} -PathType Leaf) { [void]$mail.Attachments.Add(${psText(path)}) } else { throw ${missing} }`;
 }
 
+/** What the person has not saved is in Word or Excel alone. A mail would carry the file without it. */
+const UNSAVED = [
+  ...OPEN_BEFORE_PERSON,
+  'function RefuseUnsaved($path) {',
+  `  foreach ($kind in @('Excel.Application', 'Workbooks'), @('Word.Application', 'Documents')) {`,
+  '    $program = Running $kind[0]',
+  '    if ($null -eq $program) { continue }',
+  '    $list = $kind[1]',
+  '    foreach ($each in $program.$list) {',
+  '      if ((LocalPath $each.FullName) -ne $path -or $each.Saved) { continue }',
+  '      $name = [System.IO.Path]::GetFileName($path)',
+  `      throw "$name is open with changes that are not saved, so the mail would carry it as it was before them. Nothing was sent. Ask the person whether they save it first, or want to send it as it was; for that, add ""older"": true"`,
+  '    }',
+  '  }',
+  '}',
+];
+
 /** As Outlook itself writes a mail. */
 function mailHtml(text: string): string {
   const direction = isRtl(text) ? ' dir=rtl style="text-align:right"' : '';
@@ -228,13 +245,15 @@ function peopleSteps(request: RequestFor<'people'>): string[] {
 }
 
 function composeSteps(request: RequestFor<'reply' | 'send'>): string[] {
-  const { text, attach } = request;
+  const { text, attach, older = false } = request;
   if (!text.trim()) throw new Error('give the message in "text"');
   const steps = [...textSteps(text), ...attach.map(attachStep)];
-  if (request.action === 'reply') return [...answerSteps(request), ...steps];
+  const check = older ? [] : attach.map((path) => `RefuseUnsaved ${psText(path)}`);
+  if (request.action === 'reply') return [...check, ...answerSteps(request), ...steps];
   const { to, cc, subject } = request;
   if (!to.trim()) throw new Error('give who it goes to in "to"');
   return [
+    ...check,
     '$mail = $outlook.CreateItem(0)',
     `$mail.To = ${psText(to)}`,
     ...(cc ? [`$mail.CC = ${psText(cc)}`] : []),
@@ -340,6 +359,7 @@ export function outlookScript(request: OutlookRequest, answerPath: string): stri
       ...ACCOUNT_FOLDERS,
       ...ADDRESSES,
       ...(request.action === 'list' || request.action === 'read' ? SUMMARY : []),
+      ...('attach' in request && request.attach.length > 0 ? UNSAVED : []),
     ],
     work: [
       // There is only ever one: this gives the person's own when it runs.

@@ -70,6 +70,7 @@ function outlookRequest(action: string, args: UnknownRecord): MailRequest | null
     text,
     all: args.all === true,
     attach: attachments(args),
+    older: args.older === true,
     send,
   });
   const mail = (send: boolean): MailRequest => ({
@@ -79,6 +80,7 @@ function outlookRequest(action: string, args: UnknownRecord): MailRequest | null
     subject: str(args.subject),
     text,
     attach: attachments(args),
+    older: args.older === true,
     send,
   });
   switch (action) {

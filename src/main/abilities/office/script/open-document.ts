@@ -31,7 +31,8 @@ export const STARTED = 'started.txt';
 /** The person's Word or Excel answers nobody while they type in a cell or a dialog is open. */
 const PATIENCE = { rounds: 20, ms: 500 };
 
-const FUNCTIONS = [
+/** Finds what the person has open, and tells its place on this computer. */
+export const OPEN_BEFORE_PERSON = [
   // Only one that the person sees. Another script's own may end at any moment.
   'function Running($progId) {',
   '  try { $running = [System.Runtime.InteropServices.Marshal]::GetActiveObject($progId) } catch { return }',
@@ -46,15 +47,6 @@ const FUNCTIONS = [
   '    }',
   '  }',
   '}',
-  'function Beside($name) { Join-Path (Split-Path -LiteralPath $answerPath) $name }',
-  'function StartOwn($progId, $process) {',
-  '  $before = @(Get-Process -Name $process -ErrorAction Ignore | ForEach-Object { $_.Id })',
-  '  $started = New-Object -ComObject $progId',
-  '  $ids = Get-Process -Name $process -ErrorAction Ignore | ForEach-Object { $_.Id }',
-  '  $new = @($ids | Where-Object { $before -notcontains $_ })',
-  `  [System.IO.File]::WriteAllLines((Beside '${STARTED}'), [string[]]$new)`,
-  '  $started',
-  '}',
   // What lies in a synced folder is open under its web address. A folder may hold only a part of its library.
   'function LocalPath($address) {',
   `  if ($address -notlike 'http*') { return $address }`,
@@ -68,6 +60,19 @@ const FUNCTIONS = [
   '      if (Test-Path -LiteralPath $local) { return $local }',
   '    }',
   '  }',
+  '}',
+];
+
+const FUNCTIONS = [
+  ...OPEN_BEFORE_PERSON,
+  'function Beside($name) { Join-Path (Split-Path -LiteralPath $answerPath) $name }',
+  'function StartOwn($progId, $process) {',
+  '  $before = @(Get-Process -Name $process -ErrorAction Ignore | ForEach-Object { $_.Id })',
+  '  $started = New-Object -ComObject $progId',
+  '  $ids = Get-Process -Name $process -ErrorAction Ignore | ForEach-Object { $_.Id }',
+  '  $new = @($ids | Where-Object { $before -notcontains $_ })',
+  `  [System.IO.File]::WriteAllLines((Beside '${STARTED}'), [string[]]$new)`,
+  '  $started',
   '}',
   // An encrypted document is no longer the ZIP file that its name promises.
   'function IsEncrypted($path) {',

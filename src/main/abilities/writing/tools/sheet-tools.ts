@@ -193,7 +193,11 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       context,
     );
     if (!result.ok) return result;
-    const text = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
+    const texts = await askDocumentWorker('textNumbersIn', path, WORKBOOK);
+    const created = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
+    const advice =
+      'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
+    const text = texts.length > 0 ? `${created} ${texts.join('. ')}. ${advice}` : created;
     return { ...result, text: withReplaced(text, result) };
   });
 }
