@@ -104,6 +104,7 @@ describe('a time', () => {
     ['at the end of every month', 'Sat Jan 31 09:00 monthly'],
     ['every month on the last day', 'Sat Jan 31 09:00 monthly'],
     ['on the 31st of every month', 'Sat Jan 31 09:00 monthly'],
+    ['hourly', 'Wed Jan 14 11:20 once'],
     ['every two hours', 'Wed Jan 14 12:20 once'],
     ['every eight hours starting at 2 pm', 'Wed Jan 14 14:00 once'],
     ["at nine o'clock of the evening", 'Wed Jan 14 21:00'],

@@ -8,6 +8,8 @@ export type Phrase =
   /** "That's fine": a yes, praise for work that goes on, and after a no only its reason. */
   | 'fine'
   | 'no'
+  /** "Maybe later": a no, unless the question can stay open. */
+  | 'later'
   /** "I don't want it": a no, but for something that is to be deleted. */
   | 'unwanted'
   /** "Never mind": turns a question down, and ends work that goes on. */
@@ -82,18 +84,19 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
   ],
   [
     'no',
-    `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [(thats|its|thats way|way)] too (much|expensive|dear|late|early|long|risky); [maybe] later; not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
+    `no; n; nope; nah; (no|hell) (way|no); no chance; not on your life; [(thats|its|thats way|way)] too (much|expensive|dear|late|early|long|risky); not (now|yet|today|really|this one|that one|that|like that|this time); skip [${IT}];
      dont [you dare]; do not; (dont|do not|never) (do|send|post|publish|submit|approve|allow|delete|buy|order|pay|save|cancel) [${IT}|anything] [yet|now];
      (decline|deny|reject|refuse) [${IT}]; declined; denied; rejected;
      (absolutely|definitely|certainly|of course|surely|please|better|lets|rather|probably) not; (id|i would) rather (not|you didnt);
      i dont (think so|want (to|you to)); no need [to|for that]; not (to|for|with) (her|him|them|me|us); not necessary;
-     لا; لاء; كلا; نو; اوعي; اياك; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; ابد; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); [خلي~|خلها|خله] بعدين; (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; (خلها|خله|خلهم|خليها|خليه|خليهم) [مكانها|مكانه|مكانهم|زي ما (هي|هو|هم)]; (مش|مو) وقت~; (ابق|ابقي) (عليه|عليها|عليهم); ابقه; ابقها; ابقهم; (دفعت~|حجزت~|عملت~|مسحت~) خلاص; (مش|مو) (ده|دي|دول|هذا|هذي|هاد|هاي);
+     لا; لاء; كلا; نو; اوعي; اياك; (غالي|غاليه|كتير|كثير) [(اوي|قوي|جدا|كتير|مره|وايد)]; ابدا; ابد; اطلاقا; (طبعا|اكيد|بالطبع) لا; لا (طبعا|اكيد); (مش|مو|ما) (عايز|عاوز|ابي|ابغي|بدي) (ابعت~|ارسل~|امسح~|احذف~|ادفع~|اشتري~); لسه; لسه (بدري|لا); بلاش [كده|ده|دي]; (خلها|خله|خلهم|خليها|خليه|خليهم) [مكانها|مكانه|مكانهم|زي ما (هي|هو|هم)]; (مش|مو) وقت~; (ابق|ابقي) (عليه|عليها|عليهم); ابقه; ابقها; ابقهم; (دفعت~|حجزت~|عملت~|مسحت~) خلاص; (مش|مو) (ده|دي|دول|هذا|هذي|هاد|هاي);
      (مش|مو|ليس) (دلوقتي|الحين|هالحين|هلا|هلق|الان); (غير|مش|مو|ماني) موافق~; ارفض~; رفض; مرفوض;
      (مش|مو) لازم; (مش|ما|مو) (هينفع|ينفع|بينفع|يصلح|بيصير|يصير); حرام [عليك]; ${WONT_DO_AR}; (مش|مو) (عايز~|عاوز~) (تروح|يروح|تتبعت|يتبعت); بلاش (ارسال|مسح|حذف|دفع|شراء|حجز|حفظ|الغاء|نشر); (ما|لا) (يحتاج|داعي); (مفيش|مافيش|ما له|ما في) (داعي|لزوم|لزمه);
      ملوش (داعي|لازمه|لزوم); (لا|ما|اوعي|اياك|اياك ان) ${VERBS_OF_SENDING_AR} [حاجه|شي|شيء|ده|دي];
      (خلي~|سيب~|اترك~) (زي|متل|مثل) ما (هو|هي|هم|كان~); (خلي~|اترك~|دع~) كما (هو|هي|هم|كان~); (اوعي|اياك|لا|ما) (تمسح~|تحذف~|تشتري~|تدفع~|تحجز~|تحفظ~|تلغي~|تكنسل~) [حاجه|شي|شيء|ده|دي];
      (${DONT_AR}) ${ANYTHING_AR}; (لا|ما|مش) (اوافق|موافق~); لست (موافق~|موافقا); لا محتاج~; خلي~ [(عندي|معي|معايا|موجود~|مكان~)]`,
   ],
+  ['later', '[maybe] later; [خلي~|خلها|خله] بعدين'],
   [
     'unwanted',
     `(i|we) dont (want|need) ${IT} [anymore|any more]; (مش|مو|معدتش|مبقتش|ما عدت) (عايز~|عاوز~|محتاج~); (ما|لا|ما بقي|ما بقا|ما بقيت|ما عاد|ما عدت|لم اعد) (نحتاج~|ابي~|ابغي~|بدي~|اريد~|احتاج~) [(اياه|اياها|ياه|ياها|ياهم|ياهن|اليه|اليها|اليهم)]`,

@@ -10,6 +10,7 @@ test.each([
   ['OK, keep going please', SEND, 'yes'],
   ['No, no, that’s perfect, send it.', SEND, 'yes'],
   ['No thanks', SEND, 'no'],
+  ['Maybe later', SEND, 'no'],
   ['Of course not!', SEND, 'no'],
   ['Yes. No, actually, bin it.', SEND, 'no'],
   ['No, stop!', SEND, 'stop'],

@@ -121,7 +121,7 @@ function lastWord({ said }: Reading): Phrase | undefined {
   return said.findLast((phrase) => ['stop', 'drop', 'wait', 'go on'].includes(phrase));
 }
 
-const REFUSES: readonly Phrase[] = ['no', 'unwanted', 'drop'];
+const REFUSES: readonly Phrase[] = ['no', 'later', 'unwanted', 'drop'];
 
 /** "No, no, that's perfect, send it" refuses nothing. */
 function withoutReassurance(said: Phrase[]): Phrase[] {
@@ -155,6 +155,12 @@ export function spokenAnswer(text: string, asked = ''): SpokenAnswer | null {
 export function yesOrNo(text: string, asked?: string): boolean | null {
   const answer = spokenAnswer(text, asked);
   return answer === null || answer === 'wait' ? null : answer === 'yes';
+}
+
+/** "Maybe later", and no more: it leaves a question open that can stay so. */
+export function putsOff(text: string): boolean {
+  const { said, more } = read(text);
+  return !more && said.length > 0 && said.every((phrase) => phrase === 'later');
 }
 
 /** What the words mean to an agent at work. */

@@ -133,6 +133,7 @@ export const ENGLISH: TimeWords = {
     ['the month after next,month after next', ['month', 2]],
   ],
   repeat: [
+    ['hourly', [1, 'hour']],
     ['daily,nightly,everyday', [1, 'day']],
     ['weekdays,on weekdays,for weekdays,on week days', [1, 'workday']],
     ['weekly', [1, 'week']],

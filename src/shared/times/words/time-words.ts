@@ -76,7 +76,9 @@ export interface TimeWords {
   /** "Next week" and the like: how many weeks, months or years ahead. */
   period: readonly Row<readonly [unit: 'week' | 'month' | 'year', ahead: number]>[];
   /** A repeat in a word of its own, and parts of the day that come again: "in the mornings". */
-  repeat: readonly Row<readonly [count: number, every: 'day' | 'workday' | 'week' | 'month' | 'year']>[];
+  repeat: readonly Row<
+    readonly [count: number, every: 'hour' | 'day' | 'workday' | 'week' | 'month' | 'year']
+  >[];
   partEach: readonly Row<PartOfDay>[];
   weekends: string;
 

@@ -105,10 +105,8 @@ test('a parked run leaves room for the next, and one word answers both', async (
   const answers = [run().gate.request(REPORT), run().gate.request({ title: 'Post the photo', detail: '' })];
   expect(fillPlaceholders(job.statusLine)).toBe('2 actions are ready — review');
   expect(notices).toEqual(['Send the report to Sam — review', '2 actions are ready — review']);
-  expect([engine.answer(id, 'approvals', 'who is Sam?'), engine.answer(id, 'approvals', "Don't")]).toEqual([
-    false,
-    true,
-  ]);
+  const said = ['who is Sam?', 'Maybe later', "Don't"];
+  expect(said.map((words) => engine.answer(id, 'approvals', words))).toEqual([false, false, true]);
   expect(await Promise.all(answers)).toMatchObject([{ approved: false }, { approved: false }]);
 });
 

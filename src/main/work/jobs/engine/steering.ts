@@ -1,5 +1,5 @@
 // What is done to a job from outside its own cycle: keep going, answers, wake-ups, a restart, a stop.
-import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
+import { putsOff, yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import type { BudgetKind } from '../../../../shared/jobs/budget.ts';
 import { said } from '../../../../shared/language/said.ts';
@@ -73,7 +73,7 @@ export function answer(job: LiveJob, questionId: string, text: string): boolean 
     if (question.kind === 'keep-going') resume(job);
     else if (question.kind === 'question') answerInWords(job, question, text);
     else {
-      const approved = yesOrNo(text, question.text);
+      const approved = putsOff(text) ? null : yesOrNo(text, question.text);
       if (approved === null) return false;
       const decision = approved ? 'yes' : 'no';
       job.close(question, decision, decision);

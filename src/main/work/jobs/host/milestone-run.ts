@@ -1,6 +1,6 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
 import { type ConfirmCard, splitDetail, wholeDetail } from '../../../../shared/agent/confirm-card.ts';
-import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
+import { putsOff, spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { ONLY_SETTINGS } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
@@ -101,9 +101,8 @@ function answerHooks(
       if (toAll) return engine.answer(jobId, ALL_APPROVALS, toAll);
       const question = waiting.find((asked) => asked.milestoneId === milestoneId);
       const answer = spokenAnswer(text, question?.text);
-      return (
-        (answer === 'yes' || answer === 'no') && engine.answerApproval(jobId, milestoneId, answer === 'yes')
-      );
+      if ((answer !== 'yes' && answer !== 'no') || putsOff(text)) return false;
+      return engine.answerApproval(jobId, milestoneId, answer === 'yes');
     },
   };
 }
