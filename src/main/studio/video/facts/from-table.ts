@@ -2,7 +2,7 @@
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { lowerFirst } from '../../../../shared/text/strings.ts';
+import { lowerFirst, splitWords } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workbook/amounts.ts';
 import { renumber } from './fact-lists.ts';
@@ -164,20 +164,23 @@ function comparedColumns(columns: readonly Column[], maxRows: number): Fact[] {
   return before && last ? changeFacts(before, last, maxRows) : [];
 }
 
-/** A row above or below the table that only says something in words, such as its unit. */
-function isNote(row: readonly Cell[]): boolean {
+/** The only cell of a row that is filled, where that holds words. */
+function loneText(row: readonly Cell[]): string | null {
   const [only, ...others] = row.filter((cell) => !isBlank(cell));
-  return others.length === 0 && typeof only === 'string' && cellNumber(only) === null;
+  return others.length === 0 && typeof only === 'string' && cellNumber(only) === null ? clean(only) : null;
 }
 
+/** A lone word may still be the label of a row without numbers. */
+const NOTE_WORDS = 3;
+
+/** What stands above and below the table in words, such as its title and its unit, is none of its rows. */
 function withoutNotes(table: readonly (readonly Cell[])[]): { rows: (readonly Cell[])[]; notes: string[] } {
   const rows = table.filter((row) => !row.every(isBlank));
-  const from = rows.findIndex((row) => !isNote(row));
-  const to = rows.findLastIndex((row) => !isNote(row)) + 1;
-  if (from < 0) return { rows, notes: [] };
-  const notes = [...rows.slice(0, from), ...rows.slice(to)].map((row) =>
-    clean(row.find((cell) => !isBlank(cell))),
-  );
+  const isWide = rows.some((row) => row.filter((cell) => !isBlank(cell)).length > 1);
+  if (!isWide) return { rows, notes: [] };
+  const from = rows.findIndex((row) => loneText(row) === null);
+  const to = rows.findLastIndex((row) => splitWords(loneText(row) ?? '').length < NOTE_WORDS) + 1;
+  const notes = [...rows.slice(0, from), ...rows.slice(to)].flatMap((row) => loneText(row) ?? []);
   return { rows: rows.slice(from, to), notes };
 }
 
