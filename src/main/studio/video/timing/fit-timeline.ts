@@ -15,7 +15,7 @@ import type {
   TimelineScene,
   VoiceClip,
 } from '../../../../shared/video/timeline.ts';
-import { CROSS, sceneTiming, type SceneTiming } from './scene-timing.ts';
+import { CROSS, isPicture, sceneTiming, type SceneTiming } from './scene-timing.ts';
 import { assignVariations } from './variation.ts';
 
 /** The hold of a scene when the video must be shorter. */
@@ -87,7 +87,18 @@ function shorten(
   return { scenes, notes };
 }
 
-function lengthen(timed: readonly TimedScene[], target: number, cross: number): Fitted {
+/** Pictures can be looked at for as long as their scenes may last. */
+function holdPictures(timed: readonly TimedScene[], target: number, cross: number): TimedScene[] {
+  const mayLast = ({ scene, timing }: TimedScene) => isPicture(scene) && !timing.fixed;
+  const extra = (target - lengthOf(timed, cross)) / Math.max(1, timed.filter(mayLast).length);
+  return timed.map((entry) =>
+    mayLast(entry) ? { ...entry, seconds: within(entry.timing, entry.seconds + extra) } : entry,
+  );
+}
+
+function lengthen(given: readonly TimedScene[], target: number, cross: number): Fitted {
+  const timed = holdPictures(given, target, cross);
+  if (lengthOf(timed, cross) >= (1 - TOLERANCE) * target) return { scenes: timed, notes: [] };
   const shortest = (1 - TOLERANCE) * target;
   const mayGrow = ({ timing }: TimedScene) => !timing.fixed && !timing.hook;
   const growing = timed.filter(mayGrow).length;

@@ -11,6 +11,8 @@ import { leaves } from '../storyboard/leaves.ts';
 const WPS: Readonly<Record<Energy, number>> = { 1: 2.6, 2: 3, 3: 3.4 };
 /** Seconds that a scene stays once it has been read. */
 const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
+/** A picture is looked at for longer than its few words take, unless the user named the length of the video. */
+const LOOK_SEC = 3;
 const RTL_READING_SPEED = 0.85;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
@@ -49,6 +51,8 @@ function entranceSeconds({ t, slots }: StoryboardScene): number {
   return intro_sec + (stagger && Array.isArray(items) ? stagger.per * Math.max(0, items.length - 1) : 0);
 }
 
+export const isPicture = ({ t }: Pick<StoryboardScene, 't'>) => t === 'image_focus';
+
 /** `position` counts from 0. */
 export function sceneTiming(
   scene: StoryboardScene,
@@ -78,7 +82,7 @@ export function sceneTiming(
   const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   return {
     base: entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras,
-    hold: HOLD[style.energy],
+    hold: isPicture(scene) && !meta.length_asked ? LOOK_SEC : HOLD[style.energy],
     min: min_sec,
     max: hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec,
     hook,

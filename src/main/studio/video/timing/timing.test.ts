@@ -82,6 +82,18 @@ describe('a timeline', () => {
     expect(shown({ shape: 'list' }, image)).toEqual(['s1', 's2', 's4', 's5']);
   });
 
+  test('gives pictures the time to be looked at, and fills an asked length with them', () => {
+    const seconds = (length_asked: boolean, target_sec = 10) => {
+      const scenes = Array.from({ length: 6 }, () => ({ t: 'image_focus', p: 1, slots: { image: 'a1' } }));
+      const assets = [{ id: 'a1', kind: 'image', path: '', label: '' }] as const;
+      const meta = { lang: 'en', target_sec, length_asked };
+      const board = validateSchema({ meta, scenes }, { assets }).storyboard;
+      return fitTimeline(board, { projectId: 'v1' }).totalFrames / 30;
+    };
+    expect(seconds(false)).toBeCloseTo(6 * 3.6 - 5 * 0.5);
+    expect(seconds(true, 30)).toBeCloseTo(30, 0);
+  });
+
   test('never drops the first scene or a must-keep', () => {
     const board = storyboard(5);
     for (const scene of board.scenes) scene.p = scene.id === 's1' ? 3 : 1;
