@@ -82,9 +82,16 @@ const MAKES_A_FILE = wholeWords(
   '(?:into|to) \\S+\\.[a-z]{2,4}',
 );
 
+/** "When is it due?", but not "when you are done, close it". */
+const ASKS_WHEN = String.raw`(?:when|where|why)(?:'s|(?= (?:to|else|exactly|in|on|${either(
+  "(?:is|are|was|were|do|does|did|has|have|had|can|could|should|would|will|might)(?:n't)?",
+  "am|may|must|won't",
+)})(?![\\w'])))`;
+
 /** Whatever it speaks of is only told: "What did I pay for the tickets and the hotel?", "summarise every mail from Sara". */
 const ASKS_FOR_FACTS = openingWords(
-  "(?:what|who|whose|when|where|which|how|why)(?:'s)?(?! (?:if|about)\\b)",
+  "(?:what|who|whose|which|how)(?:'s)?(?! (?:if|about)\\b)",
+  ASKS_WHEN,
   'summari[sz]e|describe|explain|count|tell me|read(?: me)?|list (?:all|every|each|the)',
 );
 
@@ -99,7 +106,8 @@ const onlyAsks = (text: string) =>
   ASKS_FOR_FACTS.test(text) && !MAKES_A_FILE.test(text) && !goesOnToAct(text);
 
 const QUESTION = openingWords(
-  "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
+  "what|what'?s|how|who|whose|which|is|are|was|were|does|do|did|has|have",
+  ASKS_WHEN,
   'can|could|should|would|will|am|any|anything|tell me|explain',
   'remind me (?:what|when|who|where|how)|show me (?:what|how)|find out|look up|search for|google',
 );

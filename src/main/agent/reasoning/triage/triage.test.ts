@@ -123,6 +123,7 @@ describe('shape', () => {
     ['When is my next meeting?', 'question', 'question'],
     ['How do I copy and delete a file?', 'question', 'question'],
     ['Which plan is the cheapest? I use 20 GB and call a lot', 'question', 'question'],
+    ["When you're done, email me the results", 'multi', 'outward'],
     ['Who is coming and email them the address', 'multi', 'outward'],
     ['Summarise the report as a PDF', 'multi', 'multi-marker'],
     ['Read the letter and reply to it', 'multi', 'outward'],
