@@ -117,7 +117,7 @@ it.each<[string, Grid, string[]]>([
       ['Rate', 1.16],
       ['In EUR', '=SUM(B2:B3)*B4'],
     ],
-    ['"£"#,##0', '"£"#,##0', '', '#,##0.00'],
+    ['"£"#,##0.00', '"£"#,##0.00', '', '#,##0.00'],
   ],
   [
     'breaks and hours that are none, as times',
