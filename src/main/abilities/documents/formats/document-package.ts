@@ -17,9 +17,12 @@ export interface DocumentPackage {
 const CONTAINER = Buffer.from('d0cf11e0a1b11ae1', 'hex');
 const LOCKED_PART = Buffer.from('EncryptedPackage', 'utf16le');
 
+/** Office's formats from before 2007 lie in such a container too. */
+export const isInContainer = (bytes: Buffer) => bytes.subarray(0, CONTAINER.length).equals(CONTAINER);
+
 /** Else it would pass for a damaged file. */
 export function refuseLocked(bytes: Buffer): void {
-  if (bytes.subarray(0, CONTAINER.length).equals(CONTAINER) && bytes.includes(LOCKED_PART))
+  if (isInContainer(bytes) && bytes.includes(LOCKED_PART))
     throw new SaidError(said('this file is locked with a password, so it cannot be read'));
 }
 

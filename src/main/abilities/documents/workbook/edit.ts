@@ -7,7 +7,7 @@ import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { withNewRows, type NewRows } from './insert-rows.ts';
-import { chooseSheet, layoutOf, partText, stringsIn, type WorkbookLayout } from './package.ts';
+import { chooseSheet, layoutOf, partText, stringsIn, partsOf, type WorkbookLayout } from './package.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
@@ -67,7 +67,7 @@ export async function editWorkbook(
   /** They are put in first, so the cells are those of the sheet that then results. */
   newRows?: NewRows,
 ): Promise<{ bytes: Buffer; applied: AppliedEdit[] }> {
-  const given = wholeArchive(bytes);
+  const given = partsOf(bytes, wholeArchive);
   const layout = layoutOf(given);
   const sheet = chooseSheet(layout.sheets, name);
   if (!findPart(given, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);

@@ -4,7 +4,8 @@ import { posix } from 'node:path';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { resolvePart } from '../formats/document-package.ts';
+import { isInContainer, refuseLocked, resolvePart } from '../formats/document-package.ts';
+import { oldFormat } from '../formats/old-formats.ts';
 import { attribute, elementsOf, textOfAll } from '../formats/xml.ts';
 
 /** Gives the text of a part, and an empty one where it is missing. */
@@ -74,6 +75,14 @@ export function layoutOf(parts: readonly ArchivePart[]): WorkbookLayout {
 
 export function stringsIn(sharedStrings: string): string[] {
   return Array.from(elementsOf(sharedStrings, 'si'), ({ content }) => textOfAll(content, 't'));
+}
+
+/** All parts of a workbook's file. Throws what it is instead. */
+export function partsOf(bytes: Buffer, read: (bytes: Buffer) => ArchivePart[]): ArchivePart[] {
+  refuseLocked(bytes);
+  if (isInContainer(bytes))
+    throw new Error(`that file has no sheets in it — it is ${oldFormat('workbook.xls')}`);
+  return read(bytes);
 }
 
 /** The first sheet, unless one is named. Throws a reason that the model can act on. */

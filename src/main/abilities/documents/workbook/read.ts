@@ -1,10 +1,9 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
-import { refuseLocked } from '../formats/document-package.ts';
 import { isOutOfDate } from './calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
-import { chooseSheet, layoutOf, partText, stringsIn } from './package.ts';
+import { chooseSheet, layoutOf, partText, stringsIn, partsOf } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 
@@ -66,8 +65,7 @@ function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: strin
 }
 
 export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
-  refuseLocked(bytes);
-  const parts = readArchive(bytes);
+  const parts = partsOf(bytes, readArchive);
   const layout = layoutOf(parts);
   const chosen = chooseSheet(layout.sheets, name);
   const workbook = partText(parts, layout.workbook);
