@@ -25,9 +25,12 @@ export function noText(kind: string, empty: Said, parts?: number): ExtractedText
   return { text: '', kind, empty, ...(parts !== undefined && { parts }) };
 }
 
-/** A single one of these would make a text look like binary data. */
+/** Marks of direction and of places to break a word. Whoever looks for words does not type them. */
+const UNSEEN = /[\u00AD\u061C\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069]/g;
+
+/** A single control character would make a text look like binary data. */
 export function withoutControls(text: string): string {
-  return text.replace(/[^\P{Cc}\t\n\r]/gu, '');
+  return text.replace(/[^\P{Cc}\t\n\r]/gu, '').replace(UNSEEN, '');
 }
 
 export function tidy(text: string): string {

@@ -6,6 +6,7 @@ import { type DocOptions, prepareDraft } from './design/draft.ts';
 import { footerTemplate } from './page/footer.ts';
 import { pageOf } from './page/html.ts';
 import { spansOf, textsIn } from './text/spans.ts';
+import { uprightPictures } from './text/upright.ts';
 import { markdownToDocx } from './word/docx.ts';
 
 export interface TextToWrite {
@@ -29,7 +30,9 @@ function describe({ markdown, options }: TextToWrite) {
 const api = {
   ready: (_: undefined) => true as const,
   describe,
-  docx: ({ markdown, options }: TextToWrite) => markdownToDocx(markdown, options),
+  async docx({ markdown, options }: TextToWrite) {
+    return markdownToDocx(markdown, { ...options, pictures: await uprightPictures(options.pictures) });
+  },
   page({ markdown, options }: TextToWrite) {
     const draft = prepareDraft(markdown, options);
     const { name, rtl, landscape } = draft;

@@ -17,7 +17,7 @@ function wordParts(markdown: string, options?: DocOptions): (name: string) => st
 function paragraphs(markdown: string, options?: DocOptions): string[] {
   return Array.from(wordParts(markdown, options)('document.xml').matchAll(/<w:p>.*?<\/w:p>/g), ([xml]) => {
     const value = (name: string) => new RegExp(`<w:${name} w:val="([^"]*)"`).exec(xml)?.[1] ?? '';
-    const text = Array.from(xml.matchAll(/<w:t [^>]*>([^<]*)/g), ([, run]) => run).join('');
+    const text = Array.from(xml.matchAll(/<w:t(?: [^>]*)?>([^<]*)/g), ([, run]) => run).join('');
     return [value('pStyle'), value('numId'), text].filter(Boolean).join(' ');
   });
 }
@@ -61,10 +61,70 @@ it('begins a Word document with its title, its date and its contents', () => {
   expect(paragraphs('')).toEqual(['']);
 });
 
-it('keeps the line breaks that were meant', () => {
-  const letter = `Mona Adel\n12 Tahrir Street\n\n${'Running text. '.repeat(5)}\nMore.\n\nKind regards,\nMona`;
-  expect(bodyOf(letter).match(/<br>/g)).toHaveLength(2);
-  expect(wordParts(letter)('document.xml').match(/<w:br\/>/g)).toHaveLength(2);
+it.each([
+  [
+    'an address with the longest line',
+    'Sam Lee, Linden Street 12, 1010 Vienna, second staircase, door 4\nPhone: 0660 123',
+    1,
+  ],
+  [
+    'no text that was broken to a width',
+    `${'These words run on and on for some time. '.repeat(2)}\nAnd then they go on\nto here`,
+    2,
+  ],
+  [
+    'only the address, in a text that was broken to a width',
+    `Mona Adel\n\n12 Nile Street\nCairo\n\n${`${'word '.repeat(14)}\n`.repeat(3)}end`,
+    1,
+  ],
+])('keeps the line breaks of %s', (_, text, breaks) => {
+  expect(bodyOf(text).match(/<br>/g)).toHaveLength(breaks);
+  expect(wordParts(text)('document.xml').match(/<w:br\/>/g)).toHaveLength(breaks);
+});
+
+it('puts a letter in its order, with room to sign', () => {
+  const letter =
+    '# Notice\n\nHelen Marsh\n5 Acorn Close\n\nFitPoint\n\nDear Sir,\n\nI leave.\n\nYours faithfully,\n\nHelen Marsh';
+  const room = 'Yours faithfully,';
+  expect(paragraphs(letter, { date: new Date(2026, 0, 5) })).toEqual([
+    'Helen Marsh5 Acorn Close',
+    'FitPoint',
+    'Normal 5 January 2026',
+    'Heading3 Notice',
+    'Dear Sir,',
+    'I leave.',
+    room,
+    'Helen Marsh',
+  ]);
+  expect(bodyOf(letter)).toMatch(
+    /FitPoint<\/p>\n<header.*Notice<\/h1><\/header>\n<p>Dear Sir.*faithfully,(?:<br>){3}<\/p>/s,
+  );
+  expect(bodyOf('Dear Ana,\n\nAll is well.\n\nLove,\nSam').match(/<br>/g)).toHaveLength(1);
+});
+
+it.each([
+  ['5 m<sup>2</sup> of H<sub>2</sub>O', '5 m<sup>2</sup> of H<sub>2</sub>O', 'w:val="superscript"'],
+  ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
+  ['the tag <u> alone', 'the tag &lt;u&gt; alone', '&lt;u&gt;'],
+  ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = ____/, '<m:f><m:num>'],
+  ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
+])('reads %s', (written, page, word) => {
+  expect(bodyOf(written)).toMatch(page instanceof RegExp ? page : `<p>${page}</p>`);
+  expect(wordParts(written)('document.xml')).toContain(word);
+});
+
+it('begins a new page, and leaves lines to write on', () => {
+  const form =
+    'a\n\n<div style="page-break-after: always"></div>\n\n| Room | Walls |\n|---|---|\n| Hall | |\n\n________    ________\nTenant      Landlord';
+  expect(bodyOf(form)).toMatch(
+    /<div class="new-page">.*<table class="form">.*<table class="bare">.*Landlord/s,
+  );
+  const word = wordParts(form)('document.xml');
+  expect(word).toContain('<w:br w:type="page"/>');
+  expect(word.match(/<w:insideV w:val="\w+"/g)).toEqual([
+    '<w:insideV w:val="single"',
+    '<w:insideV w:val="nil"',
+  ]);
 });
 
 it('gives each numbered list its own count', () => {
@@ -168,8 +228,13 @@ it('shows the pictures that it is given, and the words of others', () => {
   } as const;
   const text = '![A](a.png) ![B](b.png)';
   expect(bodyOf(text, { pictures })).toBe(
-    '<p><img src="data:image/png;base64,cG5n" alt="A" width="2000"> <em>B</em></p>',
+    '<p><img src="data:image/png;base64,cG5n" alt="A" style="width: 459pt"> <em>B</em></p>',
   );
+  const widthOf = (picture: string) => /width: ([\d.]+)pt/.exec(bodyOf(picture, { pictures }))?.[1];
+  // A logo, and pictures whose size the writer gives.
+  expect(
+    ['![Our logo](a.png)', '<img src="a.png" width="200">', '![A](a.png){width=50%}'].map(widthOf),
+  ).toEqual(['112', '150', '229.5']);
   const word = wordParts(text, { pictures });
   expect(word('media/picture1.png')).toBe('png');
   expect(word('_rels/document.xml.rels')).toContain('Target="media/picture1.png"');
@@ -192,13 +257,26 @@ it('sets a summary off, up to the next chapter', () => {
 it('keeps phone numbers, signs and English sentences of an Arabic document in their order', () => {
   const text = '# تقرير\n\nمرحبا\n\nاتصل على +20 100 123 4567\n\nAll is well.\n\n```\n./run.sh\n```';
   expect(paragraphs(text, { kind: 'cv' }).slice(2)).toEqual([
-    'اتصل على \u200E+20 100 123 4567',
-    '\u200EAll is well.\u200E',
+    'اتصل على \u200E+20 100 123 4567\u200E',
+    'All is well.',
     'QuilletBlock ./run.sh',
   ]);
-  expect(wordParts(text)('document.xml')).not.toMatch(/"QuilletBlock"\/><w:bidi/);
+  expect(wordParts(text)('document.xml')).not.toMatch(/"QuilletBlock"\/><w:bidi\/>/);
   expect(bodyOf(text)).toContain('<bdi dir="ltr">+20 100 123 4567</bdi>');
   expect(bodyOf(text)).toContain('<p dir="ltr">All is well.</p>');
+  const list =
+    '# تقرير عن العمل\n\n- نستخدم C++ و .NET.\n- Please fill a few bottles.\n\n| اللغة |\n|---|\n| C++ |';
+  const page = bodyOf(list);
+  expect(page).toContain('نستخدم <bdi dir="ltr">C++</bdi> و <bdi dir="ltr">.NET</bdi>.</li>');
+  expect(page).toContain('<li><bdi dir="ltr">Please fill a few bottles.</bdi></li>');
+  expect(page).toContain('<td><bdi dir="ltr">C++</bdi></td>');
+  expect(paragraphs(list).slice(2)).toEqual([
+    'ListBullet 1 نستخدم C++\u200E و \u200E.NET.',
+    'ListBullet 1 \u200EPlease fill a few bottles.\u200E',
+    'DorvaneTableCell اللغة',
+    'DorvaneTableCell C++',
+    '',
+  ]);
 });
 
 it('mirrors an Arabic document', () => {

@@ -7,6 +7,7 @@ import { scratchPath } from '../../core/files/scratch.ts';
 import { IdleWorker } from '../../core/workers/idle-worker.ts';
 import type { DocOptions } from './design/draft.ts';
 import type { DocumentWriterApi } from './document-writer.worker.ts';
+import { printFitting } from './page/print.ts';
 
 const LOAD_TIMEOUT_MS = 20_000;
 
@@ -47,11 +48,19 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
   const file = scratchPath(`print-${crypto.randomUUID()}.html`);
   // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
+  let shown: boolean | undefined;
+  async function print(isTight: boolean, footer?: string): Promise<Uint8Array> {
+    const page = await pageFor(isTight);
+    if (shown !== isTight) {
+      await writeFile(file, page.html, { mode: 0o600 });
+      await loaded(window, file);
+      shown = isTight;
+    }
+    return window.printToPdf({ landscape: page.landscape, footer });
+  }
+  const pageFor = (isTight: boolean) => writer.ask('page', { markdown, options: { ...options, isTight } });
   try {
-    const { html, landscape, footer } = await writer.ask('page', { markdown, options });
-    await writeFile(file, html, { mode: 0o600 });
-    await loaded(window, file);
-    return await window.printToPdf({ landscape, footer });
+    return await printFitting(print, (await pageFor(false)).footer);
   } finally {
     window.close();
     await rm(file, { force: true });

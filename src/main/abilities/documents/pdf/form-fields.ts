@@ -3,6 +3,8 @@ import type * as PdfLibModule from '@cantoo/pdf-lib';
 import type { PDFDocument, PDFField } from '@cantoo/pdf-lib';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { drawTextFields, isTextual } from './form-drawing.ts';
+import { unseenFields } from './seen-fields.ts';
 
 type PdfLib = typeof PdfLibModule;
 
@@ -13,6 +15,8 @@ export interface FilledForm {
   filled: number;
   notFound: string[];
   problems: string[];
+  /** The filled ones that the page does not show as they are, each with the reason. */
+  unclear: string[];
   /** Null when nothing was filled. */
   saved: { bytes: Uint8Array } | { error: string } | null;
 }
@@ -37,6 +41,11 @@ function kindAndValue(lib: PdfLib, field: PDFField): [kind: string, value?: stri
   if (field instanceof lib.PDFDropdown) return ['dropdown', choice(field.getSelected(), field.getOptions())];
   if (field instanceof lib.PDFOptionList) return ['list', choice(field.getSelected(), field.getOptions())];
   return ['other'];
+}
+
+function isSet(lib: PdfLib, field: PDFField | undefined): boolean {
+  if (field instanceof lib.PDFTextField) return Boolean(field.getText()?.trim());
+  return field instanceof lib.PDFCheckBox ? field.isChecked() : field !== undefined;
 }
 
 /** One line for each field. */
@@ -73,30 +82,37 @@ function setValue(lib: PdfLib, field: PDFField, value: string): void {
   else throw new Error('not a fillable kind');
 }
 
-/** The standard font has Latin letters only. A value in another script is left for the viewer to draw. */
-function drawValues(lib: PdfLib, pdf: PDFDocument): void {
+/** Draws what has changed, and what has never been drawn. Gives why some cannot be read whole. */
+async function drawValues(lib: PdfLib, pdf: PDFDocument): Promise<string[]> {
   const form = pdf.getForm();
-  const font = form.getDefaultFont();
-  const drawable = new Set(font.getCharacterSet());
-  for (const field of form.getFields().filter((each) => each.needsAppearancesUpdate())) {
-    const isButton = field instanceof lib.PDFCheckBox || field instanceof lib.PDFRadioGroup;
-    const shown = isButton ? '' : (kindAndValue(lib, field)[1] ?? '');
-    if (Array.from(shown).every((character) => drawable.has(character.codePointAt(0) ?? 0))) {
-      field.defaultUpdateAppearances(font);
-      continue;
-    }
-    for (const widget of field.acroField.getWidgets()) widget.dict.delete(lib.PDFName.of('AP'));
-    form.acroForm.dict.set(lib.PDFName.of('NeedAppearances'), lib.PDFBool.True);
+  const fields = form.getFields().filter((field) => field.needsAppearancesUpdate());
+  for (const field of fields) {
+    if (field instanceof lib.PDFCheckBox || field instanceof lib.PDFRadioGroup)
+      field.defaultUpdateAppearances();
   }
+  const faults = await drawTextFields(
+    lib,
+    pdf,
+    fields.filter((field) => isTextual(lib, field)),
+  );
+  // Else viewers would draw them anew, each with a font of its own choice.
+  form.acroForm.dict.delete(lib.PDFName.of('NeedAppearances'));
+  return faults;
 }
 
-async function save(lib: PdfLib, pdf: PDFDocument): Promise<FilledForm['saved']> {
-  try {
-    drawValues(lib, pdf);
-    return { bytes: await pdf.save({ updateFieldAppearances: false }) };
-  } catch (error) {
-    return { error: errorMessage(error) };
+/**
+ * The table of contents of the protected file says that it is encrypted, and would still say so in the copy. A form that
+ * Adobe's reader may save is sealed against changes, and would complain of this one.
+ */
+function dropProtection(lib: PdfLib, pdf: PDFDocument): void {
+  for (const [reference, object] of pdf.context.enumerateIndirectObjects()) {
+    // It is the one part that is not encrypted, so the library cannot read it, and keeps it as it is.
+    if (!(object instanceof lib.PDFInvalidObject)) continue;
+    const bytes = Buffer.alloc(object.sizeInBytes());
+    object.copyBytesInto(bytes, 0);
+    if (bytes.includes('/XRef')) pdf.context.delete(reference);
   }
+  pdf.catalog.delete(lib.PDFName.of('Perms'));
 }
 
 export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promise<FilledForm> {
@@ -109,16 +125,30 @@ export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promis
   );
   const notFound = Object.keys(values).filter((name) => !fields.has(name));
   const problems: string[] = [];
-  let filled = 0;
+  const filled: string[] = [];
   for (const [name, value] of Object.entries(values)) {
     const field = fields.get(name);
     if (!field) continue;
     try {
       setValue(lib, field, Array.isArray(value) ? value.map(toText).join(',') : toText(value));
-      filled++;
+      filled.push(name);
     } catch (error) {
       problems.push(`${name} (${errorMessage(error)})`);
     }
   }
-  return { filled, notFound, problems, saved: filled > 0 ? await save(lib, pdf) : null };
+  const result = { filled: filled.length, notFound, problems };
+  if (filled.length === 0) return { ...result, unclear: [], saved: null };
+  try {
+    const unclear = await drawValues(lib, pdf);
+    dropProtection(lib, pdf);
+    const saved = await pdf.save({ updateFieldAppearances: false });
+    const unseen = await unseenFields(
+      saved,
+      filled.filter((name) => isSet(lib, fields.get(name))),
+    ).catch(() => []);
+    unclear.push(...unseen.map((name) => `${name} (the page does not show it)`));
+    return { ...result, unclear, saved: { bytes: saved } };
+  } catch (error) {
+    return { ...result, unclear: [], saved: { error: errorMessage(error) } };
+  }
 }

@@ -67,7 +67,10 @@ class ReaderFiles {
   }
 }
 
-async function open(bytes: Uint8Array, password?: string) {
+export async function openPdf(
+  bytes: Uint8Array,
+  options: { password?: string; CanvasFactory?: object } = {},
+) {
   const folder = readerFolder();
   // Imported here, its worker half runs on this thread and needs no address.
   const [pdfjs] = await Promise.all([
@@ -76,7 +79,7 @@ async function open(bytes: Uint8Array, password?: string) {
   ]);
   const task = pdfjs.getDocument({
     data: new Uint8Array(bytes),
-    password,
+    ...options,
     disableFontFace: true,
     useSystemFonts: false,
     useWorkerFetch: false,
@@ -88,7 +91,7 @@ async function open(bytes: Uint8Array, password?: string) {
     standardFontDataUrl: `${folder}/standard_fonts/`,
     wasmUrl: `${folder}/wasm/`,
   });
-  return { task, imageOperators: IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]) };
+  return { task, pdfjs };
 }
 
 /** Some PDFs hold each Arabic letter in the shape that it has in its word, and "fi" as one letter. No search finds those. */
@@ -135,7 +138,8 @@ async function readPages(
   { maxPages = MAX_PDF_PAGES, password }: ReadOptions,
   findScans: boolean,
 ): Promise<PdfText> {
-  const { task, imageOperators } = await open(bytes, password);
+  const { task, pdfjs } = await openPdf(bytes, { password });
+  const imageOperators = IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]);
   const paintsImage = (page: PDFPageProxy, chars: number) =>
     page.getOperatorList().then(
       ({ fnArray }) => fnArray.some((operator) => imageOperators.includes(operator)),

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it, onTestFinished } from 'vitest';
@@ -52,6 +53,31 @@ it.each(['plain', 'encrypted'])(
     for (const value of ['Ann', 'القاهرة', '☑']) expect(read).toContain(value);
   },
 );
+
+it('draws what it fills in whole, and says what is not seen', async () => {
+  const bytes = await makePdf((pdf) => {
+    const page = pdf.addPage();
+    const add = (name: string) => {
+      const field = pdf.getForm().createTextField(name);
+      field.addToPage(page, { width: 120, height: 16, y: 40 * pdf.getForm().getFields().length });
+      return field;
+    };
+    for (const name of ['name', 'city', 'long', 'endless']) add(name);
+    const [hidden] = add('hidden').acroField.getWidgets();
+    hidden!.setFlagTo(2, true);
+  }, true);
+  const path = putFile('form.pdf', bytes);
+  // Its tables of contents are streams, which the copy must not go on to call encrypted.
+  qpdf('--encrypt', '', 'owner', '256', '--', '--replace-input', path);
+  const long = 'A sentence that is somewhat longer';
+  const fields = { name: 'Łukasz Şahin', city: 'القاهرة', long, endless: `${long}, `.repeat(9), hidden: 'x' };
+  const { text } = await callFileTool('pdf.fill', { path, fields });
+  expect(text).toMatch(/not seen on the page as given: endless \(it is too long.*\); hidden \(.*\)\.$/);
+  const copy = inHome('form (filled).pdf');
+  const drawn = execFileSync('pdftotext', [copy, '-'], { encoding: 'utf8' });
+  for (const value of ['Łukasz Şahin', long]) expect(drawn).toContain(value);
+  expect((await callFileTool('pdf.fill', { path: copy, fields: { name: 'Ann' } })).ok).toBe(true);
+});
 
 it('chooses from a list in any letter case, and nothing that is not on it', async () => {
   const bytes = await makePdf((pdf) => {

@@ -105,7 +105,7 @@ export function pdfFill(
     const form = await askDocumentWorker('fillForm', { file: path, values }).catch(
       explained(`could not open ${path}`),
     );
-    const { filled, notFound, problems, saved } = form;
+    const { filled, notFound, problems, unclear, saved } = form;
     if (!saved) return nothingFilled(notFound, problems);
 
     return onVetted(saveAs || filledName(path), options, async (target) => {
@@ -124,7 +124,9 @@ export function pdfFill(
           ? ` Not found (check the exact names with pdf.fields): ${notFound.join(', ')}.`
           : '';
       const unfilled = problems.length > 0 ? ` Could not fill: ${problems.join('; ')}.` : '';
-      const done = `Filled ${filled} field(s) in the original form and saved ${target}.${unknown}${unfilled}${backup}`;
+      const unseen =
+        unclear.length > 0 ? ` Filled, but not seen on the page as given: ${unclear.join('; ')}.` : '';
+      const done = `Filled ${filled} field(s) in the original form and saved ${target}.${unknown}${unfilled}${unseen}${backup}`;
       return { ...succeeded(done), ...(await fileAt(target)) };
     });
   });

@@ -20,8 +20,9 @@ const HARD_BREAK = '  \n';
 function literal(text: string, lineBreak = ' '): string {
   return text
     .trim()
-    .replace(/[\\`*_[\]()#+\-.!|>~=]/g, String.raw`\$&`)
-    .replace(/\s*\n\s*/g, lineBreak);
+    .replace(/[\\`*_[\]()#+\-.!|>~=$]/g, String.raw`\$&`)
+    .replace(/\s*\n\s*/g, lineBreak)
+    .replace(/ (?= {2})/g, '\u00A0');
 }
 
 const styleKey = ({ style = '' }: WordParagraph) => style.trim().toLowerCase();

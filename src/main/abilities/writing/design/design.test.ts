@@ -88,7 +88,7 @@ it('lays a document out by its letters, its length and its columns', () => {
   expect(anchorId('Résumé & Goals', 2)).toBe('s2-résumé-goals');
   expect(anchorId('…', 3)).toBe('s3-section');
   const day = new Date(2025, 11, 21);
-  expect([dateLine(day, false), dateLine(day, true)]).toEqual(['21 December 2025', '٢١ ديسمبر ٢٠٢٥']);
+  expect([dateLine(day, 'en-GB'), dateLine(day, 'ar-EG')]).toEqual(['21 December 2025', '٢١ ديسمبر ٢٠٢٥']);
 });
 
 describe("the user's colour", () => {

@@ -7,12 +7,15 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { ARABIC } from '../../../../shared/times/words/arabic.ts';
 import { ENGLISH } from '../../../../shared/times/words/english.ts';
+import { asMarkdown, SIDE_BY_SIDE } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
-import { needsLandscape } from './table-layout.ts';
+import { languageOf } from './language.ts';
+import { greetingAt, withRoomToSign } from './letter.ts';
+import { isBlank, isToFillIn, needsLandscape } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
@@ -29,6 +32,8 @@ export interface DocOptions {
   date?: Date;
   /** Left out, a table that is too wide for an upright page turns it. */
   landscape?: boolean;
+  /** PDF: in closer lines, to spare a page that would hold next to nothing. */
+  isTight?: boolean;
   /** PDF: a footer with the title and the page's number. */
   pageNumbers?: boolean;
   /** Those that the text shows, by their addresses in it. */
@@ -46,8 +51,13 @@ export interface Draft {
   kind: DocumentKind;
   theme: DocTheme;
   rtl: boolean;
+  locale: string;
   landscape: boolean;
   layout: DocLayout;
+  /** How many blocks stand before the title. None does, but for a letter's addresses. */
+  titleAfter: number;
+  contentsTitle: string;
+  isTight: boolean;
   /** Empty where the text has a date of its own. */
   date: string;
   pictures: Pictures;
@@ -62,11 +72,16 @@ function titleAt(blocks: readonly MarkdownBlock[]): number {
   return block?.type === 'h' && block.level === 1 ? first : -1;
 }
 
+/** Where something is to be written by hand. */
+const BLANK_LINE = /_{4,}/;
+
 /** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam," and "Date: …" are none. */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
   if (first?.type !== 'p') return [];
   const text = textOf(first.c);
-  return text.length <= MAX_SUBTITLE && !/\n|[,:،]\s*$/.test(text) ? first.c : [];
+  return text.length <= MAX_SUBTITLE && !/\n|[,:،]\s*$|^[\p{L} ]{1,25}:/u.test(text) && !BLANK_LINE.test(text)
+    ? first.c
+    : [];
 }
 
 const YEAR = String.raw`(?<!\d)(?:19|20)\d\d(?!\d)`;
@@ -77,20 +92,44 @@ const DATE = new RegExp(
 );
 const LINES_AT_HEAD = 8;
 
-/** An invoice or minutes say at their head which day they are of. */
-function hasOwnDate(blocks: readonly MarkdownBlock[]): boolean {
-  const head = textsIn(blocks).slice(0, LINES_AT_HEAD).map(textOf).join('\n');
-  return DATE.test(normalizeArabic(head));
+const LONGEST_DATE_LINE = 45;
+
+/** An invoice or minutes say at their head which day they are of, and a letter in a line above its greeting. On a form it is written by hand. */
+function hasOwnDate(blocks: readonly MarkdownBlock[], kind: DocumentKind): boolean {
+  const isLetter = kind === 'letter';
+  const head = textsIn(isLetter ? blocks.slice(0, greetingAt(blocks)) : blocks).slice(0, LINES_AT_HEAD);
+  const lines = head.flatMap((runs) => textOf(runs).split('\n'));
+  if (lines.some((line) => BLANK_LINE.test(line))) return true;
+  return lines.some(
+    (line) => (!isLetter || line.length <= LONGEST_DATE_LINE) && DATE.test(normalizeArabic(line)),
+  );
 }
 
 const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');
 
-export function tableTexts({ head, rows }: Extract<MarkdownBlock, { type: 'table' }>): string[][] {
+type Table = Extract<MarkdownBlock, { type: 'table' }>;
+
+/** A first row without words names no columns. It is empty, or has lines to sign on. */
+export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Table['rows'] } {
+  const texts = head.map((cell) => textOf(cell).trim());
+  if (texts.some((text) => !isBlank(text))) return { head, rows };
+  return { rows: texts.some((text) => text && text !== SIDE_BY_SIDE) ? [head, ...rows] : rows };
+}
+
+export function tableTexts({ head, rows }: Table): string[][] {
   return [head, ...rows].map((row) => row.map(textOf));
 }
 
+/** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
+export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
+  const texts = tableTexts(table);
+  if (texts.some((row) => row.some((cell) => BLANK_LINE.test(cell)) && row.every(isBlank))) return 'bare';
+  if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
+  return isToFillIn(texts) ? 'form' : 'usual';
+}
+
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
-  const blocks = settleLineBreaks(parseMarkdown(markdown));
+  const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));
   const at = titleAt(blocks);
   const heading = blocks[at];
   const own = heading?.type === 'h' ? heading.c : [];
@@ -100,13 +139,18 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const title = kind === 'letter' && own.length === 0 ? [] : asked;
   const rest = blocks.slice(at + 1);
   const subtitle = title.length > 0 && kind !== 'letter' ? subtitleOf(rest[0]) : [];
-  const body = subtitle.length > 0 ? rest.slice(1) : rest;
+  const text = subtitle.length > 0 ? rest.slice(1) : rest;
+  const body = kind === 'letter' ? withRoomToSign(text) : text;
   const sections = body.flatMap((block) =>
     block.type === 'h' ? [{ level: block.level, text: textOf(block.c) }] : [],
   );
   const rtl = isRtl(markdown);
+  const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
   const theme = withAccent(themeFor(kind), options.accent);
-  const isDated = kind !== 'cv' && (title.length > 0 || kind === 'letter') && !hasOwnDate(blocks);
+  const isDated =
+    kind !== 'cv' &&
+    (title.length > 0 || kind === 'letter') &&
+    !hasOwnDate(kind === 'letter' ? rest : blocks, kind);
   return {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
@@ -116,13 +160,15 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     kind,
     theme,
     rtl,
+    locale,
+    contentsTitle,
+    isTight: options.isTight === true,
+    titleAfter: kind === 'letter' ? greetingAt(body) : 0,
     landscape:
       options.landscape ??
       tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),
     layout: layoutFor(kind, { words: splitWords(textsIn(blocks).map(textOf).join(' ')).length, sections }),
-    date: isDated ? dateLine(options.date ?? new Date(), rtl) : '',
+    date: isDated ? dateLine(options.date ?? new Date(), locale) : '',
     pictures: options.pictures ?? {},
   };
 }
-
-export const CONTENTS_TITLE = (rtl: boolean) => (rtl ? 'المحتويات' : 'Contents');

@@ -22,8 +22,14 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
   ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
 ];
 
+const GREETING_WORDS = [
+  'dear, hi, hello, to whom it may concern',
+  'sehr geehrte, sehr geehrter, liebe, lieber, hallo, guten tag',
+  'cher, chère, chers, madame, monsieur, bonjour, estimado, estimada, estimados, querido, querida, hola',
+  'gentile, egregio, egregi, caro, cara, prezado, prezada, prezados, geachte, beste, sayın, szanowny, szanowna, szanowni',
+].join();
 const GREETING = new RegExp(
-  `^(?:${anyOf('dear, hi, hello, to whom it may concern')}${WORD_END}.*[,:،]|${anyOf('عزيزي, عزيزتي, السيد, السيدة, السادة, حضرة, سعادة, تحية طيبة')}${WORD_END}.*)$`,
+  `^(?:${anyOf(GREETING_WORDS)}${WORD_END}.*[,:،!]|${anyOf('عزيزي, عزيزتي, السيد, السيدة, السادة, حضرة, سعادة, تحية طيبة')}${WORD_END}.*)$`,
   'iu',
 );
 const LONGEST_GREETING = 60;
@@ -35,11 +41,11 @@ const CV_CHAPTER = new RegExp(
   'gimu',
 );
 
+export const isGreeting = (line: string) => line.length <= LONGEST_GREETING && GREETING.test(line.trim());
+
 function isLetter(text: string): boolean {
   const lines = text.split('\n').filter((line) => line.trim());
-  return lines
-    .slice(0, LINES_BEFORE_GREETING)
-    .some((line) => line.length <= LONGEST_GREETING && GREETING.test(line.trim()));
+  return lines.slice(0, LINES_BEFORE_GREETING).some(isGreeting);
 }
 
 /** `asked` is the kind that was asked for. A word that names none is ignored. */

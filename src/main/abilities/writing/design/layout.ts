@@ -27,8 +27,7 @@ export function layoutFor(
   return { cover, contents: cover && chapters >= SECTIONS_FOR_CONTENTS };
 }
 
-export function dateLine(date: Date, arabic: boolean): string {
-  const locale = arabic ? 'ar-EG' : 'en-GB';
+export function dateLine(date: Date, locale: string): string {
   const written = new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', year: 'numeric' });
   return orElse(
     () => written.format(date),

@@ -11,6 +11,8 @@ const LETTER = 0.6;
 const LONGEST_WORD = 16;
 /** More than this gives a column no more room. */
 const LONGEST_TEXT = 60;
+/** Of a column that is filled in by hand, in letters. */
+const ROOM_TO_WRITE = 40;
 /** The longest unit that a column of figures may have, such as "USD". */
 const LONGEST_UNIT = 4;
 
@@ -62,6 +64,8 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
     const longest = (texts: readonly string[], most: number) =>
       Math.min(most, Math.max(2, ...texts.map((text) => text.length)));
     const least = longest(words, LONGEST_WORD) + 1;
+    const isToWriteIn = cells.length > 1 && cells.slice(1).every((cell) => !cell.trim());
+    if (isToWriteIn) return { least, wanted: ROOM_TO_WRITE };
     return {
       least,
       wanted: Math.max(
@@ -101,4 +105,15 @@ export function layOutTable(rows: readonly (readonly string[])[], width: number,
   );
   const total = sum(widths);
   return { type: size, padding, shares: widths.map((points) => points / total) };
+}
+
+/** Lines to write on above nothing but names are no heads of columns. */
+export const isBlank = (text: string) => !/[\p{L}\p{N}]/u.test(text);
+
+/** A column or a row with nothing in it waits for a pen. `texts` begin with the header. */
+export function isToFillIn([, ...rows]: readonly (readonly string[])[]): boolean {
+  const width = Math.max(0, ...rows.map((row) => row.length));
+  const isEmpty = (cells: readonly string[]) => cells.length > 0 && cells.every((cell) => !cell.trim());
+  const columns = Array.from({ length: width }, (_, column) => rows.map((row) => row[column] ?? ''));
+  return rows.some(isEmpty) || columns.some(isEmpty);
 }

@@ -2,19 +2,20 @@
 // inside.
 import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
-import { hasRtlLetter } from '../../../../shared/language/direction.ts';
-import { aroundNumbers } from '../../../../shared/language/number-order.ts';
+import { aroundOtherWay, runsRtl } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
-import { CONTENTS_TITLE, prepareDraft, tableTexts, type DocOptions, type Draft } from '../design/draft.ts';
+import { linesOf, prepareDraft, rowsOf, tableTexts, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
-import type { Picture } from '../text/pictures.ts';
-import { readTask, spansOf, textOf, type InlineSpan } from '../text/spans.ts';
+import { PAGE_BREAK } from '../text/dialect.ts';
+import { pictureSize } from '../text/pictures.ts';
+import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import { chartSvg } from './chart-svg.ts';
+import { formulaHtml } from './formula-html.ts';
 import { stylesheet } from './stylesheet.ts';
 
 type Anchor = Section & { id: string };
@@ -41,25 +42,36 @@ const SUMMARY_PHRASES = [
 ];
 const SUMMARY = new RegExp(`^${anyPhrase(SUMMARY_PHRASES)}${WORD_END}`, 'iu');
 
+/** A page would draw a row of blanks as one. */
+const withBlanks = (text: string) => escapeXml(text).replace(/ (?= )/g, '\u00A0');
+
 const element = (name: string, content: string, attributes = '') =>
   `<${name}${attributes && ` ${attributes}`}>${content}</${name}>`;
 const block = (className: string, content: string) => element('div', content, `class="${className}"`);
 
-function pictureHtml({ bytes, type, width }: Picture, words: string): string {
-  const data = Buffer.from(bytes).toString('base64');
-  return `<img src="data:image/${type};base64,${data}" alt="${escapeXml(words)}" width="${width}">`;
+function pictureHtml(span: InlineSpan, { pictures, landscape }: Draft): string | null {
+  const picture = pictures[span.picture ?? ''];
+  if (!picture) return null;
+  const data = Buffer.from(picture.bytes).toString('base64');
+  const { width } = pictureSize(picture, span, landscape);
+  return `<img src="data:image/${picture.type};base64,${data}" alt="${escapeXml(span.text)}" style="width: ${width}pt">`;
 }
 
-function spanHtml(span: InlineSpan, { pictures }: Draft): string {
-  const { text, code, bold, italic, struck, href, highlight } = span;
-  const picture = span.picture === undefined ? undefined : pictures[span.picture];
-  if (picture) return pictureHtml(picture, text);
-  const pieces = code ? [text] : aroundNumbers(text);
-  let html = pieces
-    .map((piece, index) => (index % 2 === 0 ? escapeXml(piece) : element('bdi', piece, 'dir="ltr"')))
-    .join('')
-    .replaceAll('\n', '<br>');
+/** `rtl` is the direction of the text around. */
+function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
+  const { text, code, bold, italic, struck, underlined, script, href, highlight, formula } = span;
+  const picture = pictureHtml(span, draft);
+  if (picture) return picture;
+  const pieces = code ? [text] : aroundOtherWay(text, rtl);
+  let html = formula
+    ? formulaHtml(formula)
+    : pieces
+        .map((piece, at) => (at % 2 === 0 ? withBlanks(piece) : isolated(withBlanks(piece), !rtl)))
+        .join('')
+        .replaceAll('\n', '<br>');
   if (code) html = element('code', html, 'dir="ltr"');
+  if (script) html = element(script === 'raised' ? 'sup' : 'sub', html);
+  if (underlined) html = element('u', html);
   if (bold) html = element('strong', html);
   if (italic) html = element('em', html);
   if (struck) html = element('del', html);
@@ -69,25 +81,45 @@ function spanHtml(span: InlineSpan, { pictures }: Draft): string {
     : html;
 }
 
-function inline(runs: readonly InlineRun[], draft: Draft): string {
+const directionOf = (rtl: boolean) => `dir="${rtl ? 'rtl' : 'ltr'}"`;
+const isolated = (html: string, rtl: boolean) => element('bdi', html, directionOf(rtl));
+
+function inline(runs: readonly InlineRun[], draft: Draft, rtl: boolean): string {
   const task = readTask(runs);
-  const spans = spansOf(task?.runs ?? runs).map((span) => spanHtml(span, draft));
+  const spans = spansOf(task?.runs ?? runs).map((span) => spanHtml(span, draft, rtl));
   return (task ? `${element('span', task.box, 'class="box"')} ` : '') + spans.join('');
 }
 
+/** A paragraph runs as its own words do. The attribute is left out where that is the document's direction. */
+function ownDirection(runs: readonly InlineRun[], draft: Draft): { rtl: boolean; attribute: string } {
+  const rtl = runsRtl(textOf(runs), draft.rtl);
+  return { rtl, attribute: rtl === draft.rtl ? '' : directionOf(rtl) };
+}
+
+/** An item or a cell stands where all of its list or table does. Only its words run as they do. */
+function inlineWithin(runs: readonly InlineRun[], draft: Draft, around: boolean): string {
+  const rtl = runsRtl(textOf(runs), around);
+  const html = inline(runs, draft, rtl);
+  return rtl === around ? html : isolated(html, rtl);
+}
+
+const allText = (written: MarkdownBlock) => textsIn([written]).map(textOf).join('\n');
+
 const isTask = ([first]: readonly MarkdownBlock[]) => first?.type === 'p' && readTask(first.c) !== null;
 
-function renderList(
-  { ordered, start, items }: Extract<MarkdownBlock, { type: 'list' }>,
-  context: PageContext,
-): string {
-  const attributes = [items.every(isTask) && 'class="tasks"', start !== 1 && `start="${start}"`].filter(
-    Boolean,
-  );
+function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: PageContext): string {
+  const { ordered, start, items } = list;
+  const { draft } = context;
+  const rtl = runsRtl(allText(list), draft.rtl);
+  const attributes = [
+    items.every(isTask) && 'class="tasks"',
+    start !== 1 && `start="${start}"`,
+    rtl !== draft.rtl && directionOf(rtl),
+  ].filter(Boolean);
   // Only what has more than one paragraph needs room between them.
   const lines = items.map(([first, ...rest]) => {
     const opening =
-      first?.type === 'p' ? inline(first.c, context.draft) : first && renderBlock(first, context);
+      first?.type === 'p' ? inlineWithin(first.c, draft, rtl) : first && renderBlock(first, context);
     return element('li', [opening ?? '', ...rest.map((each) => renderBlock(each, context))].join('\n'));
   });
   return element(ordered ? 'ol' : 'ul', lines.join('\n'), attributes.join(' '));
@@ -100,22 +132,28 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright,
     tableType(draft.theme),
   );
+  const rtl = runsRtl(texts.flat().join('\n'), draft.rtl);
   const numeric = numericColumns(texts.slice(1), shares.length);
   const sideOf = (column: number) =>
     numeric[column] ? 'class="num"' : table.right?.[column] ? 'class="end"' : '';
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][]) =>
     element(
       'tr',
-      shares.map((_, column) => element(name, inline(cells[column] ?? [], draft), sideOf(column))).join(''),
+      shares
+        .map((_, column) => element(name, inlineWithin(cells[column] ?? [], draft, rtl), sideOf(column)))
+        .join(''),
     );
-  const head = table.head.every((cell) => !textOf(cell).trim())
-    ? ''
-    : element('thead', rowOf('th', table.head));
-  const body = element('tbody', table.rows.map((cells) => rowOf('td', cells)).join('\n'));
+  const { head: names, rows } = rowsOf(table);
+  const head = names ? element('thead', rowOf('th', names)) : '';
+  const body = element('tbody', rows.map((cells) => rowOf('td', cells)).join('\n'));
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
   const isTight = type < tableType(draft.theme);
-  const look = isTight ? `style="font-size: ${type}pt; --cell: ${padding}pt"` : '';
-  return element('table', element('colgroup', columns) + head + body, look);
+  const look = [
+    linesOf(table) !== 'usual' && `class="${linesOf(table)}"`,
+    isTight && `style="font-size: ${type}pt; --cell: ${padding}pt"`,
+    rtl !== draft.rtl && directionOf(rtl),
+  ].filter(Boolean);
+  return element('table', element('colgroup', columns) + head + body, look.join(' '));
 }
 
 function renderQuote(quoted: readonly MarkdownBlock[], context: PageContext): string {
@@ -136,14 +174,18 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
       const text = textOf(written.c);
       const id = anchorId(text, anchors.length);
       anchors.push({ id, level: written.level, text });
-      return element(`h${written.level}`, inline(written.c, draft), `id="${id}"`);
-    }
-    case 'p':
+      const { rtl, attribute } = ownDirection(written.c, draft);
       return element(
-        'p',
-        inline(written.c, draft),
-        draft.rtl && !hasRtlLetter(textOf(written.c)) ? 'dir="ltr"' : '',
+        `h${written.level}`,
+        inline(written.c, draft, rtl),
+        [`id="${id}"`, attribute].join(' ').trim(),
       );
+    }
+    case 'p': {
+      if (textOf(written.c).trim() === PAGE_BREAK) return '<div class="new-page"></div>';
+      const { rtl, attribute } = ownDirection(written.c, draft);
+      return element('p', inline(written.c, draft, rtl), attribute);
+    }
     case 'quote':
       return renderQuote(written.blocks, context);
     case 'hr':
@@ -168,7 +210,9 @@ function renderBody(context: PageContext): string {
     if (isInSummary) pieces.push('</section>');
     isInSummary = false;
   };
-  for (const written of context.draft.body) {
+  const { body, titleAfter } = context.draft;
+  for (const [at, written] of body.entries()) {
+    if (titleAfter > 0 && at === titleAfter) pieces.push(renderHead(context.draft));
     if (written.type === 'h' && written.level <= 2) {
       endSummary();
       isInSummary = SUMMARY.test(textOf(written.c));
@@ -182,22 +226,26 @@ function renderBody(context: PageContext): string {
 
 function renderHead(draft: Draft): string {
   const { title, subtitle, kind, layout, date } = draft;
-  const heading = title.length > 0 ? element('h1', inline(title, draft)) : '';
+  const lineOf = (name: string, runs: readonly InlineRun[], className = '') => {
+    const { rtl, attribute } = ownDirection(runs, draft);
+    return element(name, inline(runs, draft, rtl), [className, attribute].filter(Boolean).join(' '));
+  };
+  const heading = title.length > 0 ? lineOf('h1', title) : '';
   const when = date && block('meta', escapeXml(date));
   if (!heading && !when) return '';
   if (layout.cover && heading)
     return block(
       'cover',
-      heading + (subtitle.length > 0 ? block('subtitle', inline(subtitle, draft)) : '') + when,
+      heading + (subtitle.length > 0 ? lineOf('div', subtitle, 'class="subtitle"') : '') + when,
     );
-  const about = subtitle.length > 0 ? element('p', inline(subtitle, draft), 'class="subtitle"') : '';
+  const about = subtitle.length > 0 ? lineOf('p', subtitle, 'class="subtitle"') : '';
   const isPersonal = kind === 'letter' || kind === 'cv';
   const content =
     kind === 'letter' ? when + heading : heading + about + when + (isPersonal ? '' : block('bar', ''));
   return element('header', content, 'class="titleblock"');
 }
 
-function renderContents(anchors: readonly Anchor[], rtl: boolean): string {
+function renderContents(anchors: readonly Anchor[], title: string): string {
   let number = 0;
   const entries = anchors
     .filter(({ level }) => level <= 3)
@@ -208,7 +256,7 @@ function renderContents(anchors: readonly Anchor[], rtl: boolean): string {
         : element('li', element('span', String(++number), 'class="n"') + link);
     });
   const list = element('ol', entries.join('\n'));
-  return element('nav', element('h2', CONTENTS_TITLE(rtl)) + list, 'class="contents"');
+  return element('nav', element('h2', escapeXml(title)) + list, 'class="contents"');
 }
 
 export function markdownToHtml(markdown: string, options: DocOptions = {}): string {
@@ -216,16 +264,16 @@ export function markdownToHtml(markdown: string, options: DocOptions = {}): stri
 }
 
 export function pageOf(draft: Draft): string {
-  const { rtl, kind, theme, name, layout, landscape } = draft;
+  const { rtl, locale, kind, theme, name, layout, titleAfter } = draft;
   const anchors: Anchor[] = [];
   const body = renderBody({ draft, anchors });
   return [
     '<!DOCTYPE html>',
-    `<html lang="${rtl ? 'ar' : 'en'}" dir="${rtl ? 'rtl' : 'ltr'}">`,
-    `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, landscape)}</style></head>`,
+    `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
+    `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
     `<body class="${kind} theme-${theme.id}">`,
-    renderHead(draft),
-    ...(layout.contents ? [renderContents(anchors, rtl)] : []),
+    titleAfter > 0 ? '' : renderHead(draft),
+    ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
     element('main', body),
     '</body></html>',
   ].join('\n');

@@ -2,8 +2,17 @@
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { typeScale, type DocTheme } from '../design/themes.ts';
 
-export function stylesheet(theme: DocTheme, rtl: boolean, landscape = false): string {
-  const size = typeScale(theme.base);
+/** Of the usual size and room. */
+const TIGHT = { type: 0.95, room: 0.6 };
+
+export function stylesheet(
+  theme: DocTheme,
+  rtl: boolean,
+  { landscape = false, isTight = false }: { landscape?: boolean; isTight?: boolean } = {},
+): string {
+  const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
+  const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
+  const lineHeight = (rtl ? 1.85 : 1.55) - (isTight ? 0.15 : 0);
   const small = roundTo(size.small + 0.5, 1);
   const [ink, muted, accent, soft, rule, zebra] = [
     theme.ink,
@@ -20,21 +29,22 @@ export function stylesheet(theme: DocTheme, rtl: boolean, landscape = false): st
   const line = `1px solid ${rule}`;
 
   return `
-@page { size: A4${landscape ? ' landscape' : ''}; margin: 22mm 24mm 24mm; }
+@page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
 * { box-sizing: border-box; }
 html { direction: ${rtl ? 'rtl' : 'ltr'}; }
-body { margin: 0; font-family: ${theme.bodyFont}; font-size: ${size.body}pt; line-height: ${rtl ? 1.85 : 1.55}; color: ${ink};
+body { margin: 0; font-family: ${theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
   font-kerning: normal; text-rendering: optimizeLegibility; hyphens: ${rtl ? 'manual' : 'auto'}; orphans: 3; widows: 3;
   -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 
 h1, h2, h3, h4, h5, h6 { ${heading}; font-weight: 600; color: ${ink}; line-height: 1.25; break-after: avoid; }
 h1 { font-size: ${size.h1}pt; margin: 0 0 12pt; }
-h2 { font-size: ${size.h2}pt; margin: 22pt 0 8pt; padding-bottom: 4pt; border-bottom: ${line}; }
-h3 { font-size: ${size.h3}pt; margin: 16pt 0 6pt; color: ${accent}; }
+* + h1 { margin-top: ${room(20)}; }
+h2 { font-size: ${size.h2}pt; margin: ${room(22)} 0 ${room(8)}; padding-bottom: 4pt; border-bottom: ${line}; }
+h3 { font-size: ${size.h3}pt; margin: ${room(16)} 0 ${room(6)}; color: ${accent}; }
 h4, h5, h6 { font-size: ${size.h4}pt; margin: 12pt 0 4pt; color: ${muted}; }
-p { margin: 0 0 8pt; }
+p { margin: 0 0 ${room(8)}; }
 
-ul, ol { margin: 0 0 10pt; padding: 0; padding-inline-start: 1.35em; }
+ul, ol { margin: 0 0 ${room(10)}; padding: 0; padding-inline-start: 1.35em; }
 li { margin: 3pt 0; padding-inline-start: 0.15em; }
 li::marker { color: ${accent}; font-weight: 600; }
 li > ul, li > ol { margin: 3pt 0; }
@@ -57,24 +67,33 @@ pre { background: #F6F8FA; border: 1px solid #E3E7EC; border-radius: 6px; paddin
   overflow-wrap: anywhere; break-inside: avoid; direction: ltr; text-align: left; }
 pre code { background: none; padding: 0; font-size: 0.85em; }
 
-table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 14pt; font-size: ${small}pt; line-height: 1.4; }
-th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt var(--cell, 8pt); border: 0; vertical-align: bottom; & strong, & a { color: inherit; } }
+table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 ${room(14)}; font-size: ${small}pt; line-height: 1.4; }
+th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: ${room(6)} var(--cell, 8pt); border: 0; vertical-align: bottom; & strong, & a { color: inherit; } }
 th:first-child { border-start-start-radius: 5px; }
 th:last-child { border-start-end-radius: 5px; }
-td { padding: 6pt var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
+td { padding: ${room(6)} var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
 tbody tr:nth-child(even) td { background: ${zebra}; }
 th.end, td.end { text-align: end; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
+table.form { border-collapse: collapse; }
+table.form td { height: ${isTight ? 21 : 25}pt; border: 1px solid #8A8F98; vertical-align: middle; }
+table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td { background: none; }
+table.bare { font-size: inherit; }
+table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
 
 .chart { margin: 8pt 0 16pt; break-inside: avoid; }
 .chart svg { max-height: 220mm; }
 .chart p { font-size: ${size.small}pt; color: ${muted}; margin: 4pt 0 0; }
 .chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
-img { max-width: 100%; }
+img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
+math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
+li:has(> math), p:has(> math) { line-height: 2.4; }
+sup, sub { line-height: 0; }
+.new-page { break-after: page; }
 
-.titleblock { margin-bottom: 18pt; padding-bottom: 12pt; border-bottom: ${line}; }
+.titleblock { margin-bottom: ${room(18)}; padding-bottom: ${room(12)}; border-bottom: ${line}; }
 .titleblock h1 { font-size: ${size.title}pt; line-height: 1.12; margin: 4pt 0 6pt; letter-spacing: ${rtl ? '0' : '-0.01em'}; }
 .titleblock .subtitle { font-size: ${size.h4}pt; color: ${muted}; margin-bottom: 6pt; }
 .titleblock .meta { font-size: ${size.small}pt; color: ${muted}; }
@@ -96,13 +115,15 @@ img { max-width: 100%; }
 .summary { background: ${soft}; border-radius: 8px; padding: 2pt 14pt 8pt; margin: 6pt 0 14pt; break-inside: avoid; }
 .summary h2 { border: 0; margin-top: 10pt; color: ${accent}; }
 
-.letter .titleblock { border: 0; text-align: start; }
-.letter .titleblock h1 { font-size: ${size.h3}pt; margin-top: 18pt; }
+.letter .titleblock { border: 0; text-align: start; margin: 0; padding: 0; }
+.letter .titleblock h1 { font-size: ${size.h3}pt; margin: ${room(18)} 0 ${room(10)}; }
 .letter .titleblock .meta { text-align: end; }
-.letter p { margin-bottom: 10pt; }
+.letter p { margin-bottom: ${room(10)}; }
 
 .cv .titleblock h1 { font-size: ${size.title}pt; }
 .cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }
 .cv h3 { color: ${ink}; font-size: ${roundTo(size.body + 0.5, 1)}pt; margin-top: 10pt; }
+
+@media screen { html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
 }

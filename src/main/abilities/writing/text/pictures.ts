@@ -1,12 +1,44 @@
-// The pictures that a document shows.
+// The pictures that a document shows, and how large.
+import { PAGE_WIDTH } from '../design/table-layout.ts';
+import type { InlineSpan } from './spans.ts';
 
 export interface Picture {
   bytes: Uint8Array;
   type: 'png' | 'jpeg' | 'gif';
-  /** In pixels. */
+  /** In pixels, as it is seen. */
   width: number;
   height: number;
+  /** Its pixels lie on their side, or on their head, with a note on how to turn them. */
+  isTurned?: boolean;
 }
 
 /** By their addresses in the text. */
 export type Pictures = Readonly<Record<string, Picture>>;
+
+const POINTS: Readonly<Record<string, number>> = { px: 0.75, pt: 1, in: 72, cm: 28.35, mm: 2.835 };
+/** Of a picture that has its usual size. */
+const POINTS_OF_PIXEL = 0.75;
+/** No picture is taller than this, so that it stands on one page with its heading. */
+const TALLEST = { upright: 480, landscape: 330 };
+/** A logo is as large as on a letterhead, however many pixels it has. */
+const LOGO = { words: /logo|لوغو|لوجو|شعار/i, width: 150, height: 56 };
+
+/** In points. `indent` is how far in the text around it stands. */
+export function pictureSize(
+  { width, height }: Picture,
+  { text, picture = '', width: asked = '' }: InlineSpan,
+  landscape: boolean,
+  indent = 0,
+): { width: number; height: number } {
+  const turn = landscape ? 'landscape' : 'upright';
+  const room = PAGE_WIDTH[turn] - indent;
+  const [, number = '', unit = 'px'] = /^([\d.]+)\s*(%|[a-z]+)?$/i.exec(asked.trim()) ?? [];
+  const wanted =
+    Number(number) * (unit === '%' ? room / 100 : (POINTS[unit.toLowerCase()] ?? POINTS_OF_PIXEL));
+  const isLogo = LOGO.words.test(`${text} ${picture}`);
+  const usual = isLogo
+    ? Math.min(width * POINTS_OF_PIXEL, LOGO.width, (LOGO.height * width) / height)
+    : width * POINTS_OF_PIXEL;
+  const shown = Math.min(wanted || usual, room, (TALLEST[turn] * width) / height);
+  return { width: Math.round(shown * 10) / 10, height: Math.round((shown * height * 10) / width) / 10 };
+}

@@ -41,10 +41,11 @@ async function readPicture(address: string, document: string, limits?: RunScopes
   });
   if (size > MAX_BYTES) throw new Error('it is larger than 20 MB');
   const bytes = await readFile(path);
-  const { type = '', width, height } = imageSize(bytes);
+  const { type = '', width, height, orientation = 1 } = imageSize(bytes);
   const known = TYPES[type];
   if (!known) throw new Error('a document shows PNG, JPEG and GIF pictures');
-  return { bytes, type: known, width, height };
+  const seen = orientation > 4 ? { width: height, height: width } : { width, height };
+  return { bytes, type: known, ...seen, ...(orientation > 1 && { isTurned: true }) };
 }
 
 /** `limits` are those of a named agent. `missing` says of each picture that is not shown why. */

@@ -2,9 +2,11 @@
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { CONTENTS_TITLE, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
-import { readTask, spansOf, type InlineSpan } from '../text/spans.ts';
+import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
+import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import {
   APP_PROPERTIES,
   borders,
@@ -23,6 +25,7 @@ import {
   type DocLink,
   type OwnCount,
 } from './package-parts.ts';
+import { sparesPage } from './fill.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
 import type { DocPicture } from './picture.ts';
 import { renderChart, renderTable } from './table.ts';
@@ -35,6 +38,8 @@ export interface WordContext {
   media: DocPicture[];
   /** Of the list that is written, from 0. */
   level: number;
+  /** The direction of what is around: the document, a list or a table. */
+  rtl: boolean;
   /** How far in the text stands, in twentieths of a point. */
   indent: number;
   /** The look of what is around, as of a quote. */
@@ -46,14 +51,16 @@ const SIDES = { short: 11_906, long: 16_838 };
 const LIST_INDENT = 360;
 const DEEPEST_LEVEL = 4;
 
-function pageXml({ landscape, rtl }: Draft): string {
+function pageXml({ landscape, rtl, isTight }: Draft): string {
+  const [top, bottom] = isTight ? [960, 1080] : [1296, 1440];
   const size = landscape
     ? `w:w="${SIDES.long}" w:h="${SIDES.short}" w:orient="landscape"`
     : `w:w="${SIDES.short}" w:h="${SIDES.long}"`;
   return [
     `<w:sectPr><w:footerReference w:type="default" r:id="${FOOTER_ID}"/><w:pgSz ${size}/>`,
-    '<w:pgMar w:top="1296" w:right="1368" w:bottom="1440" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>',
-    `${rtl ? '<w:bidi/>' : ''}</w:sectPr>`,
+    `<w:pgMar w:top="${top}" w:right="1368" w:bottom="${bottom}" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>`,
+    // The first page has its title, and a document of one page nothing to count.
+    `<w:titlePg/>${rtl ? '<w:bidi/>' : ''}</w:sectPr>`,
   ].join('');
 }
 
@@ -61,6 +68,8 @@ function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
   const task = readTask(runs);
   return task ? [{ text: `${task.box}  ` }, ...spansOf(task.runs)] : spansOf(runs);
 }
+
+const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n');
 
 type List = Extract<MarkdownBlock, { type: 'list' }>;
 
@@ -71,7 +80,9 @@ function countFrom(start: number, level: number, { counts }: WordContext): numbe
   return instance;
 }
 
-function renderList({ ordered, start, items }: List, context: WordContext): string[] {
+function renderList(list: List, around: WordContext): string[] {
+  const { ordered, start, items } = list;
+  const context = { ...around, rtl: runsRtl(allText(list), around.rtl) };
   const level = Math.min(context.level, DEEPEST_LEVEL);
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
   const style = ordered ? 'ListNumber' : 'ListBullet';
@@ -79,7 +90,8 @@ function renderList({ ordered, start, items }: List, context: WordContext): stri
   return items.flatMap(([first, ...rest]) => {
     const runs = first?.type === 'p' ? first.c : [];
     const isTask = readTask(runs) !== null;
-    const look = { ...context.around, style, numbering: isTask ? undefined : { level, instance } };
+    const numbering = isTask ? undefined : { level, instance };
+    const look = { ...context.around, style, numbering, within: 'item' as const };
     const opening = paragraph(taskSpans(runs), look, { ...context, indent: LIST_INDENT * level });
     const others = first && first.type !== 'p' ? [first, ...rest] : rest;
     return [opening, ...others.flatMap((block) => renderBlock(block, inItem))];
@@ -136,6 +148,7 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
     case 'h':
       return [paragraph(spansOf(block.c), { style: `Heading${block.level}` }, context)];
     case 'p':
+      if (textOf(block.c).trim() === PAGE_BREAK_MARK) return [PAGE_BREAK];
       return [paragraph(taskSpans(block.c), context.around, context)];
     case 'quote':
       return renderQuote(block.blocks, context);
@@ -153,12 +166,15 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
 }
 
 function titleBlock(context: WordContext): string[] {
-  const { title, subtitle, kind, date, layout } = context.draft;
+  const { title, subtitle, kind, date, layout, theme } = context.draft;
   const line = (style: string, spans: InlineSpan[], more?: ParagraphLook) =>
     spans.length > 0 ? [paragraph(spans, { style, ...more }, context)] : [];
   const when: InlineSpan[] = date ? [{ text: date }] : [];
   if (kind === 'letter')
-    return [...line('Normal', when, { atEnd: true }), ...line('Heading3', spansOf(title))];
+    return [
+      ...line('Normal', when, { atEnd: true }),
+      ...line('Heading3', spansOf(title), { colour: theme.ink }),
+    ];
   const isAlone = subtitle.length === 0 && !date;
   return [
     ...line('Title', spansOf(title), isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {}),
@@ -169,7 +185,7 @@ function titleBlock(context: WordContext): string[] {
 }
 
 function contents(context: WordContext): string[] {
-  const { sections, rtl } = context.draft;
+  const { sections, contentsTitle } = context.draft;
   let number = 0;
   const entries = sections
     .filter(({ level }) => level <= 3)
@@ -180,17 +196,29 @@ function contents(context: WordContext): string[] {
     );
   // At this level it stays out of the document's outline.
   const look = { style: 'Heading1', outlineLevel: 9 };
-  return [paragraph([{ text: CONTENTS_TITLE(rtl) }], look, context), ...entries, PAGE_BREAK];
+  return [paragraph([{ text: contentsTitle }], look, context), ...entries, PAGE_BREAK];
 }
 
 export function markdownToDocx(markdown: string, options: DocOptions = {}): Buffer {
-  const draft = prepareDraft(markdown, options);
-  const { theme, rtl, layout, name } = draft;
-  const context: WordContext = { draft, links: [], counts: [], media: [], level: 0, indent: 0, around: {} };
+  const usual = prepareDraft(markdown, options);
+  const draft = { ...usual, isTight: sparesPage(usual) };
+  const { rtl, layout, name, titleAfter } = draft;
+  const context: WordContext = {
+    draft,
+    links: [],
+    counts: [],
+    media: [],
+    level: 0,
+    rtl,
+    indent: 0,
+    around: {},
+  };
+  const render = (block: MarkdownBlock) => renderBlock(block, context);
   const body = [
+    ...draft.body.slice(0, titleAfter).flatMap(render),
     ...titleBlock(context),
     ...(layout.contents ? contents(context) : []),
-    ...draft.body.flatMap((block) => renderBlock(block, context)),
+    ...draft.body.slice(titleAfter).flatMap(render),
   ];
   const text = body.join('') || '<w:p><w:r/></w:p>';
   const parts: [name: string, xml: string][] = [
@@ -198,7 +226,7 @@ export function markdownToDocx(markdown: string, options: DocOptions = {}): Buff
     ['_rels/.rels', PACKAGE_RELS],
     ['docProps/core.xml', coreProperties(name, options.author)],
     ['docProps/app.xml', APP_PROPERTIES],
-    ['word/styles.xml', stylesFor(theme, rtl)],
+    ['word/styles.xml', stylesFor(draft)],
     ['word/numbering.xml', numberingXml(context.counts)],
     ['word/footer1.xml', footerXml(name, draft)],
     ['word/_rels/document.xml.rels', documentRels(context.links, context.media)],

@@ -12,7 +12,8 @@ const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/
 const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
 const CORE_TYPE = 'application/vnd.openxmlformats-package.core-properties+xml';
 const OFFICE_TYPE = 'application/vnd.openxmlformats-officedocument';
-export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}"`;
+const FORMULAS = 'http://schemas.openxmlformats.org/officeDocument/2006/math';
+export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}" xmlns:m="${FORMULAS}"`;
 
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
 const FOOTER_CHARS = 90;
@@ -72,8 +73,12 @@ function styleXml(type: 'paragraph' | 'character', style: Style): string {
     .join('');
 }
 
-function headingStyles(theme: DocTheme, headingFonts: string, bidi: string): Style[] {
+/** The part that is left of the room between lines and blocks, where that spares a page. */
+export const TIGHT = 0.65;
+
+function headingStyles({ theme, isTight }: Draft, headingFonts: string, bidi: string): Style[] {
   const size = typeScale(theme.base);
+  const room = (twips: number) => Math.round(twips * (isTight ? TIGHT : 1));
   const looks: [points: number, color: string, before: number, after: number][] = [
     [size.h1, theme.ink, 360, 160],
     [size.h2, theme.ink, 360, 120],
@@ -90,7 +95,7 @@ function headingStyles(theme: DocTheme, headingFonts: string, bidi: string): Sty
       next: 'Normal',
       priority: 10 * (index + 1),
       isQuick: true,
-      paragraph: `<w:keepNext/><w:keepLines/>${line}${bidi}${spacing(before, after)}<w:outlineLvl w:val="${index}"/>`,
+      paragraph: `<w:keepNext/><w:keepLines/>${line}${bidi}${spacing(room(before), room(after))}<w:outlineLvl w:val="${index}"/>`,
       run: headingFonts + bold + colour(color) + sizeXml(points),
     };
   });
@@ -121,7 +126,8 @@ function plainStyles(cellSize: number): Style[] {
   ];
 }
 
-function paragraphStyles(theme: DocTheme, rtl: boolean, complexFont: string): Style[] {
+function paragraphStyles(draft: Draft, complexFont: string): Style[] {
+  const { theme, rtl } = draft;
   const size = typeScale(theme.base);
   const { accent, muted, ink, rule, wordHeading } = theme;
   const bidi = rtl ? '<w:bidi/>' : '';
@@ -166,7 +172,7 @@ function paragraphStyles(theme: DocTheme, rtl: boolean, complexFont: string): St
       paragraph: '<w:ind w:left="360"/>',
       run: colour(muted),
     },
-    ...headingStyles(theme, heading, bidi),
+    ...headingStyles(draft, heading, bidi),
     {
       id: 'Quote',
       name: 'Quote',
@@ -189,7 +195,10 @@ function paragraphStyles(theme: DocTheme, rtl: boolean, complexFont: string): St
   ];
 }
 
-export function stylesFor(theme: DocTheme, rtl: boolean): string {
+export function stylesFor(draft: Draft): string {
+  const { theme, rtl, isTight } = draft;
+  // Of lines that stand close together: 240 is one line's own height.
+  const line = Math.round(240 + (rtl ? 80 : 48) * (isTight ? TIGHT / 2 : 1));
   const { body } = typeScale(theme.base);
   const font = theme.wordBody;
   const complexFont = rtl ? 'Segoe UI' : font;
@@ -207,8 +216,8 @@ export function stylesFor(theme: DocTheme, rtl: boolean): string {
     `<w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:cs="${complexFont}"/>${colour(theme.ink)}`,
     `<w:sz w:val="${halfPoints(body)}"/><w:szCs w:val="${halfPoints(body + (rtl ? 1 : 0))}"/>`,
     '<w:lang w:val="en-GB" w:bidi="ar-EG"/></w:rPr></w:rPrDefault>',
-    `<w:pPrDefault><w:pPr>${rtl ? '<w:bidi/>' : ''}<w:spacing w:after="160" w:line="${rtl ? 320 : 288}" w:lineRule="auto"/></w:pPr></w:pPrDefault></w:docDefaults>`,
-    ...paragraphStyles(theme, rtl, complexFont).map((style) => styleXml('paragraph', style)),
+    `<w:pPrDefault><w:pPr>${rtl ? '<w:bidi/>' : ''}<w:spacing w:after="${isTight ? 110 : 160}" w:line="${line}" w:lineRule="auto"/></w:pPr></w:pPrDefault></w:docDefaults>`,
+    ...paragraphStyles(draft, complexFont).map((style) => styleXml('paragraph', style)),
     ...characterStyles.map((style) => styleXml('character', style)),
     '</w:styles>',
   ].join('');

@@ -1,11 +1,18 @@
 // A paragraph of a Word document and its runs. The format fixes the order of what a paragraph's properties hold.
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
-import { aroundNumbers } from '../../../../shared/language/number-order.ts';
+import {
+  aroundOtherWay,
+  heldLeftToRight,
+  LEFT_TO_RIGHT_MARK,
+  RIGHT_TO_LEFT_MARK,
+  runsRtl,
+} from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { borders, shading } from './package-parts.ts';
+import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 
 const FIRST_LINK = 100;
@@ -18,8 +25,10 @@ export interface ParagraphLook {
   /** Of the ground. */
   fill?: string;
   spacing?: { before: number; after: number; line?: number };
-  /** Whatever the document's direction, as for code. */
+  /** Whatever its words say, as for code. */
   leftToRight?: boolean;
+  /** The direction of the list or table that it stands in, along which it is set. */
+  within?: 'cell' | 'item';
   /** Aligned to the end of the line. */
   atEnd?: boolean;
   outlineLevel?: number;
@@ -30,20 +39,10 @@ export interface ParagraphLook {
   type?: number;
 }
 
-const LEFT_TO_RIGHT_MARK = '\u200E';
-
-/** For a paragraph that runs from right to left. Without the marks, the full stop of an English sentence leads it. */
-function inReadingOrder(text: string): string {
-  const marked = aroundNumbers(text)
-    .map((piece, index) => (index % 2 === 0 ? piece : LEFT_TO_RIGHT_MARK + piece))
-    .join('');
-  return /[A-Za-z]/.test(text) && !hasRtlLetter(text)
-    ? LEFT_TO_RIGHT_MARK + marked + LEFT_TO_RIGHT_MARK
-    : marked;
-}
-
-function runXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
-  const { text, code, href, italic, struck, highlight } = span;
+/** `rtl` is the direction of its paragraph. */
+function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
+  const { text, code, href, italic, struck, underlined, script, highlight, formula } = span;
+  if (formula) return formulaXml(formula);
   const { colour, type } = look;
   const bold = span.bold ?? look.bold;
   const properties = [
@@ -54,15 +53,20 @@ function runXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
     struck && '<w:strike/>',
     colour && `<w:color w:val="${colour}"/>`,
     type && `<w:sz w:val="${Math.round(type * 2)}"/><w:szCs w:val="${Math.round(type * 2)}"/>`,
+    underlined && '<w:u w:val="single"/>',
     highlight && shading(highlightCss(highlight).slice(1)),
-    hasRtlLetter(text) && '<w:rtl/>',
+    script && `<w:vertAlign w:val="${script === 'raised' ? 'superscript' : 'subscript'}"/>`,
   ]
     .filter(Boolean)
     .join('');
-  const written = properties && `<w:rPr>${properties}</w:rPr>`;
-  const readable = rtl && !code ? inReadingOrder(text) : text;
-  const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
-  return `<w:r>${written}${lines.join('<w:br/>')}</w:r>`;
+  const pieces = code ? [text] : aroundOtherWay(text, rtl);
+  const runs = pieces.map((piece, at) => {
+    const readable = rtl && at % 2 === 1 ? heldLeftToRight(piece) : piece;
+    const own = properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
+    const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
+    return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${lines.join('<w:br/>')}</w:r>`;
+  });
+  return runs.join('');
 }
 
 function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing']>): string {
@@ -71,32 +75,37 @@ function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing'
 }
 
 export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, context: WordContext): string {
-  const { links, indent } = context;
-  const { rtl, pictures } = context.draft;
-  const { style, leftToRight, numbering, barColour, fill, spacing, atEnd, outlineLevel } = look;
+  const { links, indent, draft } = context;
+  const text = spans.map((span) => span.text).join('');
+  const own = !look.leftToRight && runsRtl(text, context.rtl);
+  // An item's mark stands where those of all its list do.
+  const rtl = look.within === 'item' ? context.rtl : own;
+  const { style, numbering, barColour, fill, spacing, atEnd, outlineLevel } = look;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
     barColour && borders(rtl ? 'right' : 'left', 'single', 24, 8, barColour),
     fill && shading(fill),
-    rtl && !leftToRight && '<w:bidi/>',
+    rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
     indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
     // Word mirrors the value itself in a paragraph that runs from right to left.
-    atEnd && '<w:jc w:val="right"/>',
+    (look.within === 'cell' && rtl !== context.rtl ? !atEnd : atEnd) && '<w:jc w:val="right"/>',
     outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
   ]
     .filter(Boolean)
     .join('');
+  const isOther = own !== rtl;
+  const edge = isOther ? `<w:r><w:t>${own ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}</w:t></w:r>` : '';
   const runs = spans.map((span) => {
-    const picture = span.picture === undefined ? undefined : pictures[span.picture];
-    if (picture) return pictureXml(picture, span.text, context);
-    const run = runXml(span, look, rtl);
+    const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
+    if (picture) return pictureXml(picture, span, context);
+    const run = runsXml(span, look, own);
     if (!span.href) return run;
     const id = `rId${FIRST_LINK + links.length}`;
     links.push({ id, target: span.href });
     return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
   });
-  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${runs.join('')}</w:p>`;
+  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${edge}${runs.join('')}${edge}</w:p>`;
 }

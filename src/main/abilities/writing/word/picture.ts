@@ -1,13 +1,12 @@
 // A picture in a Word document, in the line of its text.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { PAGE_WIDTH } from '../design/table-layout.ts';
-import type { Picture } from '../text/pictures.ts';
+import { pictureSize, type Picture } from '../text/pictures.ts';
+import type { InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
+import { TWIPS } from './package-parts.ts';
 
-/** Word measures drawings in these: 914,400 to an inch. */
-const UNITS = { pixel: 9525, point: 12_700 };
-/** No picture is taller than this, so that it fits a page with its heading. */
-const TALLEST_POINTS = { upright: 600, landscape: 380 };
+/** In a point. Word measures drawings in them. */
+const UNITS = 12_700;
 
 const DRAWING = 'http://schemas.openxmlformats.org/drawingml/2006';
 
@@ -17,16 +16,17 @@ export interface DocPicture extends Picture {
   file: string;
 }
 
-export function pictureXml(picture: Picture, words: string, { draft, media, indent }: WordContext): string {
+export function pictureXml(
+  picture: Picture,
+  span: InlineSpan,
+  { draft, media, indent }: WordContext,
+): string {
   const number = media.length + 1;
   const id = `rIdPicture${number}`;
   media.push({ ...picture, id, file: `media/picture${number}.${picture.type}` });
-  const turn = draft.landscape ? 'landscape' : 'upright';
-  const room = (PAGE_WIDTH[turn] - indent / 20) * UNITS.point;
-  const [width, height] = [picture.width * UNITS.pixel, picture.height * UNITS.pixel];
-  const scale = Math.min(1, room / width, (TALLEST_POINTS[turn] * UNITS.point) / height);
-  const [cx, cy] = [width * scale, height * scale].map(Math.round);
-  const name = `id="${number}" name="Picture ${number}" descr="${escapeXml(words)}"`;
+  const { width, height } = pictureSize(picture, span, draft.landscape, indent / TWIPS);
+  const [cx, cy] = [width * UNITS, height * UNITS].map(Math.round);
+  const name = `id="${number}" name="Picture ${number}" descr="${escapeXml(span.text)}"`;
   return [
     `<w:r><w:drawing><wp:inline xmlns:wp="${DRAWING}/wordprocessingDrawing" distT="0" distB="0" distL="0" distR="0">`,
     `<wp:extent cx="${cx}" cy="${cy}"/><wp:docPr ${name}/>`,

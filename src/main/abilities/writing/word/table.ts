@@ -1,8 +1,9 @@
 // Tables of a Word document. Charts are tables too, with a bar of characters in their last column.
 import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { chartRows } from '../../../../shared/documents/chart.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { tableTexts } from '../design/draft.ts';
+import { linesOf, rowsOf, tableTexts } from '../design/draft.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, type InlineSpan } from '../text/spans.ts';
@@ -13,19 +14,43 @@ import { paragraph, type ParagraphLook } from './paragraph.ts';
 const WHITE = 'FFFFFF';
 const CHART_SHARES = [0.3, 0.2, 0.5];
 
-function tableProperties(rule: string, rtl: boolean, padding: number, indent: number, width: number): string {
-  const none = ['top', 'left'].map((side) => `<w:${side} w:val="nil"/>`).join('');
-  const line = (side: string) => `<w:${side} w:val="single" w:sz="4" w:space="0" w:color="${rule}"/>`;
+/** Of a table to fill in by hand, in twentieths of a point. */
+const HEIGHT_TO_WRITE = { usual: 500, tight: 440 };
+/** Dark enough to be seen on a copy. */
+const LINE_TO_WRITE = '8A8F98';
+
+interface TableLook extends Omit<TableLayout, 'type'> {
+  /** "form" has a box around each cell, to write in, and "bare" no lines at all. */
+  lines: 'usual' | 'form' | 'bare';
+}
+
+function tableProperties(look: TableLook, context: WordContext, width: number): string {
+  const { lines, padding } = look;
+  const isForm = lines === 'form';
+  const border = (side: string, isDrawn: boolean) =>
+    isDrawn
+      ? `<w:${side} w:val="single" w:sz="4" w:space="0" w:color="${isForm ? LINE_TO_WRITE : context.draft.theme.rule}"/>`
+      : `<w:${side} w:val="nil"/>`;
+  const isRuled = lines !== 'bare';
+  const borders = [
+    border('top', isForm),
+    border('left', isForm),
+    border('bottom', isRuled),
+    border('right', isForm),
+    border('insideH', isRuled),
+    border('insideV', isForm),
+  ];
   const margin = (side: string, twips: number) => `<w:${side} w:w="${twips}" w:type="dxa"/>`;
-  const side = Math.round(padding * 0.75 * TWIPS);
+  const above = context.draft.isTight ? 50 : 80;
+  const side = isRuled ? Math.round(padding * 0.75 * TWIPS) : 0;
   return [
-    `<w:tblPr><w:tblStyle w:val="DorvaneTable"/>${rtl ? '<w:bidiVisual/>' : ''}`,
+    `<w:tblPr><w:tblStyle w:val="DorvaneTable"/>${context.rtl ? '<w:bidiVisual/>' : ''}`,
     `<w:tblW w:w="${width}" w:type="dxa"/>`,
     // Word would hang the padding out into the margin.
-    `<w:tblInd w:w="${indent + side}" w:type="dxa"/>`,
-    `<w:tblBorders>${none}${line('bottom')}<w:right w:val="nil"/>${line('insideH')}<w:insideV w:val="nil"/></w:tblBorders>`,
+    `<w:tblInd w:w="${context.indent + side}" w:type="dxa"/>`,
+    `<w:tblBorders>${borders.join('')}</w:tblBorders>`,
     '<w:tblLayout w:type="fixed"/>',
-    `<w:tblCellMar>${margin('top', 80)}${margin('left', side)}${margin('bottom', 80)}${margin('right', side)}</w:tblCellMar></w:tblPr>`,
+    `<w:tblCellMar>${margin('top', above)}${margin('left', side)}${margin('bottom', above)}${margin('right', side)}</w:tblCellMar></w:tblPr>`,
   ].join('');
 }
 
@@ -37,29 +62,37 @@ interface Cell {
 /** `header` is left out where there is none. */
 function tableXml(
   { header, rows }: { header?: Cell[]; rows: Cell[][] },
-  { padding, shares }: Omit<TableLayout, 'type'>,
+  look: TableLook,
   context: WordContext,
 ): string {
-  const { theme, rtl } = context.draft;
+  const { theme } = context.draft;
   const full = textWidth(context) - context.indent;
-  const widths = shares.map((share) => Math.floor(share * full));
+  const widths = look.shares.map((share) => Math.floor(share * full));
 
   function row(cells: readonly Cell[], fill: string, isHeader = false): string {
     const written = widths.map((width, column) => {
-      const { spans, look } = cells[column] ?? { spans: [] };
+      const cell = cells[column] ?? { spans: [] };
       const properties = `<w:tcW w:w="${width}" w:type="dxa"/>${shading(fill)}<w:vAlign w:val="center"/>`;
       const inCell = { ...context, indent: 0 };
-      return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(spans, { style: 'DorvaneTableCell', ...look }, inCell)}</w:tc>`;
+      const style: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', ...cell.look };
+      return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
-    return `<w:tr><w:trPr><w:cantSplit/>${isHeader ? '<w:tblHeader/>' : ''}</w:trPr>${written.join('')}</w:tr>`;
+    const height =
+      look.lines === 'form' && !isHeader
+        ? `<w:trHeight w:val="${HEIGHT_TO_WRITE[context.draft.isTight ? 'tight' : 'usual']}" w:hRule="atLeast"/>`
+        : '';
+    return `<w:tr><w:trPr><w:cantSplit/>${height}${isHeader ? '<w:tblHeader/>' : ''}</w:trPr>${written.join('')}</w:tr>`;
   }
 
   return [
-    `<w:tbl>${tableProperties(theme.rule, rtl, padding, context.indent, full)}`,
+    `<w:tbl>${tableProperties(look, context, full)}`,
     `<w:tblGrid>${widths.map((width) => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`,
     header ? row(header, theme.accent, true) : '',
-    ...rows.map((cells, index) => row(cells, index % 2 === 0 ? WHITE : theme.zebra)),
-    '</w:tbl><w:p><w:pPr><w:spacing w:before="0" w:after="120"/></w:pPr></w:p>',
+    ...rows.map((cells, index) =>
+      row(cells, index % 2 === 0 || look.lines !== 'usual' ? WHITE : theme.zebra),
+    ),
+    // As low as a line can be, since it only holds the next block off.
+    '</w:tbl><w:p><w:pPr><w:spacing w:before="0" w:after="120" w:line="80" w:lineRule="exact"/></w:pPr></w:p>',
   ].join('');
 }
 
@@ -67,22 +100,23 @@ function tableXml(
 const textWidth = ({ draft }: WordContext) =>
   (draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright) * TWIPS;
 
-export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, context: WordContext): string {
-  const { draft } = context;
+export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, around: WordContext): string {
+  const { draft } = around;
   const texts = tableTexts(table);
+  const context = { ...around, rtl: runsRtl(texts.flat().join('\n'), around.rtl) };
   const usual = tableType(draft.theme);
   const layout = layOutTable(texts, (textWidth(context) - context.indent) / TWIPS, usual);
   const numeric = numericColumns(texts.slice(1), layout.shares.length);
-  const type = layout.type < usual ? layout.type : undefined;
+  const lines = linesOf(table);
+  const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
       spans: spansOf(runs),
       look: { atEnd: numeric[column] || table.right?.[column], type, ...more },
     }));
-  const header = table.head.some((cell) => cell.length > 0)
-    ? cellsOf(table.head, { colour: WHITE, bold: true })
-    : undefined;
-  return tableXml({ header, rows: table.rows.map((row) => cellsOf(row)) }, layout, context);
+  const { head, rows } = rowsOf(table);
+  const header = head && cellsOf(head, { colour: WHITE, bold: true });
+  return tableXml({ header, rows: rows.map((row) => cellsOf(row)) }, { ...layout, lines }, context);
 }
 
 export function renderChart(chart: ChartSpec, context: WordContext): string {
@@ -92,5 +126,5 @@ export function renderChart(chart: ChartSpec, context: WordContext): string {
     { spans: [{ text: value }], look: { atEnd: true } },
     { spans: [{ text: bar || ' ' }], look: { colour: accent } },
   ]);
-  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES }, context);
+  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES, lines: 'usual' }, context);
 }

@@ -1,0 +1,111 @@
+// How many pages a document is likely to take in Word, which nobody but Word knows for certain. Heights are in points.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { linesOf, rowsOf, tableTexts, type Draft } from '../design/draft.ts';
+import { layOutTable, PAGE_WIDTH } from '../design/table-layout.ts';
+import { tableType, typeScale } from '../design/themes.ts';
+import { PAGE_BREAK } from '../text/dialect.ts';
+import { pictureSize } from '../text/pictures.ts';
+import { spansOf, textOf } from '../text/spans.ts';
+
+/** Of a letter in running text, in its size. */
+const LETTER = 0.49;
+/** From line to line, in the size of the letters. */
+const LINE = 1.46;
+const PAGE_HEIGHT = { upright: 705, landscape: 458 };
+const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
+const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10 };
+const CELL = { usual: 13, form: 13, bare: 10 };
+const WRITING_ROW = 25;
+
+class Fill {
+  readonly #draft: Draft;
+  readonly #width: number;
+
+  constructor(draft: Draft) {
+    this.#draft = draft;
+    this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'];
+  }
+
+  #text(text: string, size: number, indent = 0, width = this.#width): number {
+    const room = Math.max(1, (width - indent) / (size * LETTER));
+    return sum(text.split('\n').map((line) => Math.max(1, Math.ceil(line.length / room)))) * size * LINE;
+  }
+
+  #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
+    const lines = linesOf(table);
+    const texts = tableTexts(table);
+    const { type, padding, shares } = layOutTable(texts, this.#width - indent, tableType(this.#draft.theme));
+    const { head, rows } = rowsOf(table);
+    const heights = [...(head ? [head] : []), ...rows].map((cells) => {
+      const tallest = Math.max(
+        ...shares.map((share, at) =>
+          this.#text(textOf(cells[at] ?? []), type, 2 * padding, share * (this.#width - indent)),
+        ),
+      );
+      return Math.max(tallest + CELL[lines], lines === 'form' ? WRITING_ROW : 0);
+    });
+    return sum(heights) + AFTER.table;
+  }
+
+  block(block: MarkdownBlock, indent = 0): number {
+    const { theme, pictures, landscape } = this.#draft;
+    const size = typeScale(theme.base);
+    switch (block.type) {
+      case 'h': {
+        const type = [size.h1, size.h2, size.h3, size.h4, size.body, size.body][block.level - 1] ?? size.body;
+        return this.#text(textOf(block.c), type) + (AROUND_HEADING[block.level - 1] ?? 0);
+      }
+      case 'p': {
+        const shown = spansOf(block.c).flatMap((span) => {
+          const picture = pictures[span.picture ?? ''];
+          return picture ? pictureSize(picture, span, landscape, indent).height : [];
+        });
+        return Math.max(this.#text(textOf(block.c), size.body, indent), ...shown) + AFTER.paragraph;
+      }
+      case 'quote':
+        return sum(block.blocks.map((each) => this.block(each, indent))) + AFTER.table;
+      case 'list': {
+        const items = block.items.flat().map((each) => this.block(each, indent + 18));
+        return sum(items) - items.length * (AFTER.paragraph - AFTER.item) + AFTER.list;
+      }
+      case 'table':
+        return this.#table(block, indent);
+      case 'code':
+        return this.#text(block.text, size.small, indent) + AFTER.table;
+      case 'hr':
+        return 30;
+    }
+  }
+
+  head(): number {
+    const { title, subtitle, date, kind, theme } = this.#draft;
+    const size = typeScale(theme.base);
+    const name = textOf(title);
+    if (kind === 'letter') return (name ? this.#text(name, size.h3) + 17 : 0) + (date ? 24 : 0);
+    return (name ? this.#text(name, size.title) + 6 : 0) + (subtitle.length > 0 ? 22 : 0) + (date ? 44 : 12);
+  }
+}
+
+/** 1.05 is a page, and a line or two on the next. Only what follows the last page break is counted. */
+export function pagesFilled(draft: Draft): number {
+  const fill = new Fill(draft);
+  const lastBreak = draft.body.findLastIndex(
+    (block) => block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK,
+  );
+  const heights = draft.body.slice(lastBreak + 1).map((block) => fill.block(block));
+  const head = lastBreak < 0 ? fill.head() : 0;
+  return (head + sum(heights)) / PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'];
+}
+
+const MOST_TO_TIGHTEN = 4;
+/** As near to a full page as this, nobody can say whether it still fits. */
+const UNSURE = 0.06;
+/** Closer lines make room for no more than this. */
+const SPARED = 0.15;
+
+/** Whether closer lines are likely to spare a last page with next to nothing on it. */
+export function sparesPage(draft: Draft): boolean {
+  const pages = pagesFilled(draft) + UNSURE;
+  return pages >= 1 && pages < MOST_TO_TIGHTEN && pages % 1 <= SPARED + UNSURE;
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { aroundOtherWay, heldLeftToRight, runsRtl } from './mixed-text.ts';
+
+test.each([
+  ['أحب C++، و .NET كثيراً.', ['أحب ', 'C++', '، و ', '.NET', ' كثيراً.']],
+  ['نستخدم (C++ و C#) هنا', ['نستخدم (', 'C++', ' و ', 'C#', ') هنا']],
+  ['كتب: "Please fill a few bottles." ثم', ['كتب: "', 'Please fill a few bottles.', '" ثم']],
+  ['رقم +20 100 123 4567، بسعر 20 €', ['رقم ', '+20 100 123 4567', '، بسعر 20 €']],
+])('keeps together what runs from left to right in "%s"', (text, pieces) =>
+  expect(aroundOtherWay(text, true)).toEqual(pieces),
+);
+
+test('keeps Arabic words together in English, with their number', () => {
+  expect(aroundOtherWay('Call Abu Karim (أبو كريم), شارع 12, Amman.', false)).toEqual([
+    'Call Abu Karim (',
+    'أبو كريم',
+    '), ',
+    'شارع 12',
+    ', Amman.',
+  ]);
+});
+
+test('gives each paragraph its direction, and the one around it to a mere number', () => {
+  const texts = ['Please fill a few bottles.', '12.30', 'العمل مع Microsoft Visual Studio Code', 'C++'];
+  expect(texts.map((text) => runsRtl(text, true))).toEqual([false, true, true, false]);
+  expect(runsRtl('He said مرحبا to all of them', false)).toBe(false);
+  expect(['C++', '.NET', 'Vienna'].map(heldLeftToRight)).toEqual(['C++\u200E', '\u200E.NET', 'Vienna']);
+});
