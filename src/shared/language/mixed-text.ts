@@ -21,7 +21,7 @@ export function runsRtl(text: string, around: boolean): boolean {
 }
 
 /** Whole sentences in quotes or brackets keep their full stop. */
-const ENCLOSED = /^([\s:،,]*["'“„«(\[])(.*[\p{L}\p{N}].*)(["'”“»)\]][\s\p{P}]*)$/su;
+const ENCLOSED = /^([\s:،,]*["'“„«([])(.*[\p{L}\p{N}].*)(["'”“»)\]][\s\p{P}]*)$/su;
 const EDGE = String.raw`[\s"'“”„«»،؛؟,;:!?…]`;
 /** A sign with blanks around it joins what stands on both sides. */
 const ALONE = String.raw`[^\p{L}\p{N}\s]+`;

@@ -5,11 +5,12 @@ import { typeScale, type DocTheme } from '../design/themes.ts';
 /** Of the usual size and room. */
 const TIGHT = { type: 0.95, room: 0.6 };
 
-export function stylesheet(
-  theme: DocTheme,
-  rtl: boolean,
-  { landscape = false, isTight = false }: { landscape?: boolean; isTight?: boolean } = {},
-): string {
+interface PageLook {
+  landscape?: boolean;
+  isTight?: boolean;
+}
+
+function look(theme: DocTheme, rtl: boolean, { landscape = false, isTight = false }: PageLook) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
   const lineHeight = (rtl ? 1.85 : 1.55) - (isTight ? 0.15 : 0);
@@ -26,8 +27,45 @@ export function stylesheet(
   // Arabic has no capitals, and its letters join, so they are never spaced.
   const label = rtl ? '' : 'text-transform: uppercase; letter-spacing: 0.08em;';
   const italic = rtl ? '' : 'font-style: italic;';
-  const line = `1px solid ${rule}`;
 
+  const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
+  return {
+    theme,
+    rtl,
+    landscape,
+    isTight,
+    size,
+    room,
+    lineHeight,
+    small,
+    heading,
+    label,
+    italic,
+    ...colours,
+  };
+}
+
+type Look = ReturnType<typeof look>;
+
+function textStyles({
+  theme,
+  rtl,
+  landscape,
+  isTight,
+  size,
+  room,
+  lineHeight,
+  small,
+  ink,
+  muted,
+  accent,
+  soft,
+  zebra,
+  heading,
+  label,
+  italic,
+  line,
+}: Look): string {
   return `
 @page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
 * { box-sizing: border-box; }
@@ -92,7 +130,25 @@ math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
 sup, sub { line-height: 0; }
 .new-page { break-after: page; }
+`;
+}
 
+/** The parts of a document, and what is special to a kind of it. */
+function partStyles({
+  rtl,
+  landscape,
+  size,
+  room,
+  small,
+  ink,
+  muted,
+  accent,
+  soft,
+  rule,
+  label,
+  line,
+}: Look): string {
+  return `
 .titleblock { margin-bottom: ${room(18)}; padding-bottom: ${room(12)}; border-bottom: ${line}; }
 .titleblock h1 { font-size: ${size.title}pt; line-height: 1.12; margin: 4pt 0 6pt; letter-spacing: ${rtl ? '0' : '-0.01em'}; }
 .titleblock .subtitle { font-size: ${size.h4}pt; color: ${muted}; margin-bottom: 6pt; }
@@ -126,4 +182,9 @@ sup, sub { line-height: 0; }
 
 @media screen { html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
+}
+
+export function stylesheet(theme: DocTheme, rtl: boolean, page: PageLook = {}): string {
+  const shared = look(theme, rtl, page);
+  return textStyles(shared) + partStyles(shared);
 }

@@ -3,7 +3,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
 import { PAGE_WIDTH } from '../design/table-layout.ts';
-import { typeScale, type DocTheme } from '../design/themes.ts';
+import { typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
 
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
