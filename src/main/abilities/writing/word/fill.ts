@@ -88,7 +88,7 @@ class Fill {
 }
 
 /** 1.05 is a page, and a line or two on the next. Only what follows the last page break is counted. */
-export function pagesFilled(draft: Draft): number {
+function pagesFilled(draft: Draft): number {
   const fill = new Fill(draft);
   const lastBreak = draft.body.findLastIndex(
     (block) => block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK,

@@ -74,7 +74,7 @@ function styleXml(type: 'paragraph' | 'character', style: Style): string {
 }
 
 /** The part that is left of the room between lines and blocks, where that spares a page. */
-export const TIGHT = 0.65;
+const TIGHT = 0.65;
 
 function headingStyles({ theme, isTight }: Draft, headingFonts: string, bidi: string): Style[] {
   const size = typeScale(theme.base);
