@@ -28,18 +28,19 @@ namespace Dorvane
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
             int landed = 0;
-            while (landed < text.Length)
+            for (int start = 0, letter; start < text.Length; start += letter)
             {
                 if (!MayTypeInto(target, isSearch)) return Interrupted("the window is no longer in front", anySent, landed);
-                // One letter after the other, so that it is known which of them another window got.
-                int letter = char.IsHighSurrogate(text[landed]) && landed + 1 < text.Length ? 2 : 1;
-                if (!Keyboard.TryType(text.Substring(landed, letter), ref anySent))
+                // One after the other, so that it is known which of them another window got.
+                letter = char.IsHighSurrogate(text[start]) && start + 1 < text.Length ? 2 : 1;
+                bool isNewPiece = start / UnitsPerBatch != (start + letter) / UnitsPerBatch;
+                if (isNewPiece) Thread.Sleep(BatchGapMs);
+                if (!Keyboard.TryType(text.Substring(start, letter), start == 0 || isNewPiece, ref anySent))
                 {
                     return Interrupted(Keyboard.Blocked().Message, anySent, landed);
                 }
-                if (landed / UnitsPerBatch < (landed + letter) / UnitsPerBatch) Thread.Sleep(BatchGapMs);
-                Keyboard.LetCatchUp(letter, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
-                if (MayTypeInto(target, isSearch)) landed += letter;
+                Window field = Keyboard.LetCatchUp(letter, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
+                if (isSearch || target.Handle == IntPtr.Zero || field.Root.Handle == target.Handle) landed = start + letter;
             }
             Keyboard.LetFinish();
             return Reply.Done();

@@ -95,10 +95,10 @@ namespace Dorvane
         }
 
         // False when Windows did not take it all. `anySent` turns true once some of it has gone in.
-        internal static bool TryType(string text, ref bool anySent)
+        // `isNewPiece` is for every few letters, because a key that the user holds down is pressed again while it repeats.
+        internal static bool TryType(string text, bool isNewPiece, ref bool anySent)
         {
-            // For each piece of a text, because a key that the user holds down is pressed again while it repeats.
-            List<Input> events = LiftUsersModifiers();
+            List<Input> events = isNewPiece ? LiftUsersModifiers() : new List<Input>();
             foreach (char unit in text)
             {
                 if (unit == '\n') AddChord(events, KeyNames.Enter);
@@ -112,13 +112,15 @@ namespace Dorvane
 
         // Waits until the program in front has taken that many keys, which else would land in the question that it asks next.
         // Windows hands a program what is sent to it before its next key, so each answer shows that it has gone on by a step.
-        internal static void LetCatchUp(int keys, Stopwatch typing, int longestMs)
+        // Gives the field that had them.
+        internal static Window LetCatchUp(int keys, Stopwatch typing, int longestMs)
         {
             Window field = Caret.FocusedWindow(Window.Foreground());
             for (int step = 0; step < keys * StepsPerKey; step++)
             {
-                if (!field.Answers(longestMs - typing.ElapsedMilliseconds)) return;
+                if (!field.Answers(longestMs - typing.ElapsedMilliseconds)) break;
             }
+            return field;
         }
 
         // On a busy computer, a program may answer more than once in a step, and be a few keys behind after all of them. It is
