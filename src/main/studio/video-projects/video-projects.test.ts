@@ -11,7 +11,7 @@ import {
   isPatchCall,
   shortStoryboard,
 } from '../../../../test/support/video/planned-answers.ts';
-import { asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asList, asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
@@ -23,7 +23,7 @@ import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
 import type { VideoToRender } from '../video-render/render-video.ts';
 import { leanResearch } from './flow/look-up.ts';
 import { stopExport } from './projects/exports.ts';
-import { forgetVideos } from './projects/live-videos.ts';
+import { forgetVideos, loadVideo } from './projects/live-videos.ts';
 import { projectDir } from './projects/project-files.ts';
 import { lookUpBrowser } from './slots.ts';
 import { startVideoProjects } from './register.ts';
@@ -135,6 +135,23 @@ describe('making a video', () => {
     expect(stored(id, 'telemetry.json')).toMatchObject({ outcome: 'exported' });
     rmSync(file?.path ?? '');
     expect((await call('video.status', { id })).text).toContain('the file is gone');
+  });
+
+  test('takes a song for its music, and names what it leaves out', async () => {
+    const file = (name: string) => {
+      const whole = path.join(api().host.app.paths.userData, name);
+      writeFileSync(whole, 'x');
+      return whole;
+    };
+    const plan = shortStoryboard();
+    const lone = { id: 's3', t: 'stat', slots: { value: 8500, label: 'visitors a day' } };
+    answerPlans(api().provider, { ...plan, scenes: [...asList(plan.scenes), lone] });
+    const pictures = Array.from({ length: 13 }, (_, at) => file(`${at}.png`));
+    const { text } = await makeOne({ media: [...pictures, file('song.mp3')] });
+    expect(text).toContain('Its music is your file song.mp3.');
+    expect(text).toMatch(/Not in the video, .*: "8500 visitors a day"\. Tell the user\./);
+    expect(text).toContain('Only the first 12 of the 13 pictures and clips are in it');
+    expect(loadVideo(idIn({ ok: true, text }))?.music?.path).toMatch(/song\.mp3$/);
   });
 
   test("says which of the user's clips it could not show", async () => {

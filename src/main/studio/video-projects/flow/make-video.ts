@@ -47,7 +47,7 @@ const MEDIA_FILES = new Set(
 const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.opus']);
 
 const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
-const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
+export const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
 
 /** "Three tips: 1. Eat. 2. Sleep." says itself what the video is to show. */
 const LISTS_POINTS = /(?:^|\s)1[.)]\s[^]*\s2[.)]\s/;

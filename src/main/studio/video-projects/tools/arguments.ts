@@ -7,7 +7,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { latestId } from '../projects/live-videos.ts';
 
-const MAX_PATHS = 12;
+export const MAX_PATHS = 12;
 const LONGEST_TEXT = 400;
 const LONGEST_ID = 40;
 /** A drive, a network place, a folder from the root, or one from the user's home. */
@@ -19,12 +19,12 @@ export function textArgument(value: unknown, longest = LONGEST_TEXT): string {
 }
 
 /** A list, or a single path. What is not absolute is left out. */
-export function pathArguments(value: unknown): string[] {
+export function pathArguments(value: unknown, most = MAX_PATHS): string[] {
   const written = Array.isArray(value) ? asList(value) : [value];
   const texts = written
     .map((path) => asString(path).trim().replace(QUOTED, ''))
     .filter((path) => ABSOLUTE.test(path));
-  return texts.slice(0, MAX_PATHS).map(resolvePath);
+  return texts.slice(0, most).map(resolvePath);
 }
 
 export function videoIdOf(id: unknown, latest = latestId): string | null {

@@ -9,9 +9,16 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
-import { type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
+import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
-import { badArguments, unattendedRun, pathArguments, textArgument, unspokenNote } from './arguments.ts';
+import {
+  badArguments,
+  MAX_PATHS,
+  pathArguments,
+  textArgument,
+  unattendedRun,
+  unspokenNote,
+} from './arguments.ts';
 import { savedLater } from './saved-later.ts';
 
 const FOOTAGE_ENTRY = 'footage.edit';
@@ -60,6 +67,15 @@ function soundNote({ music, storyboard }: MadeVideo): string {
   return isSpoken ? '' : ' It has sound effects, but no voice and no music, since none was asked for.';
 }
 
+/** The pictures and clips that one video has room for, and a song for its music. */
+function mediaArguments(value: unknown): { media: string[]; tooMany: string } {
+  const given = pathArguments(value, Infinity);
+  const seen = given.filter((path) => !isSong(path));
+  const media = [...seen.slice(0, MAX_PATHS), ...given.filter(isSong).slice(0, 1)];
+  const tooMany = ` Only the first ${MAX_PATHS} of the ${seen.length} pictures and clips are in it: tell the user.`;
+  return { media, tooMany: seen.length > MAX_PATHS ? tooMany : '' };
+}
+
 function summaryOf(made: MadeVideo): string {
   const { id, storyboard, seconds, shown, sourceLine, unspoken, leftOut } = made;
   const { meta, style } = storyboard;
@@ -88,7 +104,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const request = context.task?.trim() || topic;
   if (!request)
     return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
-  const media = pathArguments(args.media);
+  const { media, tooMany } = mediaArguments(args.media);
   const files = source.toLowerCase() === 'last' ? [] : pathArguments(source);
   const paths = media.length > 0 ? media : files;
   if (routeVideo(request) === 'footage') return handOff(request, paths);
@@ -122,7 +138,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const made = waits ? await makeVideoAndWait(options) : await makeVideo(options);
   if (!made.ok) return failed(`${made.why} (video ${made.id})`);
 
-  const summary = summaryOf(made);
+  const summary = summaryOf(made) + tooMany;
   const { file, lacks = '' } = made;
   if (file) {
     const text = `${summary}\nSaved and verified: ${file.path}. Use this exact path for the next step.${lacks}`;

@@ -8,8 +8,9 @@ import { leaves } from '../storyboard/leaves.ts';
 
 const LONGEST = 60;
 const MOST_NAMED = 6;
-/** A text that was reworded keeps about as many of its words. */
+/** A text that was reworded keeps about as many of its words, and all of its numbers. */
 const KEPT_SHARE = 0.5;
+const HAS_DIGIT = /\d/;
 const SHOWN_KINDS: ReadonlySet<string> = new Set(['text', 'number', 'int']);
 
 /** What belongs together on the screen: an item of a list, or what stands outside of the lists. */
@@ -56,6 +57,7 @@ export function leftOut(
   const isKept = ({ text, keys }: Passage) => {
     const words = [...wordsOf(text)];
     const isThere = (there: ReadonlySet<string>) =>
+      words.every((word) => there.has(word) || !HAS_DIGIT.test(word)) &&
       words.filter((word) => there.has(word)).length >= KEPT_SHARE * words.length;
     return keys.some((key) => reworded.has(key)) || kept.some(isThere);
   };
