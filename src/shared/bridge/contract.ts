@@ -31,6 +31,7 @@ export const CHANNELS = {
   song: media.song,
   platform: settings.platform,
   settings: settings.settings,
+  deletions: settings.deletions,
   dictionary: words.dictionary,
   lexicon: words.lexicon,
   snippets: words.snippets,

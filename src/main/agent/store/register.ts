@@ -1,15 +1,18 @@
 // The pages' way to the stored runs and to the live list of work.
 import { asNumber, toText } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { deleteWithWayBack } from '../../core/store/deletions.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
-import { clearRuns, deleteRun, listRuns, savedLedger } from './runs.ts';
+import { clearRuns, deleteRun, listRuns, restoreRun, savedLedger } from './runs.ts';
 import { startTaskStateSync, taskState } from './task-state/live.ts';
 
 export function registerAgentStore(): void {
   handle('agent:runs', listRuns);
   handle('agent:saved', savedLedger);
   handle('sessions:list', listRuns);
-  handle('sessions:delete', (runId: unknown) => deleteRun(toText(runId)));
+  handle('sessions:delete', (runId: unknown) =>
+    deleteWithWayBack(toText(runId), { list: listRuns, remove: deleteRun, putBack: restoreRun }),
+  );
   handle('sessions:clear', clearRuns);
   handle('taskstate:list', () => taskState.list());
   handle('taskstate:since', (seq: unknown) => taskState.since(asNumber(seq)));

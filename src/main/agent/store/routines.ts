@@ -21,6 +21,11 @@ export function noteTask(routine: Routine): void {
   noteInAgentFile(({ tasks }) => ({ tasks: withTask(tasks, routine) }));
 }
 
+/** After its deletion. The index is where it stood. */
+export function restoreTask(routine: Routine, index: number): void {
+  changeAgentFile({ tasks: listTasks().toSpliced(index, 0, routine) });
+}
+
 export function deleteTask(id: string): Routine[] {
   return changeAgentFile({ tasks: listTasks().filter((routine) => routine.id !== id) }).tasks;
 }

@@ -53,6 +53,12 @@ export function deleteRun(id: string): RunRow[] {
   return removeRuns([id]);
 }
 
+/** After its deletion. The index is where it stood. */
+export function restoreRun(run: RunRow, index: number): void {
+  changeAgentFile({ runs: listRuns().toSpliced(index, 0, run) });
+  recorded.emit(run);
+}
+
 export function clearRuns(): RunRow[] {
   return removeRuns('all');
 }

@@ -4,6 +4,7 @@ import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { handle } from '../bridge/handle.ts';
 import { push } from '../bridge/push.ts';
 import { incognitoOn, onIncognito, setIncognito } from './incognito.ts';
+import { registerDeletions } from './deletions.ts';
 import { giveUpShutKey } from './install-key.ts';
 import { onSettingsSaved } from './settings.ts';
 import { dateIsSure } from './sure-date.ts';
@@ -24,6 +25,7 @@ function tellEveryWindow<Channel extends keyof Pushes>(
 }
 
 export function registerStorage(): void {
+  registerDeletions();
   handle('incognito:get', incognitoOn);
   handle('incognito:set', (on: unknown) => setIncognito(on === true));
   onIncognito((on) => tellEveryWindow('incognito:state', on));

@@ -17,6 +17,7 @@ import type { AlarmInput, ReminderPatch } from '../../../shared/notes/reminder.t
 import { REPEATS } from '../../../shared/notes/repeat.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
+import { deleteWithWayBack } from '../../core/store/deletions.ts';
 import { isIncognito, privacyScoped } from '../../core/store/incognito.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { dictationState } from '../../dictation/session/state.ts';
@@ -30,7 +31,7 @@ import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
 import { upcoming } from './reminders/upcoming.ts';
 import { searchNotes } from './search.ts';
-import { deleteNote, linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
+import { deleteNote, linkNote, listNotes, onNotesChanged, restoreNote, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
   createReminder,
@@ -38,6 +39,7 @@ import {
   findReminder,
   listReminders,
   markDone,
+  restoreReminder,
   snoozeReminder,
   updateReminder,
 } from './store/reminders.ts';
@@ -77,7 +79,9 @@ function handleNotes(): Unsubscribe[] {
       return saveTypedNote(words, asString(source, 'typed'));
     }),
     handle('notes:update', (id, patch) => updateNote(requireId(id), notePatch(patch))),
-    handle('notes:delete', (id) => void deleteNote(requireId(id))),
+    handle('notes:delete', (id) => {
+      deleteWithWayBack(requireId(id), { list: listNotes, remove: deleteNote, putBack: restoreNote });
+    }),
     handle('notes:link', (id, link) => linkNote(requireId(id), requireLink(link))),
     handle('notes:promote', (id, kind) => promoteNote(requireId(id), oneOf(kind, ['routine'], 'reminder'))),
     handle('notes:capture-speech', (audio, mimeType) => {
@@ -134,7 +138,13 @@ function handleReminders(): Unsubscribe[] {
       if (!isFiniteNumber(minutes)) throw new TypeError('A snooze must be a number of minutes.');
       return snoozeReminder(requireId(id), minutes);
     }),
-    handle('reminders:delete', (id) => deleteReminder(requireId(id))),
+    handle('reminders:delete', (id) =>
+      deleteWithWayBack(requireId(id), {
+        list: listReminders,
+        remove: deleteReminder,
+        putBack: restoreReminder,
+      }),
+    ),
   ];
 }
 
@@ -160,7 +170,11 @@ function handleAlarms(): Unsubscribe[] {
       return listAlarms();
     }),
     handle('alarms:cancel', (id) => {
-      cancelAlarm(requireId(id));
+      deleteWithWayBack(requireId(id), {
+        list: listReminders,
+        remove: cancelAlarm,
+        putBack: restoreReminder,
+      });
       return listAlarms();
     }),
     handle('alarm:current', () => {

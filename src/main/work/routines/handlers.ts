@@ -2,9 +2,10 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { deleteWithWayBack } from '../../core/store/deletions.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentFront } from '../../agent/runs/slots.ts';
-import { listTasks } from '../../agent/store/routines.ts';
+import { listTasks, restoreTask } from '../../agent/store/routines.ts';
 import { changeTask, removeTask } from './routine-list.ts';
 import { runTaskNow } from './scheduler.ts';
 
@@ -17,7 +18,9 @@ export function registerRoutineHandlers(): Unsubscribe[] {
   return [
     handle('agent:tasks', listTasks),
     handle('agent:task-save', changeTask),
-    handle('agent:task-delete', (taskId) => removeTask(asString(taskId))),
+    handle('agent:task-delete', (taskId) =>
+      deleteWithWayBack(asString(taskId), { list: listTasks, remove: removeTask, putBack: restoreTask }),
+    ),
     handle('agent:task-run', runNow),
   ];
 }

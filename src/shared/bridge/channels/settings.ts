@@ -26,6 +26,12 @@ export const settings = {
   onChanged: subscription('settings:changed').typed<[settings: Settings]>(),
 };
 
+/** The way back from what a page has just deleted. */
+export const deletions = {
+  canUndo: call('deletions:can-undo', 'id').typed<[id: string], boolean>(),
+  undo: call('deletions:undo', 'id').typed<[id: string]>(),
+};
+
 export const platform = {
   capabilities: call('platform:capabilities').typed<[], PlatformReport>(),
   openData: call('platform:open-data').typed<[], boolean>(),

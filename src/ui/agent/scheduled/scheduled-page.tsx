@@ -3,7 +3,7 @@ import { CalendarClock } from 'lucide-react';
 import { useState } from 'react';
 import type { RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { Undoable } from '../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -49,23 +49,22 @@ export function ScheduledPage() {
           ) : (
             <List>
               {list.map((routine) => (
-                <Undoable
+                <RoutineRow
                   key={routine.id}
-                  as="li"
-                  name={routine.name}
-                  onDelete={async () => routines.set(await dorvane.agent.tasks.delete(routine.id))}
-                >
-                  {(remove) => (
-                    <RoutineRow
-                      routine={routine}
-                      editing={routine.id === editingId}
-                      onEditing={(editing) => setEditingId(editing ? routine.id : null)}
-                      onChange={(change) => save({ ...change, id: routine.id })}
-                      onRun={() => action.run(() => dorvane.agent.tasks.run(routine.id))}
-                      onDelete={remove}
-                    />
-                  )}
-                </Undoable>
+                  routine={routine}
+                  editing={routine.id === editingId}
+                  onEditing={(editing) => setEditingId(editing ? routine.id : null)}
+                  onChange={(change) => save({ ...change, id: routine.id })}
+                  onRun={() => action.run(() => dorvane.agent.tasks.run(routine.id))}
+                  onDelete={() =>
+                    deleteWithUndo({
+                      id: routine.id,
+                      name: routine.name,
+                      remove: async () => routines.set(await dorvane.agent.tasks.delete(routine.id)),
+                      onUndone: routines.reload,
+                    })
+                  }
+                />
               ))}
             </List>
           )

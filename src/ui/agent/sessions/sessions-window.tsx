@@ -18,7 +18,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
-import { Undoable } from '../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
@@ -123,9 +123,14 @@ export function SessionsWindow() {
     event.preventDefault();
   });
 
-  async function remove(id: string): Promise<void> {
+  function remove({ id, task }: Pick<RunRow, 'id' | 'task'>): void {
     setOpenId(undefined);
-    setRuns(await dorvane.sessions.remove(id));
+    deleteWithUndo({
+      id,
+      name: task,
+      remove: async () => setRuns(await dorvane.sessions.remove(id)),
+      onUndone: () => void dorvane.sessions.list().then(setRuns, logFailure('could not read the run log')),
+    });
   }
 
   function clear(): void {
@@ -176,18 +181,15 @@ export function SessionsWindow() {
             <bdi>{t(label)}</bdi>
           </h2>
           {rows.map((session) => (
-            <Undoable key={session.id} name={session.task} onDelete={() => remove(session.id)}>
-              {(onDelete) => (
-                <SessionRow
-                  session={session}
-                  now={now}
-                  open={session.id === openId}
-                  current={session === atCursor}
-                  onToggle={() => toggle(session.id)}
-                  onDelete={onDelete}
-                />
-              )}
-            </Undoable>
+            <SessionRow
+              key={session.id}
+              session={session}
+              now={now}
+              open={session.id === openId}
+              current={session === atCursor}
+              onToggle={() => toggle(session.id)}
+              onDelete={() => remove(session)}
+            />
           ))}
         </section>
       ))}

@@ -5,7 +5,7 @@ import type { Snippet } from '../../../shared/data/app-data.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';
-import { Undoable } from '../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -65,22 +65,20 @@ export function SnippetsPage() {
   const snippets = useBridgeData(() => dorvane.snippets.list(), { area: 'snippets' });
 
   const rowOf = (snippet: Snippet) => (
-    <Undoable
+    <SnippetRow
       // A snippet that changes starts its row afresh.
       key={JSON.stringify(snippet)}
-      name={snippet.triggerPhrase}
-      onDelete={async () => snippets.set(await dorvane.snippets.delete(snippet.id))}
-    >
-      {(remove) => (
-        <SnippetRow
-          snippet={snippet}
-          onSave={async (trigger, block) =>
-            snippets.set(await dorvane.snippets.edit(snippet.id, trigger, block))
-          }
-          onDelete={remove}
-        />
-      )}
-    </Undoable>
+      snippet={snippet}
+      onSave={async (trigger, block) => snippets.set(await dorvane.snippets.edit(snippet.id, trigger, block))}
+      onDelete={() =>
+        deleteWithUndo({
+          id: snippet.id,
+          name: snippet.triggerPhrase,
+          remove: async () => snippets.set(await dorvane.snippets.delete(snippet.id)),
+          onUndone: snippets.reload,
+        })
+      }
+    />
   );
 
   return (

@@ -6,7 +6,7 @@ import { hasTailSlot, type TestReply } from '../../../shared/commands/voice-shor
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
-import { Undoable } from '../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -28,12 +28,14 @@ interface Trial {
 }
 
 interface SavedRowProps {
-  item: { phrases: string[]; enabled: boolean };
+  item: { id: string; phrases: string[]; enabled: boolean };
   summary: ReactNode;
   trial: Trial;
   onToggle: () => Promise<void>;
   onEdit: () => void;
   onDelete: () => Promise<void>;
+  /** It is there again. */
+  onUndone: () => Promise<void>;
 }
 
 function TestResultLine({ text, failed }: { text: string; failed: boolean }) {
@@ -44,17 +46,7 @@ function TestResultLine({ text, failed }: { text: string; failed: boolean }) {
   );
 }
 
-export function SavedRow(props: SavedRowProps) {
-  return (
-    <Undoable as="li" name={props.item.phrases[0] ?? ''} onDelete={props.onDelete}>
-      {(remove) => <KeptRow {...props} onDelete={remove} />}
-    </Undoable>
-  );
-}
-
-type KeptRowProps = Omit<SavedRowProps, 'onDelete'> & { onDelete: () => void };
-
-function KeptRow({ item, summary, trial, onToggle, onEdit, onDelete }: KeptRowProps) {
+export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete, onUndone }: SavedRowProps) {
   const t = useTranslate();
   const [tail, setTail] = useState('');
   const [reply, setReply] = useState<Pick<TestReply, 'ok' | 'error'>>();
@@ -94,7 +86,12 @@ function KeptRow({ item, summary, trial, onToggle, onEdit, onDelete }: KeptRowPr
           <Button size="sm" onClick={onEdit}>
             {t('Edit')}
           </Button>
-          <IconButton label={t('Delete')} onClick={onDelete}>
+          <IconButton
+            label={t('Delete')}
+            onClick={() =>
+              deleteWithUndo({ id: item.id, name: item.phrases[0] ?? '', remove: onDelete, onUndone })
+            }
+          >
             <Trash2 size={15} aria-hidden />
           </IconButton>
         </>

@@ -90,6 +90,7 @@ export default {
   All: 'الكل',
   Undo: 'تراجع',
   'Deleted:': 'تم الحذف:',
+  'Could not be deleted:': 'تعذّر الحذف:',
   Add: 'إضافة',
   Search: 'بحث',
   Export: 'تصدير',

@@ -4,6 +4,7 @@ import { X } from 'lucide-react';
 import { useEffectEvent, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { naturalPanelHeight } from '../../../shared/panels/dock.ts';
 import { IconButton } from '../controls/button.tsx';
+import { DeletionOffers } from '../controls/deletions.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
 import styles from './floating-panel.module.css';
 
@@ -71,6 +72,7 @@ export function FloatingPanel({
       <div ref={scroller} className={styles.scroller}>
         <div ref={content}>{children}</div>
       </div>
+      <DeletionOffers />
       {below}
     </div>
   );

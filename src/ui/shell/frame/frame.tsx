@@ -2,6 +2,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
+import { DeletionOffers } from '../../kit/controls/deletions.tsx';
 import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Deferred } from '../../kit/layout/deferred.tsx';
@@ -74,6 +75,9 @@ export function Frame(props: PageProps) {
           </SurfaceErrorBoundary>
         </div>
       </main>
+      <div className={styles.offers}>
+        <DeletionOffers />
+      </div>
       <GuidedTour {...props} onRunning={setTouring} />
     </div>
   );

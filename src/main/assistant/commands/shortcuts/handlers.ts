@@ -8,8 +8,10 @@ import type { Sayable } from '../../../../shared/language/said.ts';
 import { interceptors } from '../../../agent/runs/slots.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { holdWayBack } from '../../../core/store/deletions.ts';
 import { describeOutcome } from '../run/run-action.ts';
 import { shortcutLabel } from './phrases.ts';
+import { restoreScheduledTask, scheduledTask } from './schedule.ts';
 import { resolveForAgent, runVoiceCommand, startRoutine } from './service.ts';
 import * as store from './store.ts';
 
@@ -61,7 +63,8 @@ export function registerShortcutHandlers(): void {
     shortcuts: store.listVoiceShortcuts(),
   }));
   handle('shortcuts:delete', (id) => {
-    store.deleteVoiceShortcut(id);
+    const removed = store.deleteVoiceShortcut(id);
+    if (removed) holdWayBack(id, () => store.restoreVoiceShortcut(removed));
     return store.listVoiceShortcuts();
   });
   handleWithCaller('shortcuts:test', testCommand);
@@ -76,7 +79,13 @@ export function registerShortcutHandlers(): void {
     routines: store.listRoutines(),
   }));
   handle('routines:delete', (id) => {
-    store.deleteRoutine(id);
+    const task = scheduledTask(id);
+    const removed = store.deleteRoutine(id);
+    if (removed)
+      holdWayBack(id, () => {
+        store.restoreRoutine(removed);
+        restoreScheduledTask(task);
+      });
     return store.listRoutines();
   });
   handle('routines:test', testRoutine);

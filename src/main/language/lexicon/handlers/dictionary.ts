@@ -8,9 +8,15 @@ import {
   requireString,
 } from '../../../../shared/basics/records.ts';
 import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
-import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../../shared/data/lexicon.ts';
+import {
+  LEXICON_KINDS,
+  type LexiconEntry,
+  type LexiconKind,
+  type LexiconState,
+} from '../../../../shared/data/lexicon.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { holdWayBack } from '../../../core/store/deletions.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
@@ -75,24 +81,35 @@ export function addWord(term: string): Unsubscribe {
     });
 }
 
-/** Removes the word and the rules on it, and gives what brings them back. Undefined when there is no such word. */
-export function removeWord(term: string): Unsubscribe | undefined {
-  const spelling = term.trim().toLowerCase();
-  const { entries, rules } = lexicon();
-  const removed = entries.filter(({ canonical }) => canonical.trim().toLowerCase() === spelling);
-  if (removed.length === 0) return undefined;
+/** Removes the entries and the rules on them, and gives what brings them back. */
+function removeEntries(removed: readonly LexiconEntry[]): Unsubscribe {
   const ids = new Set(removed.map(({ id }) => id));
-  const theirRules = rules.filter(({ entryId }) => entryId !== undefined && ids.has(entryId));
+  const theirRules = lexicon().rules.filter(({ entryId }) => entryId !== undefined && ids.has(entryId));
   changeUnasked((state) => ids.forEach((id) => removeEntry(state, id)));
   return () =>
     changeUnasked((state) => {
-      // Added anew in the meantime, it would stand there twice.
-      const again = findEntry(state, term);
-      if (again) removeEntry(state, again.id);
+      // Added anew in the meantime, they would stand there twice.
+      for (const { canonical } of removed) {
+        const again = findEntry(state, canonical);
+        if (again) removeEntry(state, again.id);
+      }
       const taken = new Set(state.rules.map(({ from }) => from));
       state.entries.unshift(...removed);
       state.rules.unshift(...theirRules.filter(({ from }) => !taken.has(from)));
     });
+}
+
+/** Undefined when there is no such word. */
+export function removeWord(term: string): Unsubscribe | undefined {
+  const spelling = term.trim().toLowerCase();
+  const removed = lexicon().entries.filter(({ canonical }) => canonical.trim().toLowerCase() === spelling);
+  return removed.length > 0 ? removeEntries(removed) : undefined;
+}
+
+function deleteTerm(id: string): LexiconState {
+  const entry = entryById(lexicon(), id);
+  if (entry) holdWayBack(id, removeEntries([entry]));
+  return snapshot();
 }
 
 function clearAll(): LexiconState {
@@ -129,7 +146,7 @@ export function installDictionaryHandlers(): void {
   handle('lexicon:snapshot', snapshot);
   handle('lexicon:add', (text, kind) => addTerm(asString(text), oneOf(kind, LEXICON_KINDS, undefined)));
   handle('lexicon:update', (id, patch) => change((state) => updateEntry(state, id, asRecord(patch))));
-  handle('lexicon:delete', (id) => change((state) => removeEntry(state, asString(id))));
+  handle('lexicon:delete', (id) => deleteTerm(asString(id)));
   handle('lexicon:learned', () => learnedSummary(lexicon()));
   handle('lexicon:forget-learned', () => change(forgetAndLog));
   handle('lexicon:add-variant', (id, variant) =>

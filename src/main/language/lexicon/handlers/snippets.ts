@@ -1,8 +1,9 @@
 // The pages' calls on the snippets. Texts are stored exactly as given.
 import { newId } from '../../../../shared/basics/ids.ts';
-import { requireString } from '../../../../shared/basics/records.ts';
+import { asString, requireString } from '../../../../shared/basics/records.ts';
 import type { Snippet } from '../../../../shared/data/app-data.ts';
 import { handle } from '../../../core/bridge/handle.ts';
+import { deleteWithWayBack } from '../../../core/store/deletions.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
 
 export function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
@@ -41,6 +42,10 @@ export function installSnippetHandlers(): void {
     );
   });
   handle('snippets:delete', (id) =>
-    changeSnippets((snippets) => snippets.filter((snippet) => snippet.id !== id)),
+    deleteWithWayBack(asString(id), {
+      list: () => readData().snippets,
+      remove: (gone) => changeSnippets((snippets) => snippets.filter((snippet) => snippet.id !== gone)),
+      putBack: (snippet, index) => changeSnippets((snippets) => snippets.toSpliced(index, 0, snippet)),
+    }),
   );
 }

@@ -176,6 +176,11 @@ export function deleteNote(id: string): readonly Note[] {
   return commit(listNotes().filter((note) => note.id !== id));
 }
 
+/** After its deletion. */
+export function restoreNote(note: Note): void {
+  commit([...listNotes(), note]);
+}
+
 const isSameLink = (first: NoteLink, kind: string, id: string) => first.kind === kind && first.id === id;
 
 /** A link that is there already moves to the end, with its new label. */

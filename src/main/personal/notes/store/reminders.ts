@@ -290,6 +290,12 @@ export function deleteReminder(id: string): readonly Reminder[] {
   return listReminders();
 }
 
+/** After its deletion. The index is where it stood. */
+export function restoreReminder(reminder: Reminder, index: number): void {
+  stored.change(() => listReminders().toSpliced(index, 0, reminder));
+  rescheduled.emit();
+}
+
 export function forgetReminders(): void {
   stored.forget();
   timeZone = '';

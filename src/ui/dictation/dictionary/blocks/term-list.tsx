@@ -5,7 +5,7 @@ import type { LexiconEntry } from '../../../../shared/data/lexicon.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
-import { Undoable } from '../../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile, List } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -41,22 +41,20 @@ const Terms = memo(function Terms({ entries, change }: TermListProps) {
       {(shown) => (
         <List>
           {shown.map((entry) => (
-            <Undoable
+            <DictionaryEntryRow
               key={entry.id}
-              as="li"
-              name={entry.canonical}
-              onDelete={() => dorvane.lexicon.delete(entry.id)}
-            >
-              {(remove) => (
-                <DictionaryEntryRow
-                  entry={entry}
-                  onUpdate={(patch) => change(() => dorvane.lexicon.update(entry.id, patch))}
-                  onDelete={remove}
-                  onAddVariant={(variant) => change(() => dorvane.lexicon.addVariant(entry.id, variant))}
-                  onBlockVariant={(variant) => change(() => dorvane.lexicon.blockVariant(entry.id, variant))}
-                />
-              )}
-            </Undoable>
+              entry={entry}
+              onUpdate={(patch) => change(() => dorvane.lexicon.update(entry.id, patch))}
+              onDelete={() =>
+                deleteWithUndo({
+                  id: entry.id,
+                  name: entry.canonical,
+                  remove: () => dorvane.lexicon.delete(entry.id),
+                })
+              }
+              onAddVariant={(variant) => change(() => dorvane.lexicon.addVariant(entry.id, variant))}
+              onBlockVariant={(variant) => change(() => dorvane.lexicon.blockVariant(entry.id, variant))}
+            />
           ))}
         </List>
       )}

@@ -42,6 +42,7 @@ export function VoiceCommandRow({ command, surroundings, onEdit, onChange }: Voi
       }
       onEdit={() => onEdit({ phrases, steps, enabled })}
       onDelete={async () => onChange(await dorvane.voiceShortcuts.delete(id))}
+      onUndone={async () => onChange(await dorvane.voiceShortcuts.list())}
     />
   );
 }

@@ -51,6 +51,7 @@ export function AgentRoutineRow({ routine, onEdit, onChange }: AgentRoutineRowPr
       }
       onEdit={() => onEdit(draft)}
       onDelete={async () => onChange(await routines.delete(id))}
+      onUndone={async () => onChange(await routines.list())}
     />
   );
 }

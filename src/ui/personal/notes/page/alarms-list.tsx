@@ -10,7 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { Select, TextField } from '../../../kit/controls/fields.tsx';
-import { Undoable } from '../../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useDraft } from '../../../kit/data/use-draft.ts';
@@ -128,20 +128,19 @@ export function AlarmsList() {
           )}
           <ul className={styles.alarms}>
             {alarms.data?.map((alarm) => (
-              <Undoable
+              <AlarmRow
                 key={alarm.id}
-                as="li"
-                name={alarm.label || hourMinute(alarm.nextAt)}
-                onDelete={async () => alarms.set(await dorvane.alarms.cancel(alarm.id))}
-              >
-                {(cancel) => (
-                  <AlarmRow
-                    alarm={alarm}
-                    onChange={(patch) => change.run(() => dorvane.alarms.update(alarm.id, patch))}
-                    onCancel={cancel}
-                  />
-                )}
-              </Undoable>
+                alarm={alarm}
+                onChange={(patch) => change.run(() => dorvane.alarms.update(alarm.id, patch))}
+                onCancel={() =>
+                  deleteWithUndo({
+                    id: alarm.id,
+                    name: alarm.label || hourMinute(alarm.nextAt),
+                    remove: async () => alarms.set(await dorvane.alarms.cancel(alarm.id)),
+                    onUndone: alarms.reload,
+                  })
+                }
+              />
             ))}
           </ul>
           <Row>

@@ -6,7 +6,7 @@ import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
-import { Undoable } from '../../../kit/controls/undoable.tsx';
+import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
@@ -43,40 +43,43 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
       ) : (
         <List>
           {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
-            <Undoable
+            <ListItem
               key={`${kind}-${id}`}
-              as="li"
-              name={label}
-              onDelete={() => dorvane.reminders.remove(id).then(onDone)}
-            >
-              {(remove) => (
-                <ListItem
-                  leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
-                  title={<bdi>{label}</bdi>}
-                  description={
-                    <>
-                      {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
-                      {kind === 'routine' && ` · ${t(status)}`}
-                    </>
-                  }
-                  actions={
-                    kind === 'reminder' && (
-                      <Row gap={1}>
-                        <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
-                          {t('Done')}
-                        </Button>
-                        {/* "Done" is about one time, and it comes again. */}
-                        {repeat !== ONCE && (
-                          <IconButton quiet label={t('Delete')} onClick={remove}>
-                            <Trash2 size={16} aria-hidden />
-                          </IconButton>
-                        )}
-                      </Row>
-                    )
-                  }
-                />
-              )}
-            </Undoable>
+              leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
+              title={<bdi>{label}</bdi>}
+              description={
+                <>
+                  {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
+                  {kind === 'routine' && ` · ${t(status)}`}
+                </>
+              }
+              actions={
+                kind === 'reminder' && (
+                  <Row gap={1}>
+                    <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
+                      {t('Done')}
+                    </Button>
+                    {/* "Done" is about one time, and it comes again. */}
+                    {repeat !== ONCE && (
+                      <IconButton
+                        quiet
+                        label={t('Delete')}
+                        onClick={() =>
+                          deleteWithUndo({
+                            id,
+                            name: label,
+                            remove: () => dorvane.reminders.remove(id).then(onDone),
+                            onUndone: onDone,
+                          })
+                        }
+                      >
+                        <Trash2 size={16} aria-hidden />
+                      </IconButton>
+                    )}
+                  </Row>
+                )
+              }
+            />
           ))}
         </List>
       )}

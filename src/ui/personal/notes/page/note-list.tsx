@@ -2,7 +2,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type Note, type NoteLink, noteMeetingId } from '../../../../shared/notes/note.ts';
 import type { NotebookEntry } from '../../../../shared/notes/notebook.ts';
-import { Undoable } from '../../../kit/controls/undoable.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { ErrorState, LoadingState } from '../../../kit/status/states.tsx';
@@ -58,30 +57,27 @@ export function NoteList({ notebook, found, children }: NoteListProps) {
     const link = linkTo(note);
     const isAnswered = followUp?.link.id === link.id;
     return (
-      <Undoable key={note.id} as="li" name={note.title} onDelete={() => notebook.remove(note.id)}>
-        {(remove) => (
-          <NoteRow
-            note={note}
-            onFind={find}
-            onFollowUp={() => setFollowUp({ link, text: '' })}
-            onRemind={() => void notebook.remind(note.id)}
-            onDelete={remove}
-          >
-            {isAnswered && (
-              <Composer
-                label={t('Write a follow-up note')}
-                placeholder={t('Write a follow-up. Ctrl+Enter to save.')}
-                rows={2}
-                text={followUp.text}
-                busy={saving}
-                onText={(text) => setFollowUp({ link, text })}
-                onSave={() => void save(link, followUp.text)}
-                onCancel={() => setFollowUp(null)}
-              />
-            )}
-          </NoteRow>
+      <NoteRow
+        key={note.id}
+        note={note}
+        onFind={find}
+        onFollowUp={() => setFollowUp({ link, text: '' })}
+        onRemind={() => void notebook.remind(note.id)}
+        onDelete={() => notebook.remove(note)}
+      >
+        {isAnswered && (
+          <Composer
+            label={t('Write a follow-up note')}
+            placeholder={t('Write a follow-up. Ctrl+Enter to save.')}
+            rows={2}
+            text={followUp.text}
+            busy={saving}
+            onText={(text) => setFollowUp({ link, text })}
+            onSave={() => void save(link, followUp.text)}
+            onCancel={() => setFollowUp(null)}
+          />
         )}
-      </Undoable>
+      </NoteRow>
     );
   }
 

@@ -1,8 +1,9 @@
 // The notebook and what is coming up, following every change; and what can be done to a note.
 import { useState } from 'react';
 import type { NoteLink } from '../../../../shared/notes/note.ts';
-import { FIRST_ENTRIES, type NotebookView } from '../../../../shared/notes/notebook.ts';
+import { FIRST_ENTRIES, type NotebookEntry, type NotebookView } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 
@@ -61,10 +62,9 @@ export function useNotebook() {
         upcoming.reload();
       }, NO_TIME),
 
-    async remove(id: string): Promise<void> {
-      await dorvane.notes.remove(id);
-      notes.set(await dorvane.notes.everything(view));
-    },
+    // The page follows every change of the notes.
+    remove: ({ id, title }: NotebookEntry) =>
+      deleteWithUndo({ id, name: title, remove: () => dorvane.notes.remove(id) }),
   };
 }
 

@@ -1,0 +1,104 @@
+// What a page deletes has left its file at once, and comes back where it stood when the user takes that back.
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { installFakeHost } from '../../../test/support/fake-host/install.ts';
+import type { PageBridge } from '../../shared/bridge/contract.ts';
+import { DAY_MS } from '../../shared/basics/time.ts';
+import { emptyAgentView } from '../../shared/agent/run.ts';
+import { recordRun } from '../agent/store/runs.ts';
+import { setIncognito } from '../core/store/incognito.ts';
+import { REGISTRATIONS } from './features.ts';
+
+let installed: ReturnType<typeof installFakeHost>;
+let page: PageBridge;
+beforeAll(() => {
+  installed = installFakeHost();
+  for (const register of REGISTRATIONS) register();
+  page = installed.host.openPage();
+});
+afterAll(() => installed.remove());
+
+interface Deletable {
+  add: (name: string) => unknown;
+  list: () => Promise<readonly { id: string }[]>;
+  remove: (id: string) => Promise<unknown>;
+}
+
+const dueAt = Date.now() + DAY_MS;
+const schedule = { kind: 'daily', hour: 9, minute: 0 } as const;
+const run = (id: string) => ({
+  id,
+  task: id,
+  taskId: null,
+  ok: true,
+  result: 'Done.',
+  ms: 1000,
+  steps: [],
+  startedAt: new Date().toISOString(),
+  usage: emptyAgentView().usage,
+});
+
+const KINDS: Record<string, () => Deletable> = {
+  note: () => ({
+    add: (name) => page.notes.add(name),
+    list: () => page.notes.list(),
+    remove: (id) => page.notes.remove(id),
+  }),
+  reminder: () => ({
+    add: (text) => page.reminders.add({ text, dueAt, repeat: 'daily' }),
+    list: () => page.reminders.list(),
+    remove: (id) => page.reminders.remove(id),
+  }),
+  alarm: () => ({
+    add: (label) => page.alarms.add({ label, dueAt: dueAt + label.length * DAY_MS, repeat: 'none' }),
+    list: () => page.alarms.list(),
+    remove: (id) => page.alarms.cancel(id),
+  }),
+  snippet: () => ({
+    add: (name) => page.snippets.add(name, 'Some text'),
+    list: () => page.snippets.list(),
+    remove: (id) => page.snippets.delete(id),
+  }),
+  term: () => ({
+    add: (name) => page.lexicon.add(name),
+    list: async () => (await page.lexicon.snapshot()).entries,
+    remove: (id) => page.lexicon.delete(id),
+  }),
+  routine: () => ({
+    add: (name) => page.agent.tasks.save({ id: name, name, instruction: 'Sum up my mail', schedule }),
+    list: () => page.agent.tasks.list(),
+    remove: (id) => page.agent.tasks.delete(id),
+  }),
+  run: () => ({
+    add: (name) => recordRun(run(name)),
+    list: () => page.sessions.list(),
+    remove: (id) => page.sessions.remove(id),
+  }),
+  'voice command': () => ({
+    add: (name) =>
+      page.voiceShortcuts.add({ phrases: [name], steps: [{ kind: 'text', text: 'hi' }], enabled: true }),
+    list: () => page.voiceShortcuts.list(),
+    remove: (id) => page.voiceShortcuts.delete(id),
+  }),
+};
+
+it.each(Object.keys(KINDS))('deletes at once, and brings back: %s', async (kind) => {
+  const { add, list, remove } = KINDS[kind]!();
+  for (const name of ['Kestrel one', 'Heron the second']) await add(name);
+  const before = await list();
+  const [{ id }, ...others] = before as [{ id: string }];
+
+  await remove(id);
+  expect(await list()).toEqual(others);
+  expect(await page.deletions.canUndo(id)).toBe(true);
+  await page.deletions.undo(id);
+  expect(await list()).toEqual(before);
+  expect(await page.deletions.canUndo(id)).toBe(false);
+});
+
+it('offers no way back for what incognito keeps', async () => {
+  const [note] = await page.notes.list();
+  setIncognito(true);
+  await page.notes.remove(note!.id);
+  expect(await page.deletions.canUndo(note!.id)).toBe(false);
+  setIncognito(false);
+});

@@ -1,0 +1,81 @@
+// What one click deletes is gone at once. For a moment the window offers to bring it back.
+import { useSyncExternalStore } from 'react';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { dorvane } from '../bridge.ts';
+import { useAction } from '../data/use-action.ts';
+import { useTranslate } from '../language/language-provider.tsx';
+import { Button } from './button.tsx';
+import styles from './deletions.module.css';
+
+const OFFERED_MS = 6 * SECOND_MS;
+
+interface Deletion {
+  id: string;
+  /** What the user calls it. */
+  name: string;
+  remove: () => Promise<unknown>;
+  /** For a page that does not hear of it otherwise. */
+  onUndone?: () => void;
+}
+
+interface Offer extends Deletion {
+  failed?: true;
+}
+
+let offers: readonly Offer[] = [];
+const changed = new Emitter();
+
+function withdraw(offer: Offer): void {
+  offers = offers.filter((other) => other !== offer);
+  changed.emit();
+}
+
+function show(offer: Offer): void {
+  offers = [...offers.filter(({ id }) => id !== offer.id), offer];
+  changed.emit();
+  setTimeout(() => withdraw(offer), OFFERED_MS);
+}
+
+async function carryOut(deletion: Deletion): Promise<void> {
+  try {
+    await deletion.remove();
+    if (await dorvane.deletions.canUndo(deletion.id)) show({ ...deletion });
+  } catch (error) {
+    console.warn('[page] could not delete a row:', error);
+    show({ ...deletion, failed: true });
+  }
+}
+
+/** The handler behind `remove` holds the way back. */
+export function deleteWithUndo(deletion: Deletion): void {
+  void carryOut(deletion);
+}
+
+function DeletionOffer({ offer }: { offer: Offer }) {
+  const t = useTranslate();
+  const undo = useAction(async () => {
+    await dorvane.deletions.undo(offer.id);
+    offer.onUndone?.();
+    withdraw(offer);
+  });
+  return (
+    <div role="status" className={styles.offer} data-surface="dark">
+      <span>
+        {t(offer.failed ? 'Could not be deleted:' : 'Deleted:')} <bdi>{offer.name}</bdi>
+      </span>
+      {undo.error && <span>{t(undo.error)}</span>}
+      {!offer.failed && (
+        <Button size="sm" autoFocus disabled={undo.busy} onClick={() => undo.run()}>
+          {t('Undo')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** Once in each window whose rows can be deleted. */
+export function DeletionOffers() {
+  const shown = useSyncExternalStore(changed.on, () => offers);
+  return shown.map((offer) => <DeletionOffer key={offer.id} offer={offer} />);
+}
