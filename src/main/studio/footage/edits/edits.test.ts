@@ -141,6 +141,22 @@ test('the sound says all that was changed, and a credit comes only with music th
   expect(musicFromPick(edit(), { ...pick, license: 'own' }).edl.audio.music).not.toHaveProperty('credit');
 });
 
+test('a short begins and ends with whole sentences, wherever the recogniser parted them', () => {
+  const segments = ['It went well. He said, I', 'cannot bake any more. He was', 'nine. Then he left.'];
+  const words = segments.flatMap((text, seg) => text.split(' ').map((w) => ({ w, seg })));
+  const timed = words.map((word, i) => ({ ...word, i, s: 1000 * i, e: 1000 * i + 900 }));
+  const saidIn = (from: number, to: number) => {
+    const range = momentRange(timed, from, to, 20_000);
+    return timed
+      .filter(({ s, e }) => range && s >= range.inMs && e <= range.outMs)
+      .map(({ w }) => w)
+      .join(' ');
+  };
+  expect(saidIn(1, 1)).toBe('He said, I cannot bake any more. He was nine.');
+  expect(saidIn(0, 0)).toBe('It went well.');
+  expect(saidIn(1, 2)).toBe('He said, I cannot bake any more. He was nine. Then he left.');
+});
+
 test('a short keeps what the edit looks like, but not its files', () => {
   const graphic = { t: 'title_overlay', slots: { title: 'Hi' }, sourceId: 'v1', durMs: 2000 } as const;
   const whole = edit({

@@ -1,4 +1,5 @@
 // Shorts and parts: new edits that play some stretches of another.
+import { SENTENCE_END } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL, EdlOverlay, EdlRange } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
@@ -81,7 +82,23 @@ export function chapterRanges(chapters: readonly Chapter[], sourceId = FIRST_SOU
   return chapters.map(({ startMs, endMs }) => ({ sourceId, inMs: startMs, outMs: endMs }));
 }
 
-/** From the first word of a segment to the last word of another, without fillers at either end. Null when that is next to nothing. */
+/**
+ * The recogniser ends its segments anywhere. Gives the word with which a sentence begins that is nearest to where a
+ * segment begins: in this one or the one before. Without marks it is the segment's first word.
+ */
+function sentenceNear(words: readonly FootageWord[], seg: number): number {
+  const first = words.findIndex((word) => word.seg >= seg);
+  if (first <= 0) return first < 0 ? words.length : 0;
+  const at = words[first]?.s ?? 0;
+  const distance = (index: number) => Math.abs((words[index]?.s ?? words.at(-1)?.e ?? 0) - at);
+  const isNear = (index: number) => Math.abs((words[index - 1]?.seg ?? seg) - seg) <= 1;
+  const begins = words.flatMap(({ w }, index) =>
+    isNear(index + 1) && SENTENCE_END.test(w) ? [index + 1] : [],
+  );
+  return begins.toSorted((one, other) => distance(one) - distance(other))[0] ?? first;
+}
+
+/** The sentences of some segments, without fillers at either end. Null when that is next to nothing. */
 export function momentRange(
   words: readonly FootageWord[],
   firstSeg: number,
@@ -89,7 +106,8 @@ export function momentRange(
   durationMs: number,
   sourceId = FIRST_SOURCE,
 ): EdlRange | null {
-  const isSaid = ({ seg, filler }: FootageWord) => seg >= firstSeg && seg <= lastSeg && !filler;
+  const [begin, end] = [sentenceNear(words, firstSeg), sentenceNear(words, lastSeg + 1)];
+  const isSaid = ({ filler }: FootageWord, index: number) => index >= begin && index < end && !filler;
   const [from, to] = [words.findIndex(isSaid), words.findLastIndex(isSaid)];
   const [first, last] = [words[from], words[to]];
   if (!first || !last) return null;

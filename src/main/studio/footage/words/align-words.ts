@@ -58,6 +58,21 @@ function weightOf(word: string): number {
   return Math.max(1.2, letters + 1.5 * digits) + 1.5;
 }
 
+/** By how much a recogniser tells the end of a sentence too late. */
+const LATE_MS = 400;
+/** A pause between sentences. */
+const REST_MS = 300;
+
+/** Where the voice began that is heard at a moment, if that was a little before, after a rest. */
+function beginOfVoice(mask: Uint8Array, hopMs: number, ms: number): number {
+  const at = Math.floor(ms / hopMs);
+  const goesOn = mask.subarray(at, at + MARGIN_MS / hopMs).every((flag) => flag === 1);
+  const begin = mask.lastIndexOf(0, at) + 1;
+  const rest = mask.subarray(Math.max(0, begin - REST_MS / hopMs), begin);
+  const isLate = at < mask.length && goesOn && (at - begin) * hopMs <= LATE_MS;
+  return isLate && rest.length > 0 && !rest.includes(1) ? begin * hopMs : ms;
+}
+
 /** Where a segment may lie, after the words before it and ahead of the segment that follows. */
 function segmentSpan(segment: FootageSegment, nextStart: number | undefined, lastEnd: number): Span {
   let start = Math.max(0, segment.start);
@@ -165,9 +180,11 @@ function openPauses(
 }
 
 /** Without an envelope the words are spread over their whole segments. */
-export function alignWords(segments: readonly FootageSegment[], envelope: Envelope | null): FootageWord[] {
+export function alignWords(given: readonly FootageSegment[], envelope: Envelope | null): FootageWord[] {
   const hopMs = envelope?.hopMs ?? ENVELOPE_HOP_MS;
   const mask = envelope && voicedMask(envelope);
+  const settled = (ms: number) => (mask ? beginOfVoice(mask, hopMs, ms) : ms);
+  const segments = given.map(({ start, end, text }) => ({ start: settled(start), end: settled(end), text }));
   const aligned: FootageWord[] = [];
   let lastEnd = -Infinity;
   for (const [seg, segment] of segments.entries()) {

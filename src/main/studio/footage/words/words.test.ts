@@ -75,6 +75,18 @@ test.each([
   expect(found.map(({ w }) => w).join(' ')).toBe(fillers);
 });
 
+test('a sentence whose start is told too late begins with its voice', () => {
+  const envelope = heard(8000, [500, 2000], [4000, 7000]);
+  const words = alignWords(
+    [segment(0, 4300, 'We forgot it.'), segment(4300, 7200, 'Last year a boy came.')],
+    envelope,
+  );
+  expect(timesOf(words).filter((_, at) => at === 2 || at === 3)).toEqual([
+    expect.stringMatching(/^it\. \d+-2000$/),
+    expect.stringMatching(/^Last 4000-/),
+  ]);
+});
+
 test('a filler is cut whole where people hardly pause, and its neighbours stay', () => {
   // The recogniser hears "buy um bread" between 0 and 1600: "um" from 340 to 900, with 30 ms at either side.
   const envelope = heard(2000, [100, 310], [340, 900], [930, 1600]);
