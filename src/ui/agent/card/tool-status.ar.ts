@@ -55,6 +55,8 @@ export default {
   // Sound and video
   'Putting your music on': 'جارٍ تشغيل موسيقاك',
   'Opening the video': 'جارٍ فتح الفيديو',
+  'Building the timeline in {app}': 'جارٍ بناء المونتاج في {app}',
+  'Building the composition in {app}': 'جارٍ بناء المشهد في {app}',
   'Opening the video (listens once, cached)': 'جارٍ فتح الفيديو (يُسمع مرة واحدة ويُحفظ)',
   "Opening the video's transcript": 'جارٍ فتح نص الفيديو',
   "Reading the video's captions": 'جارٍ قراءة ترجمة الفيديو',

@@ -88,5 +88,7 @@ export async function pickShorts(
   const answer = await judge(task, segments, request, options);
   const picks = modelShorts(answer?.shorts, segments, count, maxSeconds);
   if (picks.length > 0) return { picks, by: 'model' };
-  return { picks: codeShorts(segments, count, maxSeconds), by: 'code' };
+  // Two shorts of one minute are half a minute long at the most.
+  const share = spanMs(segments, 0, segments.length - 1) / count / 1000;
+  return { picks: codeShorts(segments, count, Math.min(maxSeconds, share)), by: 'code' };
 }

@@ -167,7 +167,7 @@ test('Resolve Studio is opened and asked again until it builds the edit', async 
   await vi.waitUntil(resolve.isOpened);
   expect(progress.mock.calls.flat().map((shown) => fillPlaceholders(shown))).toEqual([
     'Opening DaVinci Resolve',
-    'working in DaVinci Resolve',
+    'Building the timeline in DaVinci Resolve',
   ]);
   expect(text).toMatch(
     /^DaVinci Resolve Studio 19\.1\.3 built project "Dorvane - .*\(via .*\.fcpxml\)\.\nok connect: /,

@@ -36,7 +36,7 @@ export async function runAfterEffects(
   const { jsx = '', result, aep } = pack.files;
   progress?.(
     running
-      ? said('working in {app}', { app: 'After Effects' })
+      ? said('Building the composition in {app}', { app: 'After Effects' })
       : said('Opening {name}', { name: 'After Effects' }),
   );
   await launch(exe, ['-r', jsx]);

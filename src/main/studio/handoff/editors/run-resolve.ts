@@ -88,7 +88,7 @@ export async function runResolve(
     await launch(exe);
   }
   if (edition === 'studio' && fuscript) {
-    progress?.(said('working in {app}', { app: 'DaVinci Resolve' }));
+    progress?.(said('Building the timeline in {app}', { app: 'DaVinci Resolve' }));
     const receipt = await buildFromOutside(pack, fuscript, running, signal);
     if (receipt) return built(pack, receipt);
   }
