@@ -134,6 +134,8 @@ function finalView(
 function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcome): RunRecord {
   const { skillPin, away } = run.model;
   const { loopHits } = run.progress;
+  // What a question had it press on the way led to its answer, and will lead elsewhere the next time.
+  const changed = run.changed && run.judgement?.classification.shape !== 'question';
   return {
     id: run.task.id,
     taskId: run.task.taskId,
@@ -150,7 +152,7 @@ function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcom
     ...(skillPin && { skillPin }),
     ...(away && { modelAway: away }),
     ...(loopHits > 0 && { loopHits }),
-    ...(run.changed && { changed: true }),
+    ...(changed && { changed: true }),
   };
 }
 
