@@ -71,6 +71,11 @@ const ACTION_VERB = either(
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
 const ACTS = either(ACTION_VERB, 'put|respond|forward|publish|pay|text|tell (?!me|us)');
 const IS_ORDER_TO_ACT = new RegExp(String.raw`^${ACTS}\b`, 'i');
+/** These always write or change something, and so need no model to say that it is work. */
+const MAKES_THINGS = openingWords(
+  'write|rewrite|create|edit|sort|collect|gather|prepare|put together|fill (?:in|out)|turn .{1,60} into',
+  '(?:make|build) (?:me |us )?(?:an?|some)',
+);
 /** "Who is coming and email them" */
 const JOINS_AN_ORDER = new RegExp(String.raw`\b(?:and|then)\s+${LEAD_IN}${ACTS}\b`, 'i');
 /** "How do I copy and paste?": these verbs have a doer of their own. */
@@ -156,7 +161,7 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
-  if (WANTS_ACTION.test(text) || goesOnToAct(text))
+  if (WANTS_ACTION.test(text) || MAKES_THINGS.test(text) || goesOnToAct(text))
     return multi('wants-action', 'it asks for something to be done, however it is phrased');
   if (QUESTION.test(text) || (text.endsWith('?') && !hasArabic(text) && !ASKS_POLITELY.test(request))) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };

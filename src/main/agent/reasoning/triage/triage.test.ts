@@ -124,6 +124,7 @@ describe('shape', () => {
     ['How do I copy and delete a file?', 'question', 'question'],
     ['Which plan is the cheapest? I use 20 GB and call a lot', 'question', 'question'],
     ["When you're done, email me the results", 'multi', 'outward'],
+    ['Make me a packing list for Norway', 'multi', 'wants-action'],
     ['Who is coming and email them the address', 'multi', 'outward'],
     ['Summarise the report as a PDF', 'multi', 'multi-marker'],
     ['Read the letter and reply to it', 'multi', 'outward'],
