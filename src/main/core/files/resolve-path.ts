@@ -39,6 +39,11 @@ function expandFolder(path: string): string {
   return isAbsolute(folder) ? join(folder, path.slice(written.length)) : path;
 }
 
+/** "C:" and "C:docs" are in the folder where this program happens to work on that drive. Nobody who writes them means that. */
+function fromDrive(path: string): string {
+  return isWindows() ? path.replace(/^[a-z]:(?![\\/])/i, '$&\\') : path;
+}
+
 /** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
 export function resolvePath(text: string): string {
   const written = text.trim().replace(/^["']|["']$/g, '');
@@ -47,7 +52,7 @@ export function resolvePath(text: string): string {
   // OneDrive leaves an empty folder where "~/Desktop" was.
   const folder = written.replace(/^~[\\/]|[\\/]$/g, '').toLowerCase();
   if (isOneOf(folder, KNOWN_FOLDERS)) return knownFolder(folder);
-  return remapKnown(asSystemReads(resolve(expandFolder(written))));
+  return remapKnown(asSystemReads(resolve(fromDrive(expandFolder(written)))));
 }
 
 /**

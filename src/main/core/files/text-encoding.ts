@@ -14,13 +14,13 @@ function codePageOf(bytes: Buffer): TextEncoding {
   return letters * 2 > runs.join('').length ? 'windows-1256' : 'windows-1252';
 }
 
-/** What is no text at all counts as UTF-8. The bytes may end in the middle of a character. */
-export function encodingOf(bytes: Buffer): TextEncoding {
+/** What is no text at all counts as UTF-8. Cut bytes may end in the middle of a character. */
+export function encodingOf(bytes: Buffer, isCut = true): TextEncoding {
   const marked = MARKS.find(([mark]) => bytes.toString('hex', 0, 2) === mark)?.[1];
   if (marked) return marked;
   if (bytes.includes(0)) return 'utf-8';
   try {
-    new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: true });
+    new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: isCut });
     return 'utf-8';
   } catch {
     return codePageOf(bytes);
@@ -28,14 +28,16 @@ export function encodingOf(bytes: Buffer): TextEncoding {
 }
 
 /** Without a byte-order mark. */
-export function decodeText(bytes: Buffer): string {
-  return new TextDecoder(encodingOf(bytes)).decode(bytes);
+export function decodeText(bytes: Buffer, isCut = false): string {
+  return new TextDecoder(encodingOf(bytes, isCut)).decode(bytes);
 }
 
 /** What programs printed, each in an encoding of its own: a line that is no UTF-8 is read in a code page. */
-export function decodeOutput(bytes: Buffer): string {
+export function decodeOutput(bytes: Buffer, isCut = true): string {
   const text = bytes.toString('utf8');
   if (!text.includes('\uFFFD')) return text;
   const lines = bytes.toString('latin1').split('\n');
-  return lines.map((line) => decodeText(Buffer.from(line, 'latin1'))).join('\n');
+  return lines
+    .map((line, index) => decodeText(Buffer.from(line, 'latin1'), isCut && index === lines.length - 1))
+    .join('\n');
 }

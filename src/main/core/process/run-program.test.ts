@@ -20,6 +20,11 @@ test('arguments and input arrive as they are, and the exit code comes back', asy
   });
 });
 
+test('an accent of an old code page is read at the end of a line, and at the end of all', async () => {
+  const { stdout } = await node(`process.stdout.write(Buffer.from('café\\nnaïve café', 'latin1'))`);
+  expect(stdout).toBe('café\nnaïve café');
+});
+
 test('output is bounded, and the program is not held up by it', async () => {
   const result = await node('process.stdout.write("x".repeat(5e6))', { maxChars: 1000 });
   expect([result.ok, result.stdout.length]).toEqual([true, 1000]);

@@ -150,7 +150,8 @@ class KeptOutput {
   }
 
   text(): string {
-    return decodeOutput(Buffer.concat(this.#chunks)).slice(0, this.#maxChars);
+    const isCut = this.#bytes >= this.#maxChars * MAX_BYTES_OF_CHAR;
+    return decodeOutput(Buffer.concat(this.#chunks), isCut).slice(0, this.#maxChars);
   }
 }
 

@@ -34,6 +34,10 @@ test.each([
 });
 
 test('what is added to a PowerShell command is sound after any last line', async () => {
-  for (const command of ['dir # all', "@'\nit's\n'@"])
+  const beginnings = [
+    '# reads it\nusing namespace System.IO\nusing namespace System.Text; [File]::Exists("a")',
+    '<# how #>\n[CmdletBinding()]\nparam([string]$Name = "a")\n$Name',
+  ];
+  for (const command of ['dir # all', "@'\nit's\n'@", ...beginnings])
     expect(await powerShellFaults(powerShellCommandText(command))).toEqual([]);
 });

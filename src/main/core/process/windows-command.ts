@@ -69,8 +69,20 @@ $dorvaneCode = if ($?) { 0 }
   else { 0 }
 try { $Host.SetShouldExit($dorvaneCode) } catch { if ($dorvaneCode) { exit $dorvaneCode } }`;
 
+const BLANKS_AND_COMMENTS = String.raw`(?:\s|#(?!>)[^\n]*(?:\n|$)|<#[^]*?#>)*`;
+/** PowerShell takes these at the very beginning alone. */
+const USINGS = new RegExp(
+  String.raw`^(?:${BLANKS_AND_COMMENTS}using\s+(?:namespace|module|assembly)\s[^\n;]*(?:[\n;]|$))+`,
+  'i',
+);
+/** And these at the beginning of a script or a block. */
+const PARAMETERS = new RegExp(String.raw`^${BLANKS_AND_COMMENTS}(?:\[[^\n]*?\]\s*)*param\s*\(`, 'i');
+
 export function powerShellCommandText(command: string): string {
-  return [UTF8_OUTPUT, UTF8_PIPES, WIDE_TABLES, command + EXIT_CODE].join('\n');
+  const usings = USINGS.exec(command)?.[0] ?? '';
+  const work = command.slice(usings.length) + EXIT_CODE;
+  const block = PARAMETERS.test(work) ? `. {\n${work}\n}` : work;
+  return [...(usings ? [usings.trimEnd()] : []), UTF8_OUTPUT, UTF8_PIPES, WIDE_TABLES, block].join('\n');
 }
 
 /** The command's text goes into a file with this beginning where it needs one. It can be private. */

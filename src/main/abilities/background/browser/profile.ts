@@ -13,10 +13,13 @@ export function profileFolder(): string {
   return folder;
 }
 
-/** On Windows the lock file is deleted with the process that made it. */
+/**
+ * On Windows the lock file is deleted with the process that made it. A file that takes the place of one that was deleted
+ * just before gets its time of birth too, so that says nothing.
+ */
 function windowsLock(profile: string): string {
-  const { birthtimeMs } = statSync(join(profile, 'lockfile'));
-  return `since ${birthtimeMs}`;
+  const { ino, mtimeNs } = statSync(join(profile, 'lockfile'), { bigint: true });
+  return `${ino} since ${mtimeNs}`;
 }
 
 /** Elsewhere it is a link to "host-pid", which a killed browser leaves behind. */
