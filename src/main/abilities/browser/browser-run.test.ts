@@ -65,6 +65,24 @@ test("a run reads a site, fills its React form, attaches a file and submits, all
   expect(photo.bytes.equals(await new Response(received).bytes())).toBe(true);
 });
 
+test('the answer that a page gives to a press is told, without its controls once more', async () => {
+  const site = await serveSite({
+    '/': `<title>Ask us</title>${FILLER}<p id="answer"></p>
+      <button onclick="answer.textContent = 'We have got your question.'">Ask</button>`,
+  });
+  onTestFinished(site.close);
+  await (await browsers.paired()).open(site.url());
+  api().provider.chat.next(
+    steps(['page.state']),
+    steps(['page.click', { text: 'Ask' }]),
+    done('They have your question.'),
+  );
+  await runTyped('Press Ask on this page', { approval: 'all' });
+  expect(toldToModel(api().provider)).toContain(
+    'the same controls as before, with the same refs\nnew to read: "We have got your question."',
+  );
+});
+
 test('a form is proved to be sent by its submission, whatever its button says, and a short answer is read', async () => {
   const site = await serveSite({
     '/': `<title>Visit</title><form method="post" action="/booked" enctype="multipart/form-data">

@@ -40,6 +40,13 @@ async function readState(
   return result?.ok ? { text: result.text, state: result.state?.text ?? result.text } : null;
 }
 
+const NEWS = /^new to read: .*$/m;
+
+/** A reading without what changes with the page's words alone. */
+function controlsOf(state: string): string {
+  return state.replace(NEWS, '').replace(/^version: .*$/m, '');
+}
+
 /** Whether the conversation still holds what a reading showed. */
 function isInView({ run, lines }: Batch, state: string): boolean {
   return [...lines, ...run.turns.map(({ text }) => text)].some((text) => text.includes(state));
@@ -57,10 +64,14 @@ async function readChange(
     reading = (await readState(batch, surface)) ?? reading;
   }
   if (!reading) return null;
-  const isShown = before !== null && sameObservation(before, reading.state) && isInView(batch, before);
+  const isShown =
+    before !== null &&
+    sameObservation(controlsOf(before), controlsOf(reading.state)) &&
+    isInView(batch, before);
+  const news = NEWS.exec(reading.state)?.[0] ?? '';
   batch.lines.push(
     isShown
-      ? `${surface}.state (read automatically) -> the same controls as before, with the same refs`
+      ? `${surface}.state (read automatically) -> the same controls as before, with the same refs\n${news}`.trim()
       : `${surface}.state (read automatically, because the last step changed things) -> ${reading.text}`,
   );
   return reading.state;
