@@ -98,14 +98,14 @@ test.each<[refusal: string, request: WordRequest]>([
   expect(() => wordScript(request, ANSWER)).toThrow(refusal);
 });
 
-test('a paragraph without a look of its own is plain text, whatever it follows', () => {
+test('a paragraph without a style leaves its look to the one above it', () => {
   const paragraphs = [{ text: 'a' }, { text: 'b', style: 'Title' }, { text: 'c', bold: true }, { text: 'د' }];
   const script = wordScript({ action: 'create', path: 'a', paragraphs }, ANSWER);
   expect(script.match(/Append '.*/g)).toEqual([
-    "Append 'a' (-1) $null (1)",
+    "Append 'a' ($null) $null (1)",
     "Append 'b' (-63) $null (1)",
-    "Append 'c' (-1) (1) (1)",
-    "Append 'د' (-1) $null (0)",
+    "Append 'c' ($null) (1) (1)",
+    "Append 'د' ($null) $null (0)",
   ]);
 });
 

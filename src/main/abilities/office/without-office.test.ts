@@ -128,6 +128,30 @@ it('replaces and adds text in a Word document, and leaves its look', async () =>
   expect((await call('office.word', asked, declines)).text).toContain('declined');
 });
 
+const PACKING = `
+import sys, docx
+document = docx.Document()
+document.add_heading("Packing list", 1)
+for point in ["Sleeping bag", "Mat"]: document.add_paragraph(point, style="List Bullet")
+document.save(sys.argv[1])`;
+
+it('goes on with a list, in its middle and at its end, and with text below a heading', async () => {
+  const path = inHome('packing.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', PACKING, path]);
+  const change = (args: UnknownRecord) => call('office.word', { path, ...args });
+  await change({ action: 'replace', find: 'Sleeping bag', replace: 'Sleeping bag\n\nTorch' });
+  await change({ action: 'append', paragraphs: ['Tent'] });
+  await change({ action: 'append', paragraphs: [{ text: 'Food', style: 'Heading 1' }] });
+  await change({ action: 'append', paragraphs: ['Bread'] });
+  expect(python(PARAGRAPHS, path)).toEqual([
+    ['Heading 1', 'Packing list', false],
+    ...['Sleeping bag', 'Torch', 'Mat', 'Tent'].map((point) => ['List Bullet', point, false]),
+    ['Heading 1', 'Food', false],
+    ['Normal', 'Bread', false],
+  ]);
+});
+
 it('asks nobody about what only a missing program could do', async () => {
   const refusal = (name: string, args: UnknownRecord) =>
     officeToolSpecs.find((each) => each.name === name)!.refuses!(args);

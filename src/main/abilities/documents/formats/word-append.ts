@@ -47,6 +47,17 @@ function lookOf(paragraph: string): Look {
   };
 }
 
+/** As when a person presses Enter: a list goes on, and a heading is followed by text. */
+function lookBelow(paragraph: string, styles: string): Look {
+  const [own] = elementsOf(paragraph, 'w:pStyle');
+  const name = own && attribute(own, 'w:val');
+  const style = elementsOf(styles, 'w:style').find((each) => attribute(each, 'w:styleId') === name);
+  const [next] = elementsOf(style?.content ?? '', 'w:next');
+  const following = next && attribute(next, 'w:val');
+  if (!name || !following || following === name) return lookOf(paragraph);
+  return { paragraph: `<w:pPr><w:pStyle w:val="${following}"/></w:pPr>`, run: '<w:rPr></w:rPr>' };
+}
+
 function lookOfStyle(styles: string, wanted: string): Look {
   for (const style of elementsOf(styles, 'w:style')) {
     const [name] = elementsOf(style.content, 'w:name');
@@ -86,7 +97,7 @@ export function appendToDocx(bytes: Buffer, added: readonly NewParagraph[]): Buf
   // The last section's page stands behind all paragraphs.
   const section = xml.lastIndexOf('<w:sectPr', end);
   const at = section >= 0 && !xml.slice(section, end).includes('</w:p>') ? section : end;
-  const before = lookOf(lastParagraph(xml));
+  const before = lookBelow(lastParagraph(xml), styles);
   const written = added.map((each) =>
     paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : before),
   );

@@ -29,9 +29,12 @@ interface Piece {
   start: number;
   end: number;
   text: string;
+  /** Where its paragraph begins. */
+  paragraph: number;
 }
 
 interface Paragraph {
+  start: number;
   pieces: Piece[];
   isCopy: boolean;
 }
@@ -45,13 +48,17 @@ function paragraphsOf(xml: string): Paragraph[] {
   for (const tag of tagsOf(xml)) {
     const { name, kind, start, end } = tag;
     if (name === COPY) isCopy = kind === 'open';
-    else if (name === 'w:p' && kind === 'open') open.push({ pieces: [], isCopy });
+    else if (name === 'w:p' && kind === 'open') open.push({ start, pieces: [], isCopy });
     else if (name === 'w:p' && kind === 'close') all.push(...open.splice(-1));
     else if (name === 'w:t' && kind === 'open') opened = tag;
     else if (name === 'w:t' && kind === 'close') {
       const text = decodeEntities(xml.slice(opened.end, start));
-      open.at(-1)?.pieces.push({ start: opened.start, end, text });
-    } else if (BREAKS.has(name)) open.at(-1)?.pieces.push({ start: end, end, text: BREAK });
+      const around = open.at(-1);
+      around?.pieces.push({ start: opened.start, end, text, paragraph: around.start });
+    } else if (BREAKS.has(name)) {
+      const around = open.at(-1);
+      around?.pieces.push({ start: end, end, text: BREAK, paragraph: around.start });
+    }
   }
   return all;
 }
@@ -95,6 +102,29 @@ export const asXml = (text: string) =>
     .map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`)
     .join('<w:br/>');
 
+const RUN_START = /<w:r(?:\s[^<>]*)?>(?:(?!<w:r[\s>]).)*$/s;
+const PROPERTIES = /^<w:p(?:\s[^<>]*)?>(<w:pPr>.*?<\/w:pPr>)/s;
+/** Whatever holds runs of a paragraph, such as a link, cannot hold a second paragraph. */
+const HOLDS_RUNS = /<(\/?)w:(?:hyperlink|ins|del|smartTag|sdt|fldSimple)\b[^<>]*(?<!\/)>/g;
+/** They belong to one paragraph alone. */
+const OF_ITS_PLACE = /<w:(sectPr|pPrChange)\b.*?<\/w:\1>|<w:(?:ins|del|pageBreakBefore)\b[^<>]*\/>/gs;
+
+/** Behind a blank line a new paragraph begins, with the look of the one that the text stands in. */
+function newText(text: string, xml: string, { start, paragraph }: Piece): string {
+  const before = xml.slice(paragraph, start);
+  const run = RUN_START.exec(before)?.[0] ?? '';
+  const open = [...before.slice(0, before.length - run.length).matchAll(HOLDS_RUNS)].map(([, slash]) =>
+    slash ? -1 : 1,
+  );
+  if (!run || sum(open) !== 0) return asXml(text);
+  const properties = PROPERTIES.exec(before)?.[1]?.replace(OF_ITS_PLACE, '') ?? '';
+  const letters = /<w:rPr>.*?<\/w:rPr>/s.exec(run)?.[0] ?? '';
+  return text
+    .split(/(?:\r?\n){2,}/)
+    .map(asXml)
+    .join(`</w:r></w:p><w:p>${properties}<w:r>${letters}`);
+}
+
 function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml: string; count: number } {
   const done = paragraphsOf(xml).map((paragraph) => ({
     ...replaceIn(paragraph, pattern, replacement),
@@ -103,9 +133,9 @@ function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml
   const pieces = done.flatMap(({ changed }) => changed).toSorted((one, other) => one.start - other.start);
   let written = '';
   let at = 0;
-  for (const { start, end, text } of pieces) {
-    written += xml.slice(at, start) + asXml(text);
-    at = end;
+  for (const piece of pieces) {
+    written += xml.slice(at, piece.start) + newText(piece.text, xml, piece);
+    at = piece.end;
   }
   return {
     xml: written + xml.slice(at),

@@ -18,7 +18,7 @@ export interface FieldText {
   /** How many boxes of equal width the letters stand in, one in each. 0 for a usual field. */
   boxes: number;
   background?: string;
-  border?: { colour: string; width: number };
+  border?: { colour: string; width: number; isUnderline: boolean };
 }
 
 export interface DrawnTexts {
@@ -75,7 +75,13 @@ function drawText(canvas: Page, field: FieldText): boolean {
   if (border && border.width > 0) {
     canvas.strokeStyle = border.colour;
     canvas.lineWidth = border.width;
-    canvas.strokeRect(border.width / 2, border.width / 2, width - border.width, height - border.width);
+    const edge = border.width / 2;
+    if (border.isUnderline) {
+      canvas.beginPath();
+      canvas.moveTo(0, height - edge);
+      canvas.lineTo(width, height - edge);
+      canvas.stroke();
+    } else canvas.strokeRect(edge, edge, width - border.width, height - border.width);
   }
   const { lines, size, fits } = fit(canvas, field);
   const rightToLeft = isRtl(text);

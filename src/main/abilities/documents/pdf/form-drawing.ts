@@ -1,6 +1,7 @@
 // Puts the drawn texts of a form's fields into the form, which stays fillable.
 import type * as PdfLibModule from '@cantoo/pdf-lib';
 import type { PDFDocument, PDFDropdown, PDFField, PDFOptionList, PDFTextField } from '@cantoo/pdf-lib';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { drawFieldTexts, type FieldText } from './field-text.ts';
 
 type PdfLib = typeof PdfLibModule;
@@ -50,17 +51,23 @@ function textFor(lib: PdfLib, field: TextualField, widget: Widget, usual: string
   const isTurned = (look?.getRotation() ?? 0) % 180 !== 0;
   const [width, height] = [Math.abs(rectangle.width), Math.abs(rectangle.height)];
   const border = colourOf(look?.getBorderColor());
+  const isUnderline = widget.BS()?.get(lib.PDFName.of('S')) === lib.PDFName.of('U');
+  const text = (isText ? (field.getText() ?? '') : field.getSelected().join('\n')).replace(/\r\n?/g, '\n');
+  // A field that does not say where its text stands leaves that to the text.
+  const isPlaced = field.acroField.dict.has(lib.PDFName.of('Q'));
   const written = widget.getDefaultAppearance() ?? field.acroField.getDefaultAppearance() ?? usual;
   return {
-    text: (isText ? (field.getText() ?? '') : field.getSelected().join('\n')).replace(/\r\n?/g, '\n'),
+    text,
     width: isTurned ? height : width,
     height: isTurned ? width : height,
     ...lookOf(written),
-    align: (isText && ALIGNMENTS[field.getAlignment()]) || 'left',
+    align: (isText && isPlaced && ALIGNMENTS[field.getAlignment()]) || (isRtl(text) ? 'right' : 'left'),
     isMultiline: isText ? field.isMultiline() : field instanceof lib.PDFOptionList,
     boxes: isText && field.isCombed() ? (field.getMaxLength() ?? 0) : 0,
     background: colourOf(look?.getBackgroundColor()),
-    ...(border && { border: { colour: border, width: widget.getBorderStyle()?.getWidth() ?? 1 } }),
+    ...(border && {
+      border: { colour: border, width: widget.getBorderStyle()?.getWidth() ?? 1, isUnderline },
+    }),
   };
 }
 

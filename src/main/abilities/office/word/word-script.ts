@@ -235,10 +235,21 @@ const bothScripts = (font: string, property: string, value: string) => [
   `${font}.${property}Bi = ${value}`,
 ];
 
+/** Of a text that is partly bold. */
+const MIXED = 9_999_999;
+
+/** Without a style, the text goes on as when a person presses Enter: a list goes on, and a heading is followed by text. */
 const APPEND = [
   'function Append($text, $style, $bold, $direction) {',
   '  $end = $document.Content',
   `  if ($end.Text.Trim() -ne '') {`,
+  '    $above = $document.Paragraphs.Last',
+  '    if ($null -eq $style) {',
+  '      $next = $above.Style.NextParagraphStyle.NameLocal',
+  '      if ($next -ne $above.Style.NameLocal) { $style = $next }',
+  `      if ($null -eq $bold -and $above.Range.Font.Bold -eq ${MIXED}) { $bold = 0 }`,
+  '    }',
+  '    Release $above',
   `    $end.Collapse(${WD.collapseEnd})`,
   '    $end.InsertParagraphAfter()',
   '    $end = $document.Content',
@@ -246,8 +257,8 @@ const APPEND = [
   `  $end.Collapse(${WD.collapseEnd})`,
   '  $end.InsertAfter($text)',
   '  $paragraph = $document.Paragraphs.Last',
-  // A new paragraph begins as a copy of the one before it, and its style takes that look away.
-  '  $paragraph.Style = $style',
+  // A new paragraph begins as a copy of the one before it, and a style takes that look away.
+  '  if ($null -ne $style) { $paragraph.Style = $style }',
   '  $paragraph.Format.ReadingOrder = $direction',
   '  if ($null -ne $bold) {',
   ...indented(indented(bothScripts('$paragraph.Range.Font', 'Bold', '$bold'))),
@@ -262,7 +273,7 @@ function appendParagraphs(given: readonly WordParagraph[]): string[] {
   const paragraphs = given.filter(({ text }) => text);
   if (paragraphs.length === 0) throw new Error('give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]');
   return paragraphs.map(({ text, style, bold }) => {
-    const look = style ? wordStyle(style) : NORMAL;
+    const look = style ? String(wordStyle(style)) : '$null';
     const weight = bold === undefined ? '$null' : `(${Number(bold)})`;
     return `Append ${psText(inOneParagraph(text))} (${look}) ${weight} (${directionOf(text)})`;
   });
@@ -288,9 +299,10 @@ function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create
   ];
 }
 
-/** A text as Word's search takes it, which gives "^" a meaning of its own. */
+/** A text as Word's search takes it, which gives "^" a meaning of its own. Behind a blank line a paragraph begins. */
 function searched(text: string, tooLong: string): string {
-  const written = inOneParagraph(text).replaceAll('^', '^^').replaceAll('\v', '^l');
+  const marked = text.replaceAll('^', '^^').replace(/(?:\r?\n){2,}/g, '^p');
+  const written = inOneParagraph(marked).replaceAll('\v', '^l');
   if (written.length > FIND_CHARS) throw new Error(tooLong);
   return psText(written);
 }
