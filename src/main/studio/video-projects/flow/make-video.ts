@@ -3,7 +3,6 @@ import { mkdirSync } from 'node:fs';
 import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
-import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { type NamedFormat, parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
@@ -14,6 +13,7 @@ import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
+import { listsPoints, withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
 import { recordLines } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
@@ -48,9 +48,6 @@ const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.o
 
 const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
 export const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
-
-/** "Three tips: 1. Eat. 2. Sleep." says itself what the video is to show. */
-const LISTS_POINTS = /(?:^|\s)1[.)]\s[^]*\s2[.)]\s/;
 
 /** The first that matches decides. */
 const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])[] = [
@@ -134,7 +131,7 @@ function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   return {
     from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
     topic: (given.topic || read?.topic || '').trim(),
-    format: parseFormat(given.format ?? formatIn(request)),
+    format: parseFormat(given.format ?? formatIn(withoutPoints(request))),
     seconds: given.seconds ?? read?.seconds,
     voiceover: given.voiceover ?? read?.voiceover ?? false,
   };
@@ -162,7 +159,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   const last = from === 'last' ? lastSource(mayRead) : null;
   if (last) return last;
   if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);
-  if (LISTS_POINTS.test(westernDigits(request))) {
+  if (listsPoints(request)) {
     return { input: { kind: 'prompt', request }, line: 'what you said' };
   }
 
@@ -194,8 +191,9 @@ async function plan(
   const { request, signal, progress } = options;
   updateLive(video, { message: 'Planning the video' });
   progress?.(said('Planning the video'));
-  const destination = DESTINATIONS.find(([, words]) => words.test(request))?.[0];
-  const shape = format ?? placeFormat(request, destination);
+  const wishes = withoutPoints(request);
+  const destination = DESTINATIONS.find(([, words]) => words.test(wishes))?.[0];
+  const shape = format ?? placeFormat(wishes, destination);
   const planned = await planVideo(input, {
     request,
     env: {
@@ -255,7 +253,7 @@ async function addMusic(
     video.music = ownMusic(song, isSpoken);
     return `Its music is your file ${fileName(song)}`;
   }
-  if (!musicWish(request)) return '';
+  if (!musicWish(withoutPoints(request))) return '';
   updateLive(video, { message: 'Choosing the music' });
   progress?.(said('Choosing the music'));
   const { music, did } = await chooseVideoMusic(storyboard, timeline, request, { signal, mayRead });

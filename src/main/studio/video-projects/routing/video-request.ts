@@ -3,6 +3,7 @@
 import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import { withoutPoints } from '../../video/timing/points.ts';
 import { formatIn, secondsIn, topicOf, topicStart, voiceoverIn } from './details.ts';
 import { type Editor, EDITOR_SKILLS, editorIn, isFootageEdit } from './editors.ts';
 import { isPlainlyNewVideo } from './plain-request.ts';
@@ -52,13 +53,14 @@ export function videoRequest(given: string): VideoRequest | null {
   if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
   if (!MAKE_VERB.test(text) && !DEICTIC.test(text)) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
-  const format = formatIn(text);
-  const seconds = secondsIn(text);
+  const wishes = withoutPoints(text);
+  const format = formatIn(wishes);
+  const seconds = secondsIn(wishes);
   return {
     ...sourceOf(text),
     ...(format && { format }),
     ...(seconds && { seconds }),
-    ...(voiceoverIn(text) && { voiceover: true }),
+    ...(voiceoverIn(wishes) && { voiceover: true }),
     editor: namedEditor(text),
   };
 }

@@ -143,12 +143,12 @@ describe('numbers that no fact carries', () => {
   test('turn the scene into another, or go with it', () => {
     const items = [48, 17, 48].map((value) => ({ value, label: 'of buyers' }));
     const trio = scene('stat_trio', { items }, { src: ['f2'] });
-    const lone = scene('stat', { value: 17, label: '17 teams' });
-    const { storyboard, messages } = check([hook, trio, lone]);
+    const ladder = scene('ranking_ladder', { title: 'Buyers', rows: rows.slice(1) }, { src: ['f2'] });
+    const { storyboard, messages } = check([hook, ladder, trio]);
     expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'index_list']);
     expect(messages).toEqual([
-      'swapped stat_trio → index_list: items.1.value=17 not in FACTS',
-      'dropped: value=17, label=17 not in FACTS',
+      'swapped ranking_ladder → index_list: rows.1.value=17 not in FACTS',
+      'dropped: items.1.value=17 not in FACTS',
     ]);
   });
 });

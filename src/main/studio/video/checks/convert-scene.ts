@@ -17,11 +17,15 @@ const LAST_RESORTS: readonly TemplateId[] = ['insight', 'title_card', 'chip_row'
 /** What stands around a number says nothing without it. */
 const UNITS: ReadonlySet<string> = new Set(['prefix', 'suffix', 'unit']);
 
-function itemText(item: unknown, spec: SlotSpec): string {
+/** So does the label of a number that is the scene itself: "98% of buyers come back" must not become "of buyers come back". */
+const tellsOfNumber = (t: TemplateId, name: string) =>
+  UNITS.has(name) || (TEMPLATE_DEFS[t].count_up === true && name === 'label');
+
+function itemText(t: TemplateId, item: unknown, spec: SlotSpec): string {
   if (typeof item === 'string') return item;
   if (spec.kind !== 'group' || !isRecord(item)) return '';
   const texts = Object.entries(spec.fields).filter(
-    ([name, field]) => field.kind === 'text' && !UNITS.has(name),
+    ([name, field]) => field.kind === 'text' && !tellsOfNumber(t, name),
   );
   return texts.map(([name]) => asString(item[name])).find(Boolean) ?? '';
 }
@@ -30,11 +34,11 @@ function contentOf({ t, slots }: StoryboardScene): SceneContent {
   const content: SceneContent = { texts: [], items: [] };
   for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
     const value = slots[name];
-    if (UNITS.has(name)) continue;
+    if (tellsOfNumber(t, name)) continue;
     if (spec.kind === 'text' && typeof value === 'string') content.texts.push(value);
     else if (spec.kind === 'group') content.items.push(asString(asRecord(value).label));
     else if (spec.kind === 'list' && Array.isArray(value))
-      content.items.push(...value.map((item) => itemText(item, spec.of)));
+      content.items.push(...value.map((item) => itemText(t, item, spec.of)));
   }
   return { texts: content.texts.filter(Boolean), items: content.items.filter(Boolean) };
 }

@@ -17,6 +17,8 @@ test.each([
   ['5 أو أكثر من الدقائق', 300],
   ['معلومات دقيقة عن 5 كواكب', null],
   ['music of the 1990s, and the 80s', null],
+  ['a recipe: 1. Boil it for 20 minutes 2. Eat. Make it 30 seconds', 30],
+  ['كشري: ١. اسلق العدس ٢٠ دقيقة ٢. اقلي البصل', null],
   ['10 secrets of great teams, in 5 sections', null],
 ])('%j asks for %j seconds', (request, seconds) => {
   expect(requestedSeconds(request)).toBe(seconds);
