@@ -14,6 +14,11 @@ test.each([
   ['no captions', { captions: { on: false } }],
   ['remove the ums and add captions', { ...CAPTIONS, fillers: true }],
   ['Remove the ums. Add captions.', { ...CAPTIONS, fillers: true }],
+  [
+    'Take the ums and the long pauses out and put captions on it.',
+    { ...CAPTIONS, silences: true, fillers: true },
+  ],
+  ['get rid of the ums', { fillers: true }],
   ['the ums are fine', {}],
   ['put the silences back', { undo: 'silences' }],
   ['bring the ums back', { undo: 'fillers' }],

@@ -43,7 +43,10 @@ const FILLERS = says(
   'u[mh]s?|umms?|uhms?|ahs?|erms?|fillers?|filler words|stutters?',
   'الحشو|امم|اه اه|يعني',
 );
-const FILLER_ACTION = says('cut|remove|drop|delete|without|clean|no', 'شيل|احذف|امسح|قص|اقطع|بدون');
+const FILLER_ACTION = says(
+  'cut|remove|drop|delete|without|clean|no|(?:take|edit|trim)(?: [^.]*)? out|take out|get rid of|lose',
+  'شيل|احذف|امسح|قص|اقطع|بدون|من غير',
+);
 const UNDO = [near('put|bring', 20, 'back'), says('undo', 'رجع')];
 
 const QUOTE = '["“”]';

@@ -49,7 +49,7 @@ export async function answerCall(call: Call, run: (call: Call) => Promise<ToolRe
 
 /** The paths that a call gives under whichever name. */
 export function mediaOf({ media, path: single, file }: UnknownRecord): string[] {
-  const given = [media, single, file].map(pathArguments);
+  const given = [media, single, file].map((paths) => pathArguments(paths));
   return given.find((paths) => paths.length > 0) ?? [];
 }
 
