@@ -7,6 +7,7 @@ import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { withNewRows, type NewRows } from './insert-rows.ts';
+import { formulasThatStop, withLongerTables } from './longer-lists.ts';
 import { chooseSheet, layoutOf, partText, stringsIn, partsOf, type WorkbookLayout } from './package.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
@@ -26,6 +27,13 @@ export interface AppliedEdit {
   to: CellValue;
   /** What stands in the file for it: a date is a number there. */
   stored: CellValue;
+}
+
+interface EditedWorkbook {
+  bytes: Buffer;
+  applied: AppliedEdit[];
+  /** Formulas that take the cells above new ones, and not these. */
+  stopping: string[];
 }
 
 const CALC_CHAIN = /calcChain\.xml$/;
@@ -66,7 +74,7 @@ export async function editWorkbook(
   edits: readonly CellEdit[],
   /** They are put in first, so the cells are those of the sheet that then results. */
   newRows?: NewRows,
-): Promise<{ bytes: Buffer; applied: AppliedEdit[] }> {
+): Promise<EditedWorkbook> {
   const given = partsOf(bytes, wholeArchive);
   const layout = layoutOf(given);
   const sheet = chooseSheet(layout.sheets, name);
@@ -85,10 +93,13 @@ export async function editWorkbook(
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
   if (newRows || hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
+  const filled = changes.filter(({ value }) => value !== null && value !== '');
+  changed = [...withLongerTables(changed, sheet.path, filled)];
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);
     return { ref, from: before.get(ref) ?? null, to: value, stored: after.get(ref) ?? null };
   });
-  return { bytes: writeArchive(await recalculated(parts, changed, layout, places)), applied };
+  const whole = await recalculated(parts, changed, layout, places);
+  return { bytes: writeArchive(whole), applied, stopping: formulasThatStop(view, filled) };
 }

@@ -74,6 +74,12 @@ export class SheetView {
     this.#written.set(row, cells.set(column, cell));
   }
 
+  /** Before this change. */
+  wasFilled(place: CellPosition): boolean {
+    const { content = '' } = this.cellAt(place) ?? {};
+    return content !== '';
+  }
+
   isFilled(place: CellPosition): boolean {
     const cell = this.held(place);
     return cell !== undefined && (cell.formula !== undefined || (cell.value !== null && cell.value !== ''));

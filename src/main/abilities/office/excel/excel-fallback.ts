@@ -9,6 +9,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
+import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
@@ -48,7 +49,12 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
   const area = { file: path, sheet, range: str(args.range), maxRows: ROWS_SHOWN };
   const shown = await askDocumentWorker('showSheet', area, KIND);
   const heading = `${name} — sheet "${shown.name}", used range ${shown.used} (read from the file; ${whyNot()}).`;
-  const blocks = [heading, shown.textNumbers && `${shown.textNumbers}.`, shown.table];
+  const blocks = [
+    heading,
+    shown.formulas && `Formulas: ${shown.formulas}`,
+    shown.textNumbers && `${shown.textNumbers}.`,
+    shown.table,
+  ];
   return succeeded(capped(blocks.filter(Boolean).join('\n\n'), LIMITS.read));
 }
 
@@ -74,7 +80,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
-  const { bytes, applied } = await askDocumentWorker(
+  const { bytes, applied, stopping } = await askDocumentWorker(
     'editSheet',
     { file: path, sheet, edits, newRows },
     KIND,
@@ -93,7 +99,11 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   }
   return {
     ...succeeded(
-      `${whyNot()}, so Dorvane wrote ${range} into the file itself and read it back: every cell matches. Formulas are stored and Excel calculates them when the file is opened.${backup}`,
+      `${whyNot()}, so Dorvane wrote ${range} into the file itself and read it back: every cell matches. Formulas are stored and Excel calculates them when the file is opened.${backup}${stoppingNote(
+        stopping,
+      )
+        .map((note) => ` ${note}`)
+        .join('')}`,
     ),
     ...(await fileRecord(path)),
     readBack: {

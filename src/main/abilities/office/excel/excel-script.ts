@@ -15,7 +15,7 @@ import {
   startOwn,
 } from '../script/open-document.ts';
 import { normalRange, rangeFor } from '../script/ranges.ts';
-import { LIST, NEW_ROWS } from './list-script.ts';
+import { ENDING_ABOVE, LIST, NEW_ROWS } from './list-script.ts';
 
 interface OnSheet {
   path: string;
@@ -354,6 +354,7 @@ function writeSteps({ sheet, range, values, insert = false }: RequestFor<'write'
   return [
     ...FORMATS,
     ...LIST,
+    ...ENDING_ABOVE,
     ...(insert ? NEW_ROWS : []),
     ...WRITE,
     ...PUT_BACK,
@@ -396,7 +397,10 @@ function writeSteps({ sheet, range, values, insert = false }: RequestFor<'write'
     'if ($own) { $app.Calculate() } else { $sheet.Calculate() }',
     'Keep',
     '$grid = ReadGrid $range',
+    '$stopping = @()',
+    'if ($hasNewLook) { $stopping = Stopping $range.Row }',
     ...answerWith('write', {
+      stopping: '$stopping',
       sheet: '$sheet.Name',
       address: ADDRESS,
       values: '$grid.values',

@@ -5,6 +5,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
+import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { columnLetters, toRef } from '../../documents/workbook/references.ts';
 import { textNumbersNote } from '../../documents/workbook/text-numbers.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
@@ -125,9 +126,12 @@ function afterWrite({ range, values }: RequestFor<'write'>, told: Told): ToolRes
   if (answer.saved === false && answer.hadEdits !== true)
     return failed(`the cells were written but Excel did not save the workbook.${backup}`);
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const stopping = stoppingNote(listOf(answer.stopping).map(toText))
+    .map((note) => ` ${note}`)
+    .join('');
   return proved(
     told,
-    `Wrote ${address} on "${sheet}" in ${name}${savedIn(told)}, and read it back from Excel after it calculated — every cell matches.${notes}\n\n${grid}`,
+    `Wrote ${address} on "${sheet}" in ${name}${savedIn(told)}, and read it back from Excel after it calculated — every cell matches.${notes}${stopping}\n\n${grid}`,
     `${address} on "${sheet}" in ${name} holds the ${values.length * width} value(s) written`,
     `read back from Excel after it calculated${savedIn(told) && ' and saved'}`,
   );

@@ -4,6 +4,7 @@ import { COUNTS, NAMES } from '../../documents/workbook/column-headings.ts';
 import { psText } from '../script/frame.ts';
 
 const ROWS_LOOKED_AT = 500;
+const MOST_CELLS = 20_000;
 
 export const LIST = [
   // What stands above a range. Its heading is the first row that names more than one column.
@@ -79,6 +80,34 @@ export const LIST = [
   '}',
 ];
 
+/** Finds the formulas of the sheet with a range that stops right above a row, such as a total of the rows before it. */
+export const ENDING_ABOVE = [
+  'function EndingAbove($first) {',
+  '  $used = $sheet.UsedRange',
+  `  if ($used.Count -gt ${MOST_CELLS}) { return }`,
+  '  $property = FormulaProperty',
+  '  $written = Block ($used.$property)',
+  String.raw`  $ending = '(?<![!\w.])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + ($first - 1) + '(?!\d)'`,
+  '  for ($row = 1; $row -le $written.GetLength(0); $row++) {',
+  '    for ($column = 1; $column -le $written.GetLength(1); $column++) {',
+  '      $formula = [string]$written[$row, $column]',
+  `      if ($formula -notlike '=*' -or $formula -notmatch $ending) { continue }`,
+  '      if ([int]$Matches[2] -ge $first - 1) { continue }',
+  '      @{ row = $used.Row + $row - 1; column = $used.Column + $column - 1; formula = $formula; ending = $ending }',
+  '    }',
+  '  }',
+  '}',
+  // For new rows at the end of a list.
+  'function Stopping($first) {',
+  '  $found = [System.Collections.ArrayList]::new()',
+  '  foreach ($each in (EndingAbove $first)) {',
+  `    $place = $sheet.Cells.Item($each.row, $each.column).Address($false, $false)`,
+  '    [void]$found.Add("$place $($each.formula)")',
+  '  }',
+  '  , $found',
+  '}',
+];
+
 /** Excel's numbers for moving cells down, and for taking the look of the row below. */
 const INSERT = { down: -4121, likeBelow: 1 };
 
@@ -91,24 +120,11 @@ export const NEW_ROWS = [
   '  } else { [void]$range.EntireRow.Insert() }',
   '}',
   'function TakeIn($first, $height) {',
-  '  $used = $sheet.UsedRange',
-  '  $last = $used.Row + $used.Rows.Count - 1',
-  '  if ($last -lt $first + $height) { return }',
-  '  $end = $sheet.Cells.Item($last, $used.Column + $used.Columns.Count - 1)',
-  '  $below = $sheet.Range($sheet.Cells.Item($first + $height, $used.Column), $end)',
   '  $property = FormulaProperty',
-  '  $written = Block ($below.$property)',
-  String.raw`  $ending = '(?<![!\w.])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + ($first - 1) + '(?!\d)'`,
-  '  for ($row = 1; $row -le $written.GetLength(0); $row++) {',
-  '    for ($column = 1; $column -le $written.GetLength(1); $column++) {',
-  '      $formula = [string]$written[$row, $column]',
-  `      if ($formula -notlike '=*' -or $formula -notmatch $ending) { continue }`,
-  '      if ([int]$Matches[2] -ge $first - 1) { continue }',
-  "      $wider = [regex]::Replace($formula, $ending, ([string]::Concat('${1}', ($first + $height - 1))))",
-  '      $cell = $below.Cells.Item($row, $column)',
-  '      $cell.$property = $wider',
-  '      Release $cell',
-  '    }',
+  '  foreach ($each in (EndingAbove $first)) {',
+  '    $cell = $sheet.Cells.Item($each.row, $each.column)',
+  "    $cell.$property = [regex]::Replace($each.formula, $each.ending, ([string]::Concat('${1}', ($first + $height - 1))))",
+  '    Release $cell',
   '  }',
   '}',
 ];

@@ -13,6 +13,7 @@ import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import type { NewRows } from '../../documents/workbook/insert-rows.ts';
+import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -137,7 +138,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const sheet = str(args.sheet);
     const careful = await unlessChanged(path, context);
     const change = { file: path, sheet, edits, newRows };
-    const { bytes, applied } = await askDocumentWorker('editSheet', change, WORKBOOK);
+    const { bytes, applied, stopping } = await askDocumentWorker('editSheet', change, WORKBOOK);
     const changes = applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`);
     const result = await writeBytes(path, bytes, askingAbout(changes, careful));
     if (!result.ok) return result;
@@ -153,7 +154,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const rest = newRows
       ? `What stood in row ${newRows.first} and below moved down by ${newRows.count}, and all formulas follow it.`
       : 'Everything else in the workbook is untouched.';
-    const text = [heading, ...lines, '', rest].join('\n');
+    const text = [heading, ...lines, '', rest, ...stoppingNote(stopping)].join('\n');
     return { ...result, text: withReplaced(clip(text, EDIT_ANSWER), result) };
   });
 }

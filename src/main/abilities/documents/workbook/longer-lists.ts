@@ -1,0 +1,73 @@
+// What else belongs to a list that has become longer: a table takes the new rows in, and formulas that stop above them are
+// told of, since only their author knows whether they are to count them.
+import { posix } from 'node:path';
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { resolvePart } from '../formats/document-package.ts';
+import { attribute, elementsOf } from '../formats/xml.ts';
+import { cellsIn, parseFormula } from './formula.ts';
+import { partText } from './package.ts';
+import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import type { SheetView } from './sheet-view.ts';
+
+const TOLD = 5;
+
+/** "F9 =SUM(F2:F7)", for new numbers in F8. */
+export function formulasThatStop(sheet: SheetView, changed: readonly CellPosition[]): string[] {
+  const added = changed.filter(({ column, row }) => {
+    const above = sheet.held({ column, row: row - 1 });
+    const isNumber = (value: unknown) => typeof value === 'number';
+    return (
+      !sheet.wasFilled({ column, row }) &&
+      isNumber(sheet.held({ column, row })?.value) &&
+      isNumber(above?.value)
+    );
+  });
+  if (added.length === 0) return [];
+  const stops = ({ from, to }: CellRange) =>
+    from.row < to.row &&
+    added.some(({ column, row }) => row === to.row + 1 && column >= from.column && column <= to.column);
+  return sheet.rows
+    .flatMap(({ cells }) => cells)
+    .flatMap((cell) => {
+      const { formula } = sheet.held(cell) ?? {};
+      const taken = formula ? (cellsIn(parseFormula(formula)) ?? []) : [];
+      return taken.some((cells) => !cells.sheet && stops(cells.range)) ? `${cell.ref} =${formula}` : [];
+    })
+    .slice(0, TOLD);
+}
+
+/** A table without a row of totals goes on with what is written right below it. */
+export function withLongerTables(
+  parts: readonly ArchivePart[],
+  sheetPath: string,
+  changed: readonly CellPosition[],
+): readonly ArchivePart[] {
+  const folder = posix.dirname(sheetPath);
+  const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(sheetPath)}.rels`));
+  let kept = parts;
+  for (const link of elementsOf(links, 'Relationship')) {
+    if (!attribute(link, 'Type').endsWith('/table')) continue;
+    const path = resolvePart(folder, attribute(link, 'Target'));
+    const xml = findPart(parts, path)?.toString('utf8') ?? '';
+    const [table] = elementsOf(xml, 'table');
+    const range = table && parseRange(attribute(table, 'ref'));
+    if (!range || Number(attribute(table, 'totalsRowCount')) > 0) continue;
+    const { from, to } = range;
+    let last = to.row;
+    while (
+      changed.some(({ column, row }) => row === last + 1 && column >= from.column && column <= to.column)
+    )
+      last++;
+    if (last === to.row) continue;
+    const written = (row: number) => `ref="${toRef(from.column, from.row)}:${toRef(to.column, row)}"`;
+    kept = putPart(kept, path, Buffer.from(xml.replaceAll(written(to.row), written(last))));
+  }
+  return kept;
+}
+
+/** A total that leaves a new row out is wrong, and looks right. */
+export function stoppingNote(formulas: readonly string[]): string[] {
+  if (formulas.length === 0) return [];
+  return [`These stop above the new cells, so widen them if they are to count them: ${formulas.join('; ')}.`];
+}
