@@ -8,11 +8,21 @@ import { measureOf } from './number-formats.ts';
 import type { CellPosition } from './references.ts';
 import { resultFormat } from './result-format.ts';
 import type { SheetView } from './sheet-view.ts';
-import { decimalMarkOf, typedValue, type ColumnSays, type TypedValue } from './typed-text.ts';
+import {
+  decimalMarkOf,
+  looksLikeNumber,
+  typedDate,
+  typedValue,
+  type ColumnSays,
+  type TypedValue,
+} from './typed-text.ts';
 
 export interface CellChange extends CellPosition {
   value: CellValue;
 }
+
+/** More tell no more of a column. */
+const ROWS_LOOKED_AT = 100;
 
 interface Neighbour {
   style: number;
@@ -38,7 +48,7 @@ function columnSays({ column, row }: CellPosition, text: string, sheet: SheetVie
   const heading = sheet.headingRow(row);
   const texts: string[] = [];
   let hasNumbers = false;
-  for (let { row: other } = { row: row - 1 }; other > heading; other--) {
+  for (let other = row - 1; other > Math.max(heading, row - ROWS_LOOKED_AT); other--) {
     const value = sheet.held({ column, row: other })?.value;
     if (typeof value === 'number') hasNumbers = true;
     else if (typeof value === 'string' && typedValue(value)) texts.push(value);
@@ -103,7 +113,8 @@ export function settled(
     if (format === TEXT) return { value, style };
   }
   const isText = typeof value === 'string' && !isFormula(value);
-  const typed = isText ? typedValue(value, columnSays(change, value, sheet)) : null;
+  const mayCount = isText && (looksLikeNumber(value) || typedDate(value) !== null);
+  const typed = mayCount ? typedValue(value, columnSays(change, value, sheet)) : null;
   const made = () => (isFormula(value) ? formatOfResult(value, sheet, styles) : '');
   // What lies beside it holds another kind of thing.
   const isFromOther = neighbour !== null && !neighbour.isAlike && !isText;

@@ -20,7 +20,7 @@ export interface CellEdit {
   value: CellValue;
 }
 
-export interface AppliedEdit {
+interface AppliedEdit {
   ref: string;
   /** What the cell held before the call. */
   from: CellValue;
@@ -94,7 +94,7 @@ export async function editWorkbook(
   if (newRows || hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
   const filled = changes.filter(({ value }) => value !== null && value !== '');
-  changed = [...withLongerTables(changed, sheet.path, filled)];
+  changed = [...withLongerTables(changed, sheet.path, view, filled)];
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);

@@ -37,10 +37,11 @@ export function formulasThatStop(sheet: SheetView, changed: readonly CellPositio
     .slice(0, TOLD);
 }
 
-/** A table without a row of totals goes on with what is written right below it. */
+/** A table without a row of totals goes on with what is written into an empty row right below it. */
 export function withLongerTables(
   parts: readonly ArchivePart[],
   sheetPath: string,
+  sheet: SheetView,
   changed: readonly CellPosition[],
 ): readonly ArchivePart[] {
   const folder = posix.dirname(sheetPath);
@@ -54,11 +55,12 @@ export function withLongerTables(
     const range = table && parseRange(attribute(table, 'ref'));
     if (!range || Number(attribute(table, 'totalsRowCount')) > 0) continue;
     const { from, to } = range;
+    const columns = Array.from({ length: to.column - from.column + 1 }, (_, index) => from.column + index);
+    const isNew = (row: number) =>
+      changed.some((cell) => cell.row === row && columns.includes(cell.column)) &&
+      !columns.some((column) => sheet.wasFilled({ column, row }));
     let last = to.row;
-    while (
-      changed.some(({ column, row }) => row === last + 1 && column >= from.column && column <= to.column)
-    )
-      last++;
+    while (isNew(last + 1)) last++;
     if (last === to.row) continue;
     const written = (row: number) => `ref="${toRef(from.column, from.row)}:${toRef(to.column, row)}"`;
     kept = putPart(kept, path, Buffer.from(xml.replaceAll(written(to.row), written(last))));

@@ -291,6 +291,13 @@ const areYears = (numbers: readonly number[]) =>
   numbers.length > 0 &&
   numbers.every((number) => Number.isInteger(number) && number >= 1900 && number < 2100);
 
+/** With so many decimals. */
+const DIGITS = Array.from(
+  { length: MOST_DECIMALS + 1 },
+  (_, decimals) =>
+    new Intl.NumberFormat('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals }),
+);
+
 /** About as a spreadsheet shows the cell, to tell how wide its column must be. */
 export function shownText({ value, result, format }: NewCell): string {
   const shown = isFormula(value) ? result : value;
@@ -301,9 +308,6 @@ export function shownText({ value, result, format }: NewCell): string {
   if (measure === 'clock') return '12:00';
   if (!format) return String(roundTo(shown, 6));
   const decimals = decimalsIn(format);
-  const digits = (measure === 'share' ? shown * 100 : shown).toLocaleString('en-US', {
-    minimumFractionDigits: decimals,
-    maximumFractionDigits: decimals,
-  });
+  const digits = DIGITS[Math.min(decimals, MOST_DECIMALS)]?.format(measure === 'share' ? shown * 100 : shown);
   return measure === 'share' ? `${digits}%` : `${digits}${signOf(format).replaceAll('"', '')}`;
 }

@@ -20,6 +20,8 @@ export interface PlacedRow {
   cells: PlacedCell[];
 }
 
+const OWN_PLACE = /(?:^|\s)r\s*=\s*["']([^"']*)["']/;
+
 /** An element's name without its prefix. */
 export const localName = ({ name }: XmlTag) => name.slice(name.indexOf(':') + 1);
 
@@ -39,7 +41,8 @@ export function* placedRows(xml: string): Generator<PlacedRow> {
     opened = undefined;
     if (!row) return;
     const next = { column: (row.cells.at(-1)?.column ?? 0) + 1, row: row.row };
-    const place = parseRef(attribute(tag, 'r')) ?? next;
+    const [, written = ''] = OWN_PLACE.exec(tag.attributes) ?? [];
+    const place = parseRef(written) ?? next;
     row.cells.push({
       ...place,
       ref: toRef(place.column, place.row),

@@ -68,12 +68,15 @@ function withResults(xml: string, results: ReadonlyMap<string, CellValue>): stri
   return pieces.join('') + xml.slice(from);
 }
 
+const FORMULA = /<(?:\w+:)?f[\s/>]/;
+
 export async function recalculated(
   before: readonly ArchivePart[],
   after: readonly ArchivePart[],
   layout: WorkbookLayout,
   places: readonly BookPosition[],
 ): Promise<readonly ArchivePart[]> {
+  if (!layout.sheets.some(({ path }) => FORMULA.test(partText(after, path)))) return after;
   const changed = new CellSet();
   for (const place of places) changed.add(place);
   const reached = new CellSet();

@@ -32,6 +32,8 @@ export class SheetView {
   readonly #byRow: Map<number, PlacedRow>;
   readonly #sharedStrings: readonly string[];
   readonly #columnStyles: { from: number; to: number; style: number }[];
+  /** For each row, the first of the rows right above it that fills several cells; 0 for none. */
+  readonly #headings: number[] = [0];
   /** What is written in this change, by row and column. */
   readonly #written = new Map<number, Map<number, HeldCell>>();
 
@@ -70,8 +72,10 @@ export class SheetView {
   }
 
   write({ column, row }: CellPosition, cell: HeldCell): void {
+    const filled = this.#filledIn(row);
     const cells = this.#written.get(row) ?? new Map<number, HeldCell>();
     this.#written.set(row, cells.set(column, cell));
+    if (this.#filledIn(row) !== filled) this.#headings.length = Math.min(this.#headings.length, row + 1);
   }
 
   /** Before this change. */
@@ -98,14 +102,14 @@ export class SheetView {
 
   /** The row that names the columns of the list that `row` is in, or goes on. The row itself when it begins one. */
   headingRow(row: number): number {
-    let heading = row;
-    for (let above = row - 1; above > 0; above--) {
-      const filled = this.#filledIn(above);
-      if (filled === 0) break;
+    if (row < 2 || this.#filledIn(row - 1) === 0) return row;
+    for (let { length } = this.#headings; length <= row; length++) {
+      const filled = length > 1 ? this.#filledIn(length - 1) : 0;
       // A title above a list stands alone.
-      if (filled > 1 || heading === row) heading = above;
+      const own = filled > 1 ? length - 1 : 0;
+      this.#headings.push(filled === 0 ? 0 : this.#headings[length - 1] || own);
     }
-    return heading;
+    return this.#headings[row] || row - 1;
   }
 
   /** The row of the same list that a new one looks like: the one above, unless that is the heading. */
