@@ -78,7 +78,7 @@ test.each<[string, StoryboardScene, string[]]>([
   ],
   [
     'the points of a list are numbered',
-    scene('spotlight', { name: '5. Skip coffee', tag: 'Tip 5', strength: 'Tip 3: Go for tea' }),
+    scene('spotlight', { name: '12. Skip coffee', tag: 'Tip 5', strength: 'Tip 3: Go for tea' }),
     [],
   ],
   ['a number in a point is none', scene('title_card', { title: 'Step five – Walk 9 km' }), ['title=9']],

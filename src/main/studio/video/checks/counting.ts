@@ -15,11 +15,13 @@ const ALONE = new RegExp(String.raw`^\s*${POINT}\s*[\uFE0F\u20E3]*$`, 'iu');
  */
 export function withoutPointNumber(text: string, places: number, mayStandAlone: boolean): string {
   const folded = westernDigits(text);
-  const match = HEAD.exec(folded) ?? (mayStandAlone ? ALONE.exec(folded) : null);
+  const head = HEAD.exec(folded);
+  const match = head ?? (mayStandAlone ? ALONE.exec(folded) : null);
   if (!match) return text;
   const [whole, name, written = ''] = match;
   const number = /^\d/.test(written) ? Number(written) : wordNumbers(written)[0];
-  const highest = name || mayStandAlone ? places : Infinity;
+  // "12. Walk" can be nothing else.
+  const highest = head && !name ? Infinity : places;
   return number !== undefined && number >= 1 && number <= highest ? text.slice(whole.length) : text;
 }
 

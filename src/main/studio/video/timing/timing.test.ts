@@ -126,8 +126,8 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
   }
   expect(assignVariations('v1', scenes)).toEqual(variations);
   const brand = { variants: { stat: 'left_big' } };
-  expect(assignVariations('v1', scenes.slice(0, 2), brand).map(({ variant }) => variant)).toEqual([
-    'left_big',
-    'lasso_icons',
+  expect(assignVariations('v1', scenes.slice(0, 2), brand)).toMatchObject([
+    { variant: 'left_big', isPinned: true },
+    { variant: 'lasso_icons' },
   ]);
 });
