@@ -185,7 +185,9 @@ describe('making a video', () => {
     const [report, picture] = ['/v/gone.pdf', '/v/gone.png'].map((gone) => path.resolve(gone));
     expect((await makeOne({ source: report })).text).toBe(`FAILED: ${report} does not exist`);
     expect((await makeOne({ media: [picture] })).text).toBe(`FAILED: ${picture} does not exist`);
-    const photo = path.join(api().host.app.paths.home, 'photo.HEIC');
+    const { home } = api().host.app.paths;
+    expect((await makeOne({ media: [home] })).text).toContain('is a folder. Give the paths');
+    const photo = path.join(home, 'photo.HEIC');
     writeFileSync(photo, 'ftypheic');
     expect((await makeOne({ media: [photo] })).text).toContain('a video cannot show files like');
   });

@@ -8,6 +8,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
 import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
@@ -112,6 +113,8 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   if (paths.length === 0 && videoRequest(request)?.from === 'media') return badArguments(WHICH_FILES);
   const missing = paths.find((path) => !existsSync(path));
   if (missing) return failed(`${missing} does not exist`);
+  const folder = paths.find((path) => statOrNull(path)?.isDirectory());
+  if (folder) return badArguments(`${folder} is a folder. Give the paths of the files in it.`);
   const unseen = paths.find((path) => NOT_SHOWN.test(path));
   if (unseen)
     return failed(`a video cannot show files like ${unseen}. Saved again as JPEG or MP4, it can be shown`);
