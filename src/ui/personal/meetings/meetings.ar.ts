@@ -28,6 +28,8 @@ export default {
   'Names can still change when the meeting is written up.': 'قد تتغير الأسماء عند كتابة ملخص الاجتماع.',
   'My thoughts': 'أفكاري',
   'Speaker {n}': 'المتحدث {n}',
+  Unassigned: 'بلا مسؤول بعد',
+  Everybody: 'الجميع',
   You: 'أنت',
   "Anything you want to remember. It goes on the meeting's notes.":
     'أي شيء تريد أن تتذكره. يُضاف إلى ملاحظات الاجتماع.',

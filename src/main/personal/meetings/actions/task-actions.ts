@@ -66,7 +66,7 @@ export async function assignTask(task: WrapTask, wrap: Wrap, confirmed: boolean)
     logger('meet').warn('the Linear connection could not file a task — trying the tool server');
   }
   if (!tool) return missing(destination);
-  const description = taskDescription(wrap);
+  const description = taskDescription(task, wrap);
   const { linear, notion } = person?.handles ?? {};
   const args = {
     title,

@@ -1,19 +1,16 @@
 // What another service is told of a task: where it comes from. Others read it there, so it holds nothing of what was said.
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { eventLines } from '../calendar/event-line.ts';
-import { wordingOf } from '../follow-ups/wording.ts';
-import { deadline } from '../wraps/task-lines.ts';
+import { wordingFor } from '../follow-ups/wording.ts';
 
-function originLines(wrap: Wrap, deadlineOf: Pick<WrapTask, 'due' | 'duePhrase'>): string[] {
-  const { taskOrigin, agreed, date, by, comma } = wordingOf(wrap);
-  return [taskOrigin(wrap.title), agreed(date, deadline(deadlineOf, by, comma)), ...eventLines(wrap)];
+export function taskDescription({ title }: WrapTask, wrap: Wrap): string {
+  const { taskOrigin, agreed, date } = wordingFor([title], wrap);
+  return [taskOrigin(wrap.title), `${agreed(date)}.`, ...eventLines(wrap)].join('\n');
 }
 
-export function taskDescription(wrap: Wrap): string {
-  return originLines(wrap, { due: null, duePhrase: null }).join('\n');
-}
-
-/** The issue has its due date in a field of its own. */
-export function issueDescription({ duePhrase, due }: WrapTask, wrap: Wrap): string {
-  return originLines(wrap, { duePhrase, due: duePhrase && due }).join('\n\n');
+export function issueDescription(task: WrapTask, wrap: Wrap): string {
+  const { taskOrigin, agreed, agreedFor, date, deadline, comma } = wordingFor([task.title], wrap);
+  const when = task.due ? agreedFor(deadline(task)) : `${comma}${task.duePhrase}`;
+  const agreement = `${agreed(date)}${task.duePhrase ? when : ''}.`;
+  return [taskOrigin(wrap.title), agreement, ...eventLines(wrap)].join('\n\n');
 }

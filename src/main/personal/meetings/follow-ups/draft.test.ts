@@ -24,19 +24,19 @@ it('tells others what is to be done, and when, but nothing of what was said', ()
     tasks: [task],
   });
   const [mail, slack, issue] = bodies(wrap);
-  expect(mail).toMatch(/- Fix the crash \(Dana Lee\), tomorrow at 3, 2025-03-06\n+Nora$/);
+  expect(mail).toMatch(/- Fix the crash \(Dana Lee\), Thursday 6 March, 3:00\n+Nora$/);
   expect(slack).toBe(
-    `Hi Dana — from "Weekly" (Wed Mar 05 2025), you're on:\n• Fix the crash (tomorrow at 3, 2025-03-06)`,
+    `Hi Dana — from "Weekly" (Wed Mar 05 2025), you're on:\n• Fix the crash (Thursday 6 March, 3:00)`,
   );
-  expect(issue).toBe('From "Weekly" on Wed Mar 05 2025.\n\nOwner: Dana Lee — tomorrow at 3, 2025-03-06');
+  expect(issue).toBe('From "Weekly" on Wed Mar 05 2025.\n\nOwner: Dana Lee — Thursday 6 March, 3:00');
   expect(issueDescription(task, wrap)).toBe(
-    'From "Weekly".\n\nAgreed on Wed Mar 05 2025, tomorrow at 3, 2025-03-06.',
+    'From "Weekly".\n\nAgreed on Wed Mar 05 2025, for Thursday 6 March, 3:00.',
   );
 });
 
 it('writes in Arabic after an Arabic meeting', () => {
   const wrap = wrapOf({
-    title: 'خطة الإطلاق',
+    title: 'اجتماع خطة الإطلاق',
     startedAt: new Date(2025, 2, 5, 10).toISOString(),
     participants: [participant('نورا', { source: 'mic' }), participant('د. عبد الله سالم')],
     words: 'سنرسل العقد غدًا إلى البنك',
@@ -45,7 +45,7 @@ it('writes in Arabic after an Arabic meeting', () => {
         title: 'إرسال العقد',
         ownerName: 'د. عبد الله سالم',
         due: '2025-03-14',
-        duePhrase: '14 مارس',
+        duePhrase: 'بعد بكرا',
       }),
     ],
     decisions: [{ id: 'd', text: 'الإطلاق في أبريل', by: null, segmentId: null }],
@@ -53,6 +53,28 @@ it('writes in Arabic after an Arabic meeting', () => {
   const [mail, slack] = bodies(wrap);
   expect(mail).toMatch(/^مرحبًا بالجميع،\n[^a-z]+\nنورا$/);
   expect(slack).toBe(
-    'مرحبًا د. عبد الله، هذه المهام من اجتماع «خطة الإطلاق» (الأربعاء، 5 مارس 2025):\n• إرسال العقد (14 مارس)',
+    'مرحبًا د. عبد الله، هذه مهامك من «اجتماع خطة الإطلاق» (الأربعاء، 5 مارس 2025):\n• إرسال العقد (الجمعة، 14 مارس)',
   );
+});
+
+it('tells each person what they and everybody have to do, in the language of those tasks', () => {
+  const wrap = wrapOf({
+    title: 'Weekly',
+    language: 'ar',
+    startedAt: new Date(2025, 11, 30, 10).toISOString(),
+    participants: ['You', 'Dana Lee', 'Sam Roth'].map((name, at) =>
+      participant(name, at === 0 ? { source: 'mic' } : { personId: `p${at}` }),
+    ),
+    tasks: [
+      taskOf({ title: 'Run the table', ownerName: 'Dana Lee', ownerPersonId: 'p1', due: '2026-01-02' }),
+      taskOf({ title: 'Change your password', ownerName: 'Everybody', due: null, duePhrase: 'at once' }),
+      taskOf({ title: 'Find a room', ownerName: 'Unassigned' }),
+    ],
+  });
+  const [mail, ...messages] = bodies(wrap);
+  expect(mail).toContain('- Change your password (Everybody), at once\n');
+  expect(messages.map((body) => body.split('\n').slice(1))).toEqual([
+    ['• Run the table (Friday, 2 January 2026)', '• Change your password (at once)'],
+    ['• Change your password (at once)'],
+  ]);
 });

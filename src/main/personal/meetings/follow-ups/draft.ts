@@ -4,9 +4,9 @@ import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { firstName, signed } from '../wraps/sender.ts';
-import { deadline, openTasks } from '../wraps/task-lines.ts';
-import { UNASSIGNED } from '../wraps/tasks.ts';
-import { wordingOf } from './wording.ts';
+import { openTasks } from '../wraps/task-lines.ts';
+import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
+import { type Wording, wordingFor } from './wording.ts';
 
 const ENGINEERING = new RegExp(
   WORD_START +
@@ -35,19 +35,17 @@ function block(heading: string, lines: readonly string[]): string[] {
   return lines.length > 0 ? [heading, ...lines.map((line) => `- ${line}`), ''] : [];
 }
 
-function summaryLines(wrap: Wrap): string[] {
-  const { decided, tasks, open, by, comma, unassigned } = wordingOf(wrap);
-  const who = ({ mine, ownerName }: WrapTask) =>
-    mine ? '' : ` (${ownerName === UNASSIGNED ? unassigned : ownerName})`;
+const titlesOf = (tasks: readonly WrapTask[]) => tasks.map(({ title }) => title);
+
+function summaryLines(wrap: Wrap, { decided, tasks, open, comma, ownerOf, deadline }: Wording): string[] {
+  const line = (task: WrapTask) =>
+    [`${task.title}${task.mine ? '' : ` (${ownerOf(task)})`}`, deadline(task)].filter(Boolean).join(comma);
   return [
     ...block(
       decided,
       (wrap.decisions ?? []).map(({ text }) => text),
     ),
-    ...block(
-      tasks,
-      openTasks(wrap).map((task) => `${task.title}${who(task)}${deadline(task, by, comma)}`),
-    ),
+    ...block(tasks, openTasks(wrap).map(line)),
     ...block(
       open,
       (wrap.openQuestions ?? []).map(({ text }) => text),
@@ -57,10 +55,12 @@ function summaryLines(wrap: Wrap): string[] {
 
 function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
   const others = wrap.participants.filter(({ source }) => source !== 'mic');
-  const lines = summaryLines(wrap);
+  const { title, recap, decisions = [], openQuestions = [] } = wrap;
+  const texts = [...decisions, ...openQuestions].map(({ text }) => text);
+  const wording = wordingFor([...texts, ...titlesOf(openTasks(wrap))], wrap);
+  const lines = summaryLines(wrap, wording);
   if (others.length === 0 || lines.length === 0) return [];
-  const { title, recap } = wrap;
-  const { greetAll, mailOrigin, mailSubject, date } = wordingOf(wrap);
+  const { greetAll, mailOrigin, mailSubject, date } = wording;
   const opening = [greetAll, '', mailOrigin(title, date), ''];
   return [
     {
@@ -73,21 +73,31 @@ function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
   ];
 }
 
+type Doer = Pick<WrapTask, 'ownerPersonId' | 'ownerName'>;
+
+/** Whom a message tells of a task: its owner, and of what everybody has to do each of the others. */
+function toldOf(task: WrapTask, { participants }: Wrap): Doer[] {
+  if (task.ownerName === EVERYBODY)
+    return participants
+      .filter(({ source }) => source !== 'mic')
+      .map(({ personId, name }) => ({ ownerPersonId: personId, ownerName: name }));
+  return task.mine || !task.ownerName || task.ownerName === UNASSIGNED ? [] : [task];
+}
+
 function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
-  const theirs = openTasks(wrap).filter(
-    ({ mine, ownerName }) => !mine && ownerName && ownerName !== UNASSIGNED,
+  const told = openTasks(wrap).flatMap((task) => toldOf(task, wrap).map((doer) => ({ task, doer })));
+  const byDoer = Map.groupBy(
+    told,
+    ({ doer: { ownerPersonId, ownerName } }) => ownerPersonId ?? ownerName.toLowerCase(),
   );
-  const byOwner = Map.groupBy(
-    theirs,
-    ({ ownerPersonId, ownerName }) => ownerPersonId ?? ownerName.toLowerCase(),
-  );
-  const { ownTasksSubject, ownTasks, by, date } = wordingOf(wrap);
-  return [...byOwner.values()].flatMap((tasks) => {
-    const [first] = tasks;
+  return [...byDoer.values()].flatMap((theirs) => {
+    const [first] = theirs;
     if (!first) return [];
-    const { ownerName, ownerPersonId } = first;
+    const { ownerName, ownerPersonId } = first.doer;
+    const tasks = theirs.map(({ task }) => task);
+    const { ownTasksSubject, ownTasks, date, deadline } = wordingFor(titlesOf(tasks), wrap);
     const lines = tasks.map((task) => {
-      const when = deadline(task, by, '');
+      const when = deadline(task);
       return `• ${task.title}${when && ` (${when})`}`;
     });
     return {
@@ -102,18 +112,19 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
 
 /** Whoever reads the repository reads these, so they hold nothing of what was said. */
 function githubDrafts(wrap: Wrap): Draft[] {
-  const { issueOrigin, owner, by, date } = wordingOf(wrap);
   return openTasks(wrap)
     .filter(({ title }) => ENGINEERING.test(title))
-    .map((task) => ({
-      channel: 'github',
-      recipients: [{ name: task.ownerName, personId: task.ownerPersonId, address: null }],
-      subject: task.title,
-      body: [issueOrigin(wrap.title, date), '', `${owner(task.ownerName)}${deadline(task, by, ' — ')}`].join(
-        '\n',
-      ),
-      tasks: [task],
-    }));
+    .map((task) => {
+      const { issueOrigin, owner, ownerOf, date, deadline } = wordingFor([task.title], wrap);
+      const who = [owner(ownerOf(task)), deadline(task)].filter(Boolean).join(' — ');
+      return {
+        channel: 'github',
+        recipients: [{ name: task.ownerName, personId: task.ownerPersonId, address: null }],
+        subject: task.title,
+        body: [issueOrigin(wrap.title, date), '', who].join('\n'),
+        tasks: [task],
+      };
+    });
 }
 
 export function draftFollowUps(

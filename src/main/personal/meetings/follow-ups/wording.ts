@@ -1,19 +1,19 @@
-// The fixed words of the messages after a meeting, in the language in which it was held, or else in English.
+// The fixed words of the messages after a meeting. A message is in the language of what it lists: Arabic, or else English.
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { meetingDate } from '../wraps/meeting-date.ts';
-import { meetingLanguage } from '../wraps/meeting-language.ts';
-import { UNASSIGNED } from '../wraps/tasks.ts';
-import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { isInArabic } from '../wraps/meeting-language.ts';
+import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
 
-interface Wording {
+interface Words {
+  locale: string;
   greetAll: string;
   decided: string;
   tasks: string;
   open: string;
-  /** In place of an owner. */
-  unassigned: string;
-  /** Before a date. */
-  by: string;
   comma: string;
+  unassigned: string;
+  everybody: string;
   mailSubject(title: string): string;
   mailOrigin(title: string, date: string): string;
   ownTasksSubject(title: string): string;
@@ -21,18 +21,20 @@ interface Wording {
   issueOrigin(title: string, date: string): string;
   owner(name: string): string;
   taskOrigin(title: string): string;
-  /** `when` is the deadline with its comma, or empty. */
-  agreed(date: string, when: string): string;
+  agreed(date: string): string;
+  /** Behind the day on which it was agreed. */
+  agreedFor(when: string): string;
 }
 
-const ENGLISH: Wording = {
+const ENGLISH: Words = {
+  locale: 'en-GB',
   greetAll: 'Hi all,',
   decided: 'What we decided:',
   tasks: "Who's doing what:",
   open: 'Still open:',
-  unassigned: UNASSIGNED,
-  by: 'by',
   comma: ', ',
+  unassigned: UNASSIGNED,
+  everybody: EVERYBODY,
   mailSubject: (title) => `Follow-up: ${title}`,
   mailOrigin: (title, date) => `Notes from "${title}" (${date}).`,
   ownTasksSubject: (title) => `Your actions from ${title}`,
@@ -40,34 +42,76 @@ const ENGLISH: Wording = {
   issueOrigin: (title, date) => `From "${title}" on ${date}.`,
   owner: (name) => `Owner: ${name}`,
   taskOrigin: (title) => `From "${title}".`,
-  agreed: (date, when) => `Agreed on ${date}${when}.`,
+  agreed: (date) => `Agreed on ${date}`,
+  agreedFor: (when) => `, for ${when}`,
 };
 
-const ARABIC: Wording = {
+/** A title often begins with «اجتماع», so none of these says the word before it. */
+const ARABIC: Words = {
+  locale: 'ar-u-nu-latn',
   greetAll: 'مرحبًا بالجميع،',
   decided: 'ما اتفقنا عليه:',
   tasks: 'المهام:',
   open: 'ما زال مفتوحًا:',
-  unassigned: 'لم يتولّها أحد بعد',
-  by: 'بحلول',
   comma: '، ',
+  unassigned: 'لم يتولّها أحد بعد',
+  everybody: 'الجميع',
   mailSubject: (title) => `متابعة: ${title}`,
-  mailOrigin: (title, date) => `ملخص اجتماع «${title}» (${date}).`,
-  ownTasksSubject: (title) => `المهام من اجتماع ${title}`,
-  ownTasks: (name, title, date) => `مرحبًا ${name}، هذه المهام من اجتماع «${title}» (${date}):`,
-  issueOrigin: (title, date) => `من اجتماع «${title}» (${date}).`,
+  mailOrigin: (title, date) => `ملخص «${title}» (${date}).`,
+  ownTasksSubject: (title) => `مهامك من «${title}»`,
+  ownTasks: (name, title, date) => `مرحبًا ${name}، هذه مهامك من «${title}» (${date}):`,
+  issueOrigin: (title, date) => `من «${title}» (${date}).`,
   owner: (name) => `المهمة عند: ${name}`,
-  taskOrigin: (title) => `من اجتماع «${title}».`,
-  agreed: (date, when) => `تم الاتفاق عليها في ${date}${when}.`,
+  taskOrigin: (title) => `من «${title}».`,
+  agreed: (date) => `تم الاتفاق عليها في ${date}`,
+  agreedFor: (when) => `، والموعد ${when}`,
 };
 
-export function wordingOf(wrap: Wrap): Wording & { date: string } {
-  if (meetingLanguage(wrap) !== 'ar') return { ...ENGLISH, date: meetingDate(wrap) };
-  const date = new Date(wrap.startedAt).toLocaleDateString('ar-u-nu-latn', {
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-    year: 'numeric',
-  });
-  return { ...ARABIC, date };
+/** "3:00 pm", where one hour was said. */
+function hourIn(phrase: string, locale: string): string {
+  const clocks = timesIn(phrase).flatMap(({ said: { clock } }) => (clock && !clock.isVague ? [clock] : []));
+  const [clock] = clocks;
+  if (!clock || clocks.length > 1) return '';
+  const { hour, minute, half } = clock;
+  const said = `${hour}:${String(minute).padStart(2, '0')}`;
+  if (!half) return said;
+  const parts = new Intl.DateTimeFormat(locale, { hour: 'numeric', hour12: true }).formatToParts(
+    new Date(2000, 0, 1, half === 'am' ? 1 : 13),
+  );
+  return `${said} ${parts.find(({ type }) => type === 'dayPeriod')?.value ?? half}`;
+}
+
+export interface Wording extends Words {
+  /** The day of the meeting. */
+  date: string;
+  ownerOf(task: Pick<WrapTask, 'ownerName'>): string;
+  /** "Thursday 6 March, 3:00": the day as its reader would say it; the words that were used where they give no day. */
+  deadline(task: Pick<WrapTask, 'due' | 'duePhrase'>): string;
+}
+
+/** For a message that lists these. */
+export function wordingFor(texts: readonly string[], { startedAt }: Pick<Wrap, 'startedAt'>): Wording {
+  const words = isInArabic(texts) ? ARABIC : ENGLISH;
+  const started = new Date(startedAt);
+  const inWords = (day: Date, withYear: boolean) =>
+    day.toLocaleDateString(words.locale, {
+      weekday: 'long',
+      day: 'numeric',
+      month: 'long',
+      ...(withYear && { year: 'numeric' }),
+    });
+  return {
+    ...words,
+    date: words === ARABIC ? inWords(started, true) : meetingDate({ startedAt }),
+    ownerOf({ ownerName }) {
+      if (ownerName === UNASSIGNED) return words.unassigned;
+      return ownerName === EVERYBODY ? words.everybody : ownerName;
+    },
+    deadline({ due, duePhrase }) {
+      if (!due) return duePhrase ?? '';
+      const day = new Date(`${due}T12:00`);
+      const when = inWords(day, day.getFullYear() !== started.getFullYear());
+      return [when, hourIn(duePhrase ?? '', words.locale)].filter(Boolean).join(words.comma);
+    },
+  };
 }

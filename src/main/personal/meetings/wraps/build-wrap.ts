@@ -26,6 +26,7 @@ import { extract, type ExtractedStatement, type Extraction } from './extract.ts'
 import { forgetAnswers, type GivenAnswers, givenAnswers, keepAnswers } from './given-answers.ts';
 import { keyHighlights, memoryHighlights, taskHighlights } from './highlights.ts';
 import { phraseQuestions, voiceQuestions } from './questions.ts';
+import { meetingLanguage } from './meeting-language.ts';
 import { draftRecap } from './recap.ts';
 import { settle } from './settle.ts';
 import { summarise } from './summary.ts';
@@ -135,8 +136,9 @@ async function withSummary(wrap: Wrap, ask: AskJson): Promise<Wrap> {
 }
 
 /** What others will read. */
-async function withDrafts(found: Wrap, ask: AskJson): Promise<Wrap> {
-  const wrap = { ...found, recap: await draftRecap(found, ask) };
+async function withDrafts(found: Wrap, { key }: Extraction, ask: AskJson): Promise<Wrap> {
+  const toKnow = key.map(({ text }) => text).filter(Boolean);
+  const wrap = { ...found, recap: await draftRecap(found, toKnow, ask) };
   const channels = { gmail: true, slack: true, github: isConnected('github') };
   return { ...wrap, followUps: draftFollowUps(wrap, listPeople(), channels) };
 }
@@ -161,15 +163,19 @@ export async function buildWrap(given: WrapInput): Promise<Wrap> {
 
   const turns = groupTurns(segments);
   progress(said('Reading the transcript'));
-  const extracted = await extract(turns, { ask, startedAt, rules: listRules(), signal, progress });
-  progress(said('Checking what still holds'));
+  const language = meetingLanguage({ ...given, segments });
+  const extracted = await extract(turns, { ask, startedAt, language, rules: listRules(), signal, progress });
   const people = roster.map(({ name }) => name);
-  const settled = await settle(extracted, { ask, startedAt, turns, people });
+  let settled: Extraction | null = null;
+  // What the provider has not read may change all that was found, so the last word and the texts wait until it has.
+  if (!questions.problem) {
+    progress(said('Checking what still holds'));
+    settled = await settle(extracted, { ask, startedAt, turns, people });
+  }
   let wrap = assemble(input, segments, turns, settled ?? extracted);
-  // What the provider has not read may change all that was found, so the texts wait until it has.
   if (!questions.problem) {
     progress(said('Drafting the recap'));
-    if (settled) wrap = await withDrafts(wrap, ask);
+    if (settled) wrap = await withDrafts(wrap, settled, ask);
     progress(said('Writing the summary'));
     wrap = await withSummary(wrap, ask);
   }

@@ -15,6 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { ruleHints } from '../rules/apply-rules.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
+import { writeIn } from './meeting-language.ts';
 import { withNextPart } from './second-readings.ts';
 import type { AskJson } from './write-up-questions.ts';
 
@@ -54,7 +55,8 @@ export interface UnclearPhrase {
 }
 
 export interface Extracted {
-  key: Quoted[];
+  /** Some have no words but those that were said. */
+  key: ExtractedStatement[];
   tasks: ExtractedTask[];
   unclear: UnclearPhrase[];
   decisions: ExtractedStatement[];
@@ -84,7 +86,9 @@ function readStatements(value: unknown): ExtractedStatement[] {
 function readWindow(answer: unknown): Extracted {
   const { key, tasks, unclear, decisions, open, news } = asRecord(answer);
   return {
-    key: asList(key).filter(isRecord).map(quoted),
+    key: asList(key)
+      .filter(isRecord)
+      .map((point) => ({ ...quoted(point), text: toText(point.text).trim() })),
     tasks: asList(tasks)
       .filter(isRecord)
       .map((task) => ({
@@ -159,6 +163,8 @@ export function todayLine(startedAt: Date): string {
 interface ExtractOptions {
   ask: AskJson;
   startedAt: Date;
+  /** In which everything is written. */
+  language: string;
   rules: readonly MeetingRule[];
   signal?: AbortSignal;
   progress(status: Sayable): void;
@@ -166,9 +172,9 @@ interface ExtractOptions {
 
 export async function extract(
   turns: readonly SpeakerTurn[],
-  { ask, startedAt, rules, signal, progress }: ExtractOptions,
+  { ask, startedAt, language, rules, signal, progress }: ExtractOptions,
 ): Promise<Extraction> {
-  const system = `${BRIEF}${ruleHints(rules)}\n\n${todayLine(startedAt)}`;
+  const system = `${BRIEF}${ruleHints(rules)}\n\n${todayLine(startedAt)}\n\n${writeIn(language)}`;
   const starts = windowStarts(turns.length);
   let found: Extraction = { ...NOTHING, windows: starts.length, unanswered: 0 };
   for (const [at, start] of starts.entries()) {
@@ -183,7 +189,10 @@ export async function extract(
       .slice(start, start + WINDOW_TURNS)
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
-    const answer = await ask(system, text, { label: 'extract', maxTokens: ANSWER_TOKENS });
+    const answer = await ask(starts.length > 1 ? `${system}\n\nThis is part ${part}.` : system, text, {
+      label: 'extract',
+      maxTokens: ANSWER_TOKENS,
+    });
     if (answer === null) {
       log.warn(`extract: the model did not answer for ${text.length} characters of transcript`);
       found.unanswered++;

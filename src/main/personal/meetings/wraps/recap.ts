@@ -3,6 +3,7 @@ import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import type { Wrap, WrapRecap } from '../../../../shared/meetings/wrap.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { meetingDate } from './meeting-date.ts';
+import { isInArabic } from './meeting-language.ts';
 import { signed } from './sender.ts';
 import { openTasks, taskLine } from './task-lines.ts';
 import type { AskJson } from './write-up-questions.ts';
@@ -10,9 +11,10 @@ import type { AskJson } from './write-up-questions.ts';
 const BRIEF = serverPrompt('meet-recap', 1);
 const ANSWER_TOKENS = 3000;
 
-/** Of a meeting without decisions, the marked key points. */
-function pointsOf({ decisions = [], highlights, segments }: Wrap): string[] {
+/** Of a meeting without decisions the key points, as they were said where nobody put them in other words. */
+function pointsOf({ decisions = [], highlights, segments }: Wrap, toKnow: readonly string[]): string[] {
   if (decisions.length > 0) return decisions.map(({ text }) => text);
+  if (toKnow.length > 0) return [...toKnow];
   const texts = new Map(segments.map(({ id, text }) => [id, text]));
   return highlights
     .filter(({ type }) => type === 'key')
@@ -22,9 +24,14 @@ function pointsOf({ decisions = [], highlights, segments }: Wrap): string[] {
 
 const bullets = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
 
-/** Null when there is nothing to recap, and when the model wrote none. */
-export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | null> {
-  const points = pointsOf(wrap);
+/** Null when there is nothing to recap, and when the model wrote none. `toKnow` is what else matters to everybody. */
+export async function draftRecap(
+  wrap: Wrap,
+  toKnow: readonly string[],
+  ask: AskJson,
+): Promise<WrapRecap | null> {
+  const points = pointsOf(wrap, toKnow);
+  const further = wrap.decisions?.length ? toKnow : [];
   const tasks = openTasks(wrap).map(taskLine);
   if (points.length + tasks.length === 0) return null;
   const open = (wrap.openQuestions ?? []).map(({ text }) => text);
@@ -41,10 +48,12 @@ export async function draftRecap(wrap: Wrap, ask: AskJson): Promise<WrapRecap | 
     'Tasks:',
     ...bullets(tasks),
     ...(open.length > 0 ? ['', 'Still open:', ...bullets(open)] : []),
+    ...(further.length > 0 ? ['', 'Good to know:', ...bullets(further)] : []),
   ];
   const options = { label: 'recap', maxTokens: ANSWER_TOKENS };
   const answer = asRecord(await ask(BRIEF, found.join('\n'), options));
   const body = asTrimmed(answer.body);
   if (!body) return null;
-  return { subject: asTrimmed(answer.subject) || `Recap — ${wrap.title}`, body: signed(body, wrap), to: [] };
+  const subject = asTrimmed(answer.subject) || `${isInArabic([body]) ? 'خلاصة' : 'Recap'} — ${wrap.title}`;
+  return { subject, body: signed(body, wrap), to: [] };
 }

@@ -44,7 +44,7 @@ function itemsOf(found: Extracted, turns: readonly SpeakerTurn[]): Item[] {
     ...found.tasks.map((task) => item('task', taskText(task), task)),
     ...statements('decision', found.decisions),
     ...statements('open question', found.open),
-    ...found.key.map((point) => item('key point', '', point)),
+    ...statements('key point', found.key),
     ...statements('news', found.news),
   ].toSorted((one, other) => one.found.turn - other.found.turn);
 }
@@ -112,7 +112,7 @@ export async function settle<Found extends Extracted>(
   });
   return {
     ...found,
-    key: found.key.filter(holds),
+    key: found.key.filter(holds).map(asItIsNow),
     tasks: found.tasks.filter(holds).map((task) => changedTask(task, changes.get(task) ?? {})),
     decisions: found.decisions.filter(holds).map(asItIsNow),
     open: found.open.filter(holds).map(asItIsNow),

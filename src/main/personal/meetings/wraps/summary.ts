@@ -1,7 +1,6 @@
 // The written summary of a meeting, in the language in which it was held, and in English where the user wants that.
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { languageInfo } from '../../../../shared/language/languages.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
 import { selfIdOf, speakerLabel } from '../../../../shared/meetings/own-words.ts';
 import type { MeetingSummary, Wrap } from '../../../../shared/meetings/wrap.ts';
@@ -10,14 +9,12 @@ import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { meetingDate } from './meeting-date.ts';
-import { meetingLanguage } from './meeting-language.ts';
+import { languageName, meetingLanguage, writeIn } from './meeting-language.ts';
 import { SUMMARY_TEMPLATES, type SummaryTemplateId } from './summary-templates.ts';
 import { openTasks, taskLine } from './task-lines.ts';
 import type { AskJson } from './write-up-questions.ts';
 
 const INTRO = serverPrompt('meet-summary-intro', 1);
-const IN_ARABIC = serverPrompt('meet-summary-lang-ar', 1);
-const IN_ENGLISH = serverPrompt('meet-summary-lang-en', 1);
 const FORMAT = serverPrompt('meet-summary-format', 1);
 const RULES = serverPrompt('meet-summary-rules', 1);
 
@@ -29,9 +26,8 @@ const SUMMARY_CHARS = 12_000;
 const MIN_CONTENT_CHARS = 20;
 
 function languageLine(language: string): string {
-  if (language === 'ar') return IN_ARABIC;
-  if (language === 'en') return IN_ENGLISH;
-  const name = languageInfo(language)?.label ?? language;
+  if (language === 'ar' || language === 'en') return writeIn(language);
+  const name = languageName(language);
   return `Write in ${name}, and translate the headings below into ${name}.`;
 }
 

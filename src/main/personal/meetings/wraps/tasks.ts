@@ -12,12 +12,16 @@ import type { ExtractedTask } from './extract.ts';
 
 const MIN_TITLE_CHARS = 3;
 export const UNASSIGNED = 'Unassigned';
+/** Each of them has to do it. */
+export const EVERYBODY = 'Everybody';
 
 type Owner = Pick<WrapTask, 'ownerPersonId' | 'ownerName' | 'mine'>;
 
 function resolveOwner(said: string, roster: readonly RosterPerson[], me: RosterPerson | undefined): Owner {
   const name = said.trim();
   if (!name) return { ownerPersonId: null, ownerName: UNASSIGNED, mine: false };
+  if (/^(?:everybody|everyone|الجميع|الكل)$/i.test(name))
+    return { ownerPersonId: null, ownerName: EVERYBODY, mine: false };
   const person = /^(?:me|i|myself|us|we)$/i.test(name) ? me : matchRoster(name, roster);
   if (!person) return { ownerPersonId: null, ownerName: name, mine: false };
   return {

@@ -245,14 +245,21 @@ it('writes the summary of an Arabic meeting in English too, where the user wants
   expect(await textsWith('both')).toEqual(['ar', 'en']);
 });
 
-it('says what no model has read', async () => {
+it('has everything written in one language, and leaves the last word until all is read', async () => {
   const texts = Array.from({ length: 40 }, (_, at) => `point ${at}`);
   expect((await build(said(texts))).unread).toBe('all');
   const { provider } = api();
   playWrapModel(provider);
   provider.chat.when((call) => turnsIn(call)[0]?.turn === 26, { status: 402, text: 'Top up.' });
-  const { unread, recap, followUps } = await build(said(texts));
+  const asked = () => provider.chat.calls.map(({ system }) => system);
+  const { unread, recap, followUps } = await build(said(texts), { language: 'ar' });
   expect([unread, recap, followUps]).toEqual(['part', null, undefined]);
+  expect(
+    asked()
+      .filter((system) => system.includes('list what came out of it'))
+      .at(-1),
+  ).toMatch(/Write in Arabic[^]*This is part 2 of 2\.$/);
+  expect(asked().some((system) => system.includes('still holds at its end'))).toBe(false);
 });
 
 it('tells only what holds at the end', async () => {

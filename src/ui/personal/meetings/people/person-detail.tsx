@@ -16,6 +16,7 @@ import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { openWrapAt, seedAskQuestion } from '../../ask/hand-over.ts';
 import { NameAvatar } from '../avatar.tsx';
 import { joined, useShortDate } from '../dates.ts';
+import { shownName } from '../shown-name.ts';
 
 interface Item {
   text: string;
@@ -60,7 +61,7 @@ function Dossier({ person }: { person: PersonDossier }) {
         items={tasks.map(({ title, mine, ownerName, due, duePhrase, meetingId, meetingTitle }) => ({
           text: title,
           facts: joined(
-            mine ? t('You owe them this') : t("{name}'s", { name: ownerName }),
+            mine ? t('You owe them this') : t("{name}'s", { name: shownName(ownerName, t) }),
             duePhrase || (due && t('due {date}', { date: due })),
             meetingTitle,
           ),

@@ -11,6 +11,7 @@ import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
+import { shownName } from '../shown-name.ts';
 import { joined } from '../dates.ts';
 import { destinationLabels } from '../destinations.ts';
 import type { WrapActions } from './use-wrap-actions.ts';
@@ -27,6 +28,7 @@ interface TaskProps {
 function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
   const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
+  const owner = shownName(ownerName, t);
   const { busy, run } = actions;
   const isDone = status === 'assigned' || status === 'scheduled';
   const when = duePhrase || (due ? t('due {date}', { date: due }) : t('no date'));
@@ -69,9 +71,9 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
   );
   return (
     <ListItem
-      leading={!mine && <NameAvatar name={ownerName} />}
+      leading={!mine && <NameAvatar name={owner} />}
       title={<bdi>{title}</bdi>}
-      description={<bdi>{joined(!mine && ownerName, when, t(destinationLabels[destination]))}</bdi>}
+      description={<bdi>{joined(!mine && owner, when, t(destinationLabels[destination]))}</bdi>}
       actions={
         isDone ? (
           <Badge tone="success" title={externalRef ?? undefined}>

@@ -46,6 +46,9 @@ const PLATFORM_NAMES: Record<MeetPlatform, string> = {
   unknown: phrase('Meeting'),
 };
 const UNHEARD = phrase('Nothing of this meeting could be transcribed yet. Its sound is kept until it is.');
+const MAY_BE_OVER = phrase(
+  'Until all of it has been read, tasks and decisions may stand here that the meeting itself changed or dropped later.',
+);
 const UNREAD = {
   all: phrase('This meeting could not be analysed. The transcript is saved.'),
   part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
@@ -77,6 +80,7 @@ function Unfinished({
   return (
     <Notice tone="warning">
       {isUnheard ? <p>{t(UNHEARD)}</p> : unread && <p>{t(UNREAD[unread])}</p>}
+      {unread === 'part' && writeUps && <p>{t(MAY_BE_OVER)}</p>}
       {!isUnheard && unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}

@@ -115,6 +115,8 @@ export default {
     'لم يمكن تدوين شيء من هذا الاجتماع بعد. يُحفظ صوته إلى أن يُدوَّن.',
   'Dorvane finishes it by itself once the provider answers.': 'يكمله Dorvane من تلقاء نفسه حين يجيب المزوّد.',
   'This meeting could not be analysed. The transcript is saved.': 'تعذر تحليل هذا الاجتماع. النص محفوظ.',
+  'Until all of it has been read, tasks and decisions may stand here that the meeting itself changed or dropped later.':
+    'إلى أن يُقرأ الاجتماع كاملًا، قد تظهر هنا مهام وقرارات تغيّرت أو أُلغيت لاحقًا في الاجتماع نفسه.',
   'Not all of this meeting could be analysed. The transcript is saved.':
     'تعذر تحليل هذا الاجتماع كله. النص محفوظ.',
   'Minutes not transcribed yet: {minutes}. Their sound is kept until they are.':
