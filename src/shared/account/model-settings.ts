@@ -44,6 +44,15 @@ export type ProviderTrial =
   | { ok: true; address: string; model: string; seconds: number }
   | { ok: false; problem: ProviderProblem; status?: number; said?: string };
 
+/** What keeps a provider that is set from being used. */
+export type ProviderTrouble = 'silent' | 'key' | 'no model';
+
+export interface ProviderState {
+  address: string;
+  /** Null while it answers. */
+  trouble: ProviderTrouble | null;
+}
+
 export interface ProviderModels {
   /** As given, or mended where the provider answers only under "/v1". */
   address: string;

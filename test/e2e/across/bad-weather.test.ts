@@ -68,7 +68,7 @@ const WEATHER: readonly [Weather, ...Weather[]] = [
   {
     name: 'silent',
     reply: { ending: 'stall' },
-    bar: /^Your recording is saved\. The speech provider does not answer/,
+    bar: /^Your recording is saved\. The speech provider at \S+ does not answer/,
     run: WAITS,
     why: /does not answer/,
   },

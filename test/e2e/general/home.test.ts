@@ -49,12 +49,21 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
 }) => {
   answerSideCalls(provider);
   provider.chat.always(done('It is Lisbon.'));
-  const page = await (await launch({ ...SETTLED, seed: () => setGoalAsked(false) })).page();
+  const settings = { ...SETTLED_IN, tour: undefined };
+  const page = await (await launch({ ...SETTLED, settings, seed: () => setGoalAsked(false) })).page();
+  const box = page.getByPlaceholder('Tell Dorvane what to do');
+  await box.focus();
+  await page.evaluate('dorvane.settings.set({ tour: { done: true } })');
+  await expect(page.getByText('New here? Take the tour')).toHaveCount(0);
+  await box.pressSequentially('What');
+  await expect(box).toHaveValue('What');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await box.blur();
   await page.getByRole('radio', { name: /Serious/ }).check();
   await page.getByRole('button', { name: 'Set goal' }).click();
   await expect(page.getByTitle('Open your progress')).toContainText('of 30');
 
-  await page.getByPlaceholder('Tell Dorvane what to do').fill('What is the capital of Portugal?');
+  await box.fill('What is the capital of Portugal?');
   await page.keyboard.press('Enter');
   await expect(page.getByText('+5 XP')).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'capital of Portugal' })).toContainText(

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
 import { joined, type Said, said, type Sayable } from '../../../shared/language/said.ts';
+import { providersNow } from '../../core/account/local-api/providers-now.ts';
 import { providerProblem } from '../../core/account/local-api/provider-address.ts';
 
 const NETWORK_WORDS =
@@ -23,10 +24,17 @@ export class ClipRefused extends Error {
   }
 }
 
+function silentProvider(): Said {
+  const host = URL.parse(providersNow()?.speech?.url ?? '')?.host;
+  return host
+    ? said('The speech provider at {host} does not answer.', { host })
+    : said('The speech provider does not answer.');
+}
+
 /** The service gave no answer in time. */
 export class ClipUnanswered extends Error {
   override readonly name = 'ClipUnanswered';
-  readonly problem = said('The speech provider does not answer.');
+  readonly problem = silentProvider();
 
   constructor() {
     super('the transcription stalled');

@@ -17,6 +17,7 @@ import type {
   ProviderKind,
   ProviderModels,
   ProviderSettings,
+  ProviderState,
   ProviderTrial,
 } from '../../account/model-settings.ts';
 import type { SendCategory } from '../../account/send-categories.ts';
@@ -65,6 +66,8 @@ export const models = {
     [kind: ProviderKind, draft: ProviderDraft],
     ProviderTrial | null
   >(),
+  /** Asks each that is set whether it is there. The others are null. */
+  states: call('models:states').typed<[], Record<ProviderKind, ProviderState | null>>(),
   onChanged: subscription('models:changed').typed<[]>(),
 };
 

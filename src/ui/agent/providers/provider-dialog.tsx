@@ -68,20 +68,24 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
   const found = isNew ? nearby.find(({ models }) => models.some(canWrite)) : undefined;
 
   const address = typed.address ?? (settings.address || found?.address || '');
-  const [listedFor, setListedFor] = useState(settings.address);
+  const entered = { address, key: typed.key ?? null };
+  /** The address and the key as they stood when their fields were left: no provider gets half of them. */
+  const [access, setAccess] = useState({ address: settings.address, key: entered.key });
   const { data: listed } = useBridgeData<ProviderModels>(
-    () => dorvane.models.list(kind, { address: listedFor, model: '', key: typed.key ?? null }),
-    { key: listedFor },
+    () => dorvane.models.list(kind, { ...access, model: '' }),
+    { key: JSON.stringify(access) },
   );
   const models = (found?.address === address ? found : listed)?.models.filter(canWrite) ?? [];
   const model = typed.model ?? (settings.model || models[0] || '');
 
   const save = useAction(async () => {
     setTrial(undefined);
-    const result = await dorvane.models.save(kind, { address, model, key: typed.key ?? null });
+    const result = await dorvane.models.save(kind, { ...entered, model });
     setTrial(result);
+    setAccess(result?.ok ? { address: result.address, key: null } : entered);
+    // It was not saved.
+    if (result?.ok === false && result.problem === 'no model') return;
     setTyped({});
-    setListedFor(result?.ok ? result.address : address);
   });
 
   function submit(event: SyntheticEvent): void {
@@ -123,13 +127,8 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
           value={address}
           disabled={isFixed('address')}
           onChange={(given) => change({ address: given })}
-          onBlur={() => setListedFor(address)}
+          onBlur={() => setAccess(entered)}
         />
-        {models.length > 0 ? (
-          <Select {...modelField} options={options.map((id) => ({ value: id, label: id }))} />
-        ) : (
-          <TextField {...modelField} dir="ltr" spellCheck={false} />
-        )}
         <TextField
           label={t('Key')}
           type="password"
@@ -142,8 +141,13 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
           value={typed.key ?? ''}
           disabled={isFixed('key')}
           onChange={(key) => change({ key: key || null })}
-          onBlur={() => setListedFor(address)}
+          onBlur={() => setAccess(entered)}
         />
+        {models.length > 0 ? (
+          <Select {...modelField} options={options.map((id) => ({ value: id, label: id }))} />
+        ) : (
+          <TextField {...modelField} dir="ltr" spellCheck={false} />
+        )}
         {trial && <TrialResult kind={kind} trial={trial} />}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
         {save.error && <Notice tone="danger">{t(save.error)}</Notice>}

@@ -8,6 +8,8 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { SettingsRow, SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
 import { ProviderDialog } from './provider-dialog.tsx';
+import { TROUBLES } from './troubles.ts';
+import { useProviderStates } from './use-provider-states.ts';
 
 const ROWS: Record<ProviderKind, { title: string; without: string }> = {
   language: {
@@ -27,6 +29,7 @@ export function ProviderRows() {
     reloadOn: dorvane.models.onChanged,
     onFocus: true,
   });
+  const states = useProviderStates();
   if (!settings) return null;
   return (
     <>
@@ -34,12 +37,22 @@ export function ProviderRows() {
       {PROVIDER_KINDS.map((kind) => {
         const { address, model } = settings[kind];
         const { title, without } = ROWS[kind];
+        const trouble = states?.[kind]?.trouble;
         const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
         return (
           <SettingsRow
             key={kind}
             title={title}
-            description={address ? <bdi dir="ltr">{inUse}</bdi> : without}
+            description={
+              address ? (
+                <>
+                  <bdi dir="ltr">{inUse}</bdi>
+                  {trouble && ` · ${t(TROUBLES[kind][trouble])}`}
+                </>
+              ) : (
+                without
+              )
+            }
             control={
               <Button size="sm" aria-label={`${t(title)}: ${t('Change')}`} onClick={() => setOpen(kind)}>
                 {t(address ? 'Change' : 'Set it up')}

@@ -10,6 +10,13 @@ export default {
   'A speech provider is set, but your voice is kept on this computer.':
     'هناك مزوّد للكلام، لكن صوتك يبقى على هذا الكمبيوتر.',
 
+  'The language model does not answer': 'النموذج اللغوي لا يجيب',
+  'The provider of the language model refuses the key': 'يرفض مزوّد النموذج اللغوي المفتاح',
+  'The provider needs the name of a language model': 'يحتاج المزوّد إلى اسم نموذج لغوي',
+  'The speech provider does not answer': 'مزوّد الكلام لا يجيب',
+  'The speech provider refuses the key': 'يرفض مزوّد الكلام المفتاح',
+  'The speech provider needs the name of a model': 'يحتاج مزوّد الكلام إلى اسم نموذج',
+
   MODELS: 'النماذج',
   'Language model': 'النموذج اللغوي',
   'Speech provider': 'مزوّد الكلام',

@@ -21,6 +21,7 @@ export default {
     'خدمة تحويل الكلام إلى نص متوقفة ({status}). تسجيلك محفوظ وسيُحوَّل حين تعود.',
   'The transcription service refused that recording ({status}). It is saved and will be retried.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). هو محفوظ وستُعاد المحاولة.',
+  'The speech provider at {host} does not answer.': 'مزوّد تحويل الكلام إلى نص على {host} لا يجيب.',
   'The speech provider does not answer.': 'مزوّد تحويل الكلام إلى نص لا يجيب.',
   'Your recording is saved.': 'تسجيلك محفوظ.',
   'Nothing was captured.': 'لم يُسجَّل شيء.',

@@ -10,6 +10,7 @@ import {
 } from '../../../shared/onboarding/tour.ts';
 import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useFreeMoment } from '../../kit/data/use-free-moment.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { pushKeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -64,6 +65,10 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
   const onSignal = useEffectEvent((signal: string) => signal === TOUR_SIGNALS.start && start());
   useEffect(() => onTourSignal((signal) => onSignal(signal)), []);
 
+  const isInvited =
+    !run && !settings.tour && settings.onboarding?.done !== false && firstWord(route) === 'home';
+  const showsInvite = useFreeMoment(isInvited);
+
   const step = run?.steps[run.index];
   if (run && step) {
     const total = run.steps.length;
@@ -78,8 +83,7 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
       />
     );
   }
-  const invited = !settings.tour && settings.onboarding?.done !== false && firstWord(route) === 'home';
-  return invited && <TourInvite onStart={start} onDecline={() => end('left')} />;
+  return showsInvite && <TourInvite onStart={start} onDecline={() => end('left')} />;
 }
 
 function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: () => void }) {

@@ -60,11 +60,29 @@ test('says what is wrong, in the words of the provider where it has some', async
     said: 'model "larg" not found',
   });
   expect(await save(provider.url)).toMatchObject({ problem: 'key', said: 'bad •••' });
-  expect(await save(provider.url, '')).toMatchObject({ problem: 'no model' });
+  // An unfinished form changes nothing.
+  const before = await openForm().settings();
+  expect(await save(`${provider.url}/`, '')).toMatchObject({ problem: 'no model' });
+  expect(await openForm().settings()).toEqual(before);
   expect(await save('my computer')).toMatchObject({ problem: 'address' });
   expect(await save(`${provider.url}/elsewhere`)).toMatchObject({ problem: 'path' });
+  await save(provider.url);
+  const states = () => openForm().states();
+  expect((await states()).language).toEqual({ address: provider.url, trouble: null });
   await provider.close();
   expect(await save(provider.url)).toMatchObject({ problem: 'unreachable' });
+  expect((await states()).language).toEqual({ address: provider.url, trouble: 'silent' });
+  await openForm().save('language', { address: '', model: '', key: null });
+  expect((await states()).language).toBeNull();
+});
+
+test('needs no name from a provider that takes any', async () => {
+  const { provider } = api();
+  provider.chat.always('ready');
+  const address = provider.url;
+  const host = new URL(address).host;
+  const trial = await openForm().save('language', { address, model: '', key: null });
+  expect(trial).toMatchObject({ ok: true, model: host });
 });
 
 test('the environment wins, and a key is never sent to another address', async () => {

@@ -1,5 +1,9 @@
 // Bridge handlers of the form for the language model and the speech provider. It writes `server.env`.
-import { PROVIDER_KINDS, type ProviderKind } from '../../../../shared/account/model-settings.ts';
+import {
+  PROVIDER_KINDS,
+  type ProviderKind,
+  type ProviderState,
+} from '../../../../shared/account/model-settings.ts';
 import { asRecord, asTrimmed, isOneOf, requireString } from '../../../../shared/basics/records.ts';
 import { handle } from '../../bridge/handle.ts';
 import { broadcastAll } from '../../bridge/push.ts';
@@ -10,8 +14,10 @@ import {
   nearbyModelServers,
   type ProviderAccess,
   providerModels,
+  providerTrouble,
   tryProvider,
 } from '../local-api/provider-trial.ts';
+import { providersNow } from '../local-api/providers-now.ts';
 import { readVariables } from '../local-api/providers.ts';
 import { saveVariables } from '../local-api/save-variables.ts';
 
@@ -42,6 +48,14 @@ function inForce(kind: ProviderKind): InForce {
 function settingsOf(kind: ProviderKind) {
   const { key, ...shown } = inForce(kind);
   return { ...shown, hasKey: key !== '' };
+}
+
+async function stateOf(kind: ProviderKind): Promise<ProviderState | null> {
+  const access = inForce(kind);
+  const { address } = access;
+  if (!usesLocalApi() || !address) return null;
+  const model = access.model || (kind === 'language' && providersNow()?.modelByRole.agent) || '';
+  return { address, trouble: await providerTrouble(kind, { ...access, model }) };
 }
 
 function requireKind(value: unknown): ProviderKind {
@@ -87,7 +101,15 @@ export function registerModelSettings(): void {
       return null;
     }
     const { address, models } = await providerModels(asked);
-    save(kind, { ...asked, address });
-    return tryProvider(kind, { ...asked, address }, models);
+    const access = { ...asked, address };
+    const unnamed = access.model ? null : await tryProvider(kind, access, models);
+    // There is nothing to use yet, so what was set stays.
+    if (unnamed?.ok === false && unnamed.problem === 'no model') return unnamed;
+    save(kind, access);
+    return unnamed ?? tryProvider(kind, access, models);
+  });
+  handle('models:states', async () => {
+    const [language, speech] = await Promise.all([stateOf('language'), stateOf('speech')]);
+    return { language, speech };
   });
 }

@@ -5,6 +5,7 @@ import type {
   ProviderKind,
   ProviderModels,
   ProviderTrial,
+  ProviderTrouble,
 } from '../../../../shared/account/model-settings.ts';
 import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import {
@@ -15,7 +16,9 @@ import {
   parseJson,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { routes } from '../../routes/route-table.ts';
 import { firstChoice } from '../../routes/chat-answer.ts';
 import { outsideAddress } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
@@ -39,15 +42,46 @@ function withKey(key: string): Record<string, string> {
   return key ? { authorization: `Bearer ${key}` } : {};
 }
 
-/** Null when no list of models is there. */
-async function modelsAt(address: string, key: string, limitMs: number): Promise<string[] | null> {
+/** The models are null when no list of them is there. Throws when nothing answers. */
+async function askForModels(address: string, key: string, limitMs: number) {
   const url = providerAddress(address, '/models');
-  if (!url) return null;
+  if (!url) throw new TypeError('This is no web address.');
   const signal = AbortSignal.timeout(limitMs);
   const response = await fetch(url, { headers: withKey(key), signal });
   const { data } = asRecord(parseJson(await response.text()));
-  if (!response.ok || !Array.isArray(data)) return null;
-  return asList(data).flatMap((row) => asTrimmed(asRecord(row).id) || []);
+  const isList = response.ok && Array.isArray(data);
+  const models = isList ? asList(data).flatMap((row) => asTrimmed(asRecord(row).id) || []) : null;
+  return { status: response.status, models };
+}
+
+async function modelsAt(address: string, key: string, limitMs: number): Promise<string[] | null> {
+  return (await askForModels(address, key, limitMs)).models;
+}
+
+const refusesKey = (status: number) => status === 401 || status === 403;
+
+/** What the program asks for by itself, where the user names no model. */
+function usualModel(kind: ProviderKind): string {
+  return kind === 'speech' ? DEFAULT_WHISPER_MODEL : routes().agentDeepseek;
+}
+
+/** Some providers have one model, and take any name for it. One that lists others does not. */
+function needsName(kind: ProviderKind, listed: readonly string[]): boolean {
+  return listed.length > 0 && !listed.includes(usualModel(kind));
+}
+
+/** Null when it is there to be used, as far as that shows without a call to its model. */
+export async function providerTrouble(
+  kind: ProviderKind,
+  { address, model, key }: ProviderAccess,
+): Promise<ProviderTrouble | null> {
+  try {
+    const { status, models } = await askForModels(address, key, LIST_LIMIT_MS);
+    if (refusesKey(status)) return 'key';
+    return !model && needsName(kind, models ?? []) ? 'no model' : null;
+  } catch {
+    return 'silent';
+  }
 }
 
 /** Most providers answer only under "/v1", which is easily left out. */
@@ -111,9 +145,9 @@ export async function tryProvider(
   const { endpoint, request } = TRIALS[kind];
   const url = providerAddress(address, endpoint);
   if (!url) return { ok: false, problem: 'address' };
-  if (!model) return { ok: false, problem: 'no model' };
+  if (!model && needsName(kind, listed)) return { ok: false, problem: 'no model' };
 
-  const { headers, ...rest } = request(model);
+  const { headers, ...rest } = request(model || usualModel(kind));
   const startedAt = Date.now();
   try {
     const response = await fetch(url, {
@@ -124,14 +158,15 @@ export async function tryProvider(
     const { status } = response;
     const text = await response.text();
     const said = providerWords(text).replaceAll(key || '\0', '•••') || undefined;
-    if (status === 401 || status === 403) return { ok: false, problem: 'key', status, said };
+    if (refusesKey(status)) return { ok: false, problem: 'key', status, said };
+    if (!model && status >= 400 && status < 500) return { ok: false, problem: 'no model', status, said };
     if (!response.ok) {
       const isUnknownModel = listed.length > 0 && !listed.includes(model);
       const problem = isUnknownModel ? 'model' : status === 404 && !said ? 'path' : 'refused';
       return { ok: false, problem, status, said };
     }
     if (!hasAnswered(kind, asRecord(parseJson(text)))) return { ok: false, problem: 'no answer', said };
-    return { ok: true, address, model, seconds: (Date.now() - startedAt) / SECOND_MS };
+    return { ok: true, address, model: model || url.host, seconds: (Date.now() - startedAt) / SECOND_MS };
   } catch (error) {
     return { ok: false, problem: asRecord(error).name === 'TimeoutError' ? 'too slow' : 'unreachable' };
   }

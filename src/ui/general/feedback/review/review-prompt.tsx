@@ -4,6 +4,7 @@ import { asStrings } from '../../../../shared/basics/records.ts';
 import { MOMENTS_DONE_EVENT, WRITE_REVIEW_EVENT } from '../../../../shared/feedback/review.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -23,6 +24,7 @@ export function ReviewPrompt() {
   const t = useTranslate();
   const draft = useReviewDraft();
   const [stage, setStage] = useState<Stage>('closed');
+  const isOpen = useFreeMoment(stage !== 'closed');
   // A ref, because the answer about a moment can arrive after something else has opened the dialog.
   const openedBy = useRef<'program' | 'user' | null>(null);
 
@@ -56,7 +58,7 @@ export function ReviewPrompt() {
 
   return (
     <Modal
-      open={stage !== 'closed'}
+      open={isOpen}
       ariaLabel={t('Enjoying Dorvane?')}
       className={stage === 'form' ? styles.formSheet : styles.sheet}
       maxHeight={1}

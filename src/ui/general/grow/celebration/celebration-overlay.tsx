@@ -6,6 +6,7 @@ import type { PlayState } from '../../../../shared/grow/play/state.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { burstConfetti } from '../widgets/bursts.ts';
 import { CelebrationMoment } from './celebration-moment.tsx';
@@ -77,7 +78,8 @@ export function CelebrationOverlay() {
   // A copy: newer snapshots do not change what is showing.
   const [moments, setMoments] = useState<string[] | null>(null);
   if (!moments && snapshot?.moments.length) setMoments(snapshot.moments);
-  if (!moments || !snapshot) return null;
+  const isOpen = useFreeMoment(moments !== null);
+  if (!moments || !snapshot || !isOpen) return null;
 
   const end = () => {
     setMoments(null);

@@ -7,6 +7,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
+import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
 import { GoalOptions } from './goal-options.tsx';
@@ -17,6 +18,8 @@ export function DailyGoalPrompt() {
   const [snapshot, setSnapshot] = useGrowSnapshot();
   const [choice, setChoice] = useState(DEFAULT_GOAL);
   const [isAnswered, setAnswered] = useState(false);
+
+  const isOpen = useFreeMoment(settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered);
 
   function answer(goal: GoalId | null) {
     setAnswered(true);
@@ -35,12 +38,11 @@ export function DailyGoalPrompt() {
   );
   return (
     <Modal
-      open={settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered}
+      open={isOpen}
       title={t('Pick a daily goal')}
       footer={buttons}
       onClose={() => answer(null)}
       showClose={false}
-      closeOnEscape={false}
       closeOnOverlayClick={false}
     >
       <Stack gap={4}>

@@ -179,6 +179,12 @@ export const ENGLISH = {
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
     ledeAgentOff:
       'Use {key} in any app, and talk. The agent is off; the Integrations page turns it on when you want it.',
+    dictates: 'Dictation works.',
+    cannotDictate: 'Dictation does not work yet.',
+    agentReady: 'The agent can take jobs.',
+    noAgent: 'The agent cannot take jobs yet.',
+    noBrowser: 'It works through your browser, which is not connected.',
+    connect: 'Connect it',
     skipped: 'You skipped these. Settings → Help runs the welcome again whenever you like.',
     button: 'Start using Dorvane',
   },
