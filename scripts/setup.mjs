@@ -1,6 +1,6 @@
 // Gets a fresh clone ready: npm's packages, and on Debian the system's. With --tests, also what the tests need.
 // This runs before our own Node is installed, so it is plain JavaScript for Node 20 and imports no package.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, lstatSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -61,13 +61,23 @@ const PACKAGES_TO_TEST = [
 const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');
 const MODULES = path.join(ROOT, 'node_modules');
 const INSTALLED_LOCK = path.join(MODULES, '.installed-lock');
+const GOES_ON_MS = 10_000;
 const REPLACED_NODE = path.join(ROOT, '.cache/replaced-node');
 
-function run(program, args, options = {}) {
+/** npm says nothing for minutes, so this says how long it has been at it. */
+async function run(program, args, options = {}) {
   console.log(`> ${[program, ...args].join(' ')}`);
-  const { status, error } = spawnSync(program, args, { cwd: ROOT, stdio: 'inherit', ...options });
-  if (status === 0) return;
-  console.error(`${program} failed${error ? `: ${error.message}` : '.'}`);
+  const startedAt = Date.now();
+  const sayItGoesOn = () => console.log(`  still at it, ${Math.round((Date.now() - startedAt) / 1000)} s`);
+  const timer = setInterval(sayItGoesOn, GOES_ON_MS);
+  const failure = await new Promise((resolve) => {
+    spawn(program, args, { cwd: ROOT, stdio: 'inherit', ...options })
+      .on('error', ({ message }) => resolve(`: ${message}`))
+      .on('close', (status) => resolve(status === 0 ? null : '.'));
+  });
+  clearInterval(timer);
+  if (failure === null) return;
+  console.error(`${program} failed${failure}`);
   process.exit(1);
 }
 
@@ -89,7 +99,7 @@ function forgetReplacedNode() {
   }
 }
 
-function installNpmPackages() {
+async function installNpmPackages() {
   // A linked folder belongs to another checkout, and `npm ci` would empty it.
   if (lstatSync(MODULES, { throwIfNoEntry: false })?.isSymbolicLink()) return;
   const lock = createHash('sha256')
@@ -100,7 +110,7 @@ function installNpmPackages() {
   moveOwnNodeAway();
   // npm would warn of each package that wants a newer Node than the system's. They run on our own.
   // As one line: Windows starts npm only through its shell, and Node warns of arguments that go there.
-  run('npm ci --include=dev --loglevel=error', [], {
+  await run('npm ci --include=dev --loglevel=error', [], {
     shell: true,
     // An older npm runs every install script, and this one would fetch GPU libraries that we do not use.
     env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
@@ -121,7 +131,7 @@ function missingDebianPackages(wanted) {
   );
 }
 
-function installDebianPackages(wanted) {
+async function installDebianPackages(wanted) {
   const missing = missingDebianPackages(wanted);
   if (missing.length === 0) return;
   const install = ['install', '-y', '--no-install-recommends', ...missing];
@@ -132,12 +142,12 @@ function installDebianPackages(wanted) {
     return;
   }
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  run('apt-get', ['update', '-qq'], { env });
-  run('apt-get', install, { env });
+  await run('apt-get', ['update', '-qq'], { env });
+  await run('apt-get', install, { env });
 }
 
 forgetReplacedNode();
-installNpmPackages();
-installDebianPackages(
+await installNpmPackages();
+await installDebianPackages(
   process.argv.includes('--tests') ? [...PACKAGES_TO_RUN, ...PACKAGES_TO_TEST] : PACKAGES_TO_RUN,
 );

@@ -40,6 +40,7 @@ if (!electron && (process.env.DORVANE_HOST === 'electron' || process.platform !=
   process.exit(1);
 }
 
+console.log('Building Dorvane. It opens in a moment.');
 await (isDev ? buildHost(host) : buildProgram([host]));
 const devServer = isDev ? await startDevServer() : undefined;
 const env = {

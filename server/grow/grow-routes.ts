@@ -18,8 +18,8 @@ import type { ServerContext } from '../context.ts';
 import { hostedOnly, json, refuse, type ApiRequest, type Reply, type Route } from '../http/route.ts';
 import { readDayCounts } from '../telemetry/day-counts.ts';
 
-/** The milestone that the first use of each kind is. */
-const FIRST_USE_MILESTONES = { dictation: 'first_dictation', agent: 'first_agent_task' };
+/** Each with the count that has to have begun. A task that failed is no milestone. */
+const FIRST_MILESTONES = { first_dictation: 'dictations', first_agent_task: 'agentDone' } as const;
 
 interface Choices {
   goals: GoalEntry[];
@@ -44,9 +44,10 @@ function growState(recordsFolder: string, offset: number): ServerGrowState {
     days: days.filter(({ active }) => active).map(({ day }) => day),
     play: { rows: days.map(packDay), ...choices },
     // Only the day of a first use is kept, so it is dated by that day's start.
-    milestones: Object.entries(FIRST_USE_MILESTONES).flatMap(([kind, id]) =>
-      firsts[kind] ? [{ id, at: Date.parse(firsts[kind]) - offset * MINUTE_MS }] : [],
-    ),
+    milestones: Object.entries(FIRST_MILESTONES).flatMap(([id, count]) => {
+      const first = days.find((row) => row[count] > 0);
+      return first ? [{ id, at: Date.parse(first.day) - offset * MINUTE_MS }] : [];
+    }),
     next: [],
     emails: false,
     used: Object.keys(firsts),

@@ -20,6 +20,8 @@ export interface FileChoice {
 }
 
 export interface Dialogs {
+  /** Without it nobody can answer, and each counts as cancelled. */
+  isSupported(): boolean;
   /** Resolves with the index of the chosen button. */
   message(box: MessageBox): Promise<number>;
   /** Resolves with no paths when the user cancels. */

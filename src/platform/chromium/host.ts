@@ -70,7 +70,14 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
     exit(code);
   }
 
-  const app = new ChromiumApp({ paths, args, begin: windows.launchBrowser, shutDown, exit: exitWithWorkers });
+  const app = new ChromiumApp({
+    paths,
+    args,
+    begin: windows.launchBrowser,
+    invitation: windows.invitation,
+    shutDown,
+    exit: exitWithWorkers,
+  });
   desktop?.x.onLost(() => app.quit());
   return {
     app,

@@ -5,7 +5,8 @@ export const BRIDGE_PORT = 39217;
 /** Where the build puts the helper, under the program's root. */
 export const EXTENSION_FOLDER = 'browser-extension';
 
-export type ConnectRefusal = 'unknown-extension' | 'signed-out' | 'busy' | 'declined';
+/** 'unasked': there is no display on which the user could have been asked. */
+export type ConnectRefusal = 'unknown-extension' | 'signed-out' | 'busy' | 'declined' | 'unasked';
 export type SessionRefusal = 'unknown-token' | 'expired' | 'wrong-extension' | 'signed-out' | 'other-account';
 
 export interface CommandResult {

@@ -32,6 +32,7 @@ export class FakeDialogs implements Dialogs {
   readonly shown: MessageBox[] = [];
   chosenButton = 0;
   chosenPaths: string[] = [];
+  isSupported = () => true;
   open = async () => this.chosenPaths;
   save = async () => this.chosenPaths[0] ?? null;
 

@@ -287,7 +287,9 @@ describe('endings', () => {
 
   it('stops before any turn when nothing can be controlled', async () => {
     onTestFinished(pointerLink.override({ cursorAvailable: () => false }));
-    expect((await runTyped(TASK)).result).toMatch(/^I cannot act on this computer right now\..*\n\nChrome /);
+    expect((await runTyped(TASK)).result).toMatch(
+      /^I cannot act on this computer right now\..* Connect your browser on the Integrations page/,
+    );
     expect(turnCalls(api().provider)).toEqual([]);
   });
 

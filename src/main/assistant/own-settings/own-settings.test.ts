@@ -57,11 +57,11 @@ describe('settings', () => {
     const before = getSettings();
     expect(await set('cleanup', 'deep')).toEqual({
       ok: true,
-      text: 'Changed how much cleanup to Deep (it was Instant). Say "undo" to switch back.',
-      value: { control: 'How much cleanup', value: 'Deep' },
+      text: 'Changed dictation cleanup to Deep (it was Instant). Say "undo" to switch back.',
+      value: { control: 'Dictation cleanup', value: 'Deep' },
     });
     expect((await set('cleanup', 'deep')).text).toBe(
-      'How much cleanup is already Deep (Settings → Text). Nothing changed.',
+      'Dictation cleanup is already Deep (Settings → Text). Nothing changed.',
     );
     await set('app.language', 'arabic');
     await set('keys.read', 'ctrl alt F9');

@@ -32,7 +32,10 @@ export function foldersLine(): string {
     .concat('.');
 }
 
-/** Moves a path from a known folder's usual place to its real one, unless it exists as written. */
+/**
+ * Moves a path from a known folder's usual place, however its name is spelt, to its real one, unless the path exists as
+ * written. A folder of the user's that differs only by its letters' case stays another one.
+ */
 export function remapKnown(
   path: string,
   home = homeFolder(),
@@ -44,7 +47,8 @@ export function remapKnown(
     if (lower !== usual && !lower.startsWith(usual + sep) && !lower.startsWith(`${usual}/`)) continue;
     const real = knownFolder(name);
     const moved = resolve(real).toLowerCase() !== resolve(usual).toLowerCase();
-    return moved && !exists(path) ? join(real, path.slice(usual.length)) : path;
+    const isThere = exists(moved ? path : path.slice(0, usual.length));
+    return isThere ? path : join(real, path.slice(usual.length));
   }
   return path;
 }

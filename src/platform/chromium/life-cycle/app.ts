@@ -13,6 +13,8 @@ export interface AppOptions {
   args: readonly string[];
   /** Runs once this is known to be the only instance. */
   begin(): void;
+  /** Where a browser opens it, for the terminal; or the empty text. */
+  invitation(): string;
   /** Closes every window, and lets go of the desktop. */
   shutDown(): Promise<void>;
   exit(code: number): void;
@@ -48,9 +50,10 @@ export class ChromiumApp implements App {
   relaunch = (args: readonly string[] = this.args) => void (this.#relaunchArgs = args);
 
   async requestSingleInstance(): Promise<boolean> {
-    this.#lock ??= await claimInstance(this.paths.userData, this.args, (args) =>
-      this.#secondInstances.emit(args),
-    );
+    this.#lock ??= await claimInstance(this.paths.userData, this.args, (args) => {
+      this.#secondInstances.emit(args);
+      return `Dorvane is running already.\n${this.#options.invitation()}`;
+    });
     return this.#lock !== undefined;
   }
 

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { claimInstance } from './single-instance.ts';
 
 test.each([
@@ -16,9 +16,15 @@ test.each([
   writeFileSync(path.join(folder, 'instance.sock'), '');
 
   const handed: string[][] = [];
-  const lock = await claimInstance(folder, [], (args) => handed.push(args));
+  const lock = await claimInstance(folder, [], (args) => {
+    handed.push(args);
+    return 'It runs already.';
+  });
   expect(lock).toBeDefined();
-  expect(await claimInstance(folder, ['dorvane://auth?code=1'], () => {})).toBeUndefined();
+  const printed = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
+  onTestFinished(() => printed.mockRestore());
+  expect(await claimInstance(folder, ['dorvane://auth?code=1'], () => '')).toBeUndefined();
+  expect(printed).toHaveBeenCalledWith('It runs already.');
   await expect.poll(() => handed).toEqual([['dorvane://auth?code=1']]);
   lock?.close();
 });

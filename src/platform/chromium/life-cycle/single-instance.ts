@@ -16,13 +16,18 @@ function socketPath(folder: string): string {
   return `/proc/self/fd/${openSync(folder, 'r')}/${SOCKET_NAME}`;
 }
 
-async function listenAt(file: string, onArgs: (args: string[]) => void): Promise<Server | undefined> {
-  const server = createServer((socket) =>
-    text(socket).then(
-      (json) => onArgs(asStrings(parseJson(json))),
-      () => {},
-    ),
-  );
+/** Takes a later instance's command line, and gives what that one is to print. */
+type OnArgs = (args: string[]) => string;
+
+async function listenAt(file: string, onArgs: OnArgs): Promise<Server | undefined> {
+  const server = createServer({ allowHalfOpen: true }, (socket) => {
+    socket.on('error', () => socket.destroy());
+    // Reading it to its end must not close it.
+    text(socket.iterator({ destroyOnReturn: false })).then(
+      (json) => socket.end(onArgs(asStrings(parseJson(json)))),
+      () => socket.destroy(),
+    );
+  });
   try {
     await once(server.listen(file), 'listening');
     return server;
@@ -34,8 +39,11 @@ async function listenAt(file: string, onArgs: (args: string[]) => void): Promise
 
 async function handOver(file: string, args: readonly string[]): Promise<boolean> {
   const socket = connect(file).end(JSON.stringify(args));
-  return once(socket, 'finish').then(
-    () => true,
+  return text(socket).then(
+    (answer) => {
+      process.stdout.write(answer);
+      return true;
+    },
     () => false,
   );
 }
@@ -44,7 +52,7 @@ async function handOver(file: string, args: readonly string[]): Promise<boolean>
 export async function claimInstance(
   folder: string,
   args: readonly string[],
-  onArgs: (args: string[]) => void,
+  onArgs: OnArgs,
 ): Promise<Server | undefined> {
   const file = socketPath(folder);
   const lock = await listenAt(file, onArgs);

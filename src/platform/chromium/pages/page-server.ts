@@ -55,7 +55,7 @@ export class PageServer {
     allowSynchronousEvents: false,
   });
   readonly #lines = new Map<string, SocketLine>();
-  readonly #ownPages = new Map<string, { html: string; isOneTime: boolean }>();
+  readonly #ownPages = new Map<string, string>();
   #host = '';
   #script = '';
 
@@ -115,18 +115,18 @@ export class PageServer {
   }
 
   /** Serves a page of the main process's own at an address that nobody can guess. */
-  publish(html: string, { isOneTime = false } = {}): { url: string; withdraw: Unsubscribe } {
+  publish(html: string): { url: string; withdraw: Unsubscribe } {
     const pathname = `/host/page/${newSecret()}`;
-    this.#ownPages.set(pathname, { html, isOneTime });
+    this.#ownPages.set(pathname, html);
     return { url: this.origin + pathname, withdraw: () => void this.#ownPages.delete(pathname) };
   }
 
-  /** An address that works once, and opens `route` in any browser as the page of the line's window. */
+  /** An address that opens `route` in any browser as the page of the line's window. */
   invite(line: BridgeLine, route: string): { url: string; withdraw: Unsubscribe } {
     const quoted = (text: string) => JSON.stringify(text).replaceAll('<', '\\u003c');
     const keepSecret = `sessionStorage.setItem(${quoted(VISITOR_SECRET_KEY)}, ${quoted(line.visitorSecret)})`;
     const goOn = `location.replace(${quoted(`${BUNDLE_PATH}?visitor#${route}`)})`;
-    return this.publish(`<!doctype html><script>${keepSecret}; ${goOn}</script>`, { isOneTime: true });
+    return this.publish(`<!doctype html><script>${keepSecret}; ${goOn}</script>`);
   }
 
   #scriptCalling(call: string): string {
@@ -156,8 +156,7 @@ export class PageServer {
 
   async #find(url: URL, accept: string | undefined): Promise<Served | undefined> {
     const own = this.#ownPages.get(url.pathname);
-    if (own?.isOneTime) this.#ownPages.delete(url.pathname);
-    if (own) return { type: HTML, body: own.html };
+    if (own !== undefined) return { type: HTML, body: own };
     if (url.pathname.startsWith(BLANK_PATH))
       return { type: HTML, body: '<!doctype html><title>Dorvane</title>' };
     if (url.pathname === VISITOR_SCRIPT_PATH)

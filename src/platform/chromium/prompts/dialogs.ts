@@ -54,6 +54,7 @@ export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
   }
 
   return {
+    isSupported: () => windows.hasDisplay,
     async message(box) {
       const answer = await inDialog(box.title, BOX_SIZE, (window) => {
         const asked = ask(window, boxHtml(box));

@@ -39,7 +39,7 @@ export class ChromiumWindow implements AppWindow {
   readonly #line: BridgeLine;
   readonly #dismissLine: Unsubscribe;
   #withdrawInline: Unsubscribe | undefined;
-  #withdrawInvitation: Unsubscribe | undefined;
+  #invitation: { url: string; withdraw: Unsubscribe } | undefined;
   #commands: Promise<unknown> = Promise.resolve();
   #page: WindowPage | undefined;
   #route: string | undefined;
@@ -133,7 +133,7 @@ export class ChromiumWindow implements AppWindow {
     if (this.isClosed()) return;
     this.#isVisible = false;
     this.#isFocused = false;
-    for (const undo of [this.#dismissLine, this.#withdrawInline, this.#withdrawInvitation]) undo?.();
+    for (const undo of [this.#dismissLine, this.#withdrawInline, this.#invitation?.withdraw]) undo?.();
     this.#line.close();
     this.#emit('closed');
     this.#commands = this.#commands.then(() => this.#destroy());
@@ -187,15 +187,18 @@ export class ChromiumWindow implements AppWindow {
     });
   }
 
+  /** For the terminal: the address stands last, on a line of its own. */
+  get invitation(): string {
+    return this.#invitation
+      ? `\nThere is no display. Until it quits, Dorvane opens in a browser at this address:\n\n${this.#invitation.url}\n\n`
+      : '';
+  }
+
   #invite(): void {
     if (this.#route === undefined || this.#options.bridge === false || this.#line.hasVisitor) return;
-    this.#withdrawInvitation?.();
-    const { url, withdraw } = this.#services.server.invite(this.#line, this.#route);
-    this.#withdrawInvitation = withdraw;
+    this.#invitation ??= this.#services.server.invite(this.#line, this.#route);
     // Past the console, which is copied into the log: whoever has this address has the program.
-    process.stdout.write(
-      `\n\nThere is no display. This address opens Dorvane in a browser, once:\n\n${url}\n\n\n`,
-    );
+    process.stdout.write(this.invitation);
   }
 
   #inTurn<T>(work: () => T | Promise<T>): Promise<T> {

@@ -64,6 +64,7 @@ export class ChromiumWindows implements Windows {
   setPolicy = (policy: PagePolicy) => void (this.#policy = policy);
   policy = () => this.#policy;
   serve = (receiver: BridgeReceiver) => void (this.#receiver = receiver);
+  invitation = () => [...this.#open].map((window) => window.invitation).join('');
   launchBrowser = () => this.#browser.launch();
 
   create(options: WindowOptions): AppWindow {

@@ -10,6 +10,7 @@ const PICKS = {
 } satisfies Record<string, OpenDialogOptions['properties']>;
 
 export const electronDialogs: Dialogs = {
+  isSupported: () => true,
   async message({ parent, ...box }) {
     const owner = nativeWindowOf(parent);
     const options = { ...box, noLink: true };

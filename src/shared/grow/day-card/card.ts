@@ -4,7 +4,7 @@ import { dayNumber } from '../days.ts';
 import { TIPS, type Tip } from '../tips/catalogue.ts';
 import { fittingTips, tipById, tipText, type HotkeyMap } from '../tips/tips.ts';
 import { isQuietDay, usedFeatures, type DayDigest } from './digest.ts';
-import { localLine, quietLine } from './local-line.ts';
+import { FIRST_LINE, localLine, quietLine } from './local-line.ts';
 import type { ModelWords } from './model-text.ts';
 
 export interface DayCard {
@@ -13,6 +13,8 @@ export interface DayCard {
   madeFor: string;
   lang: UiLanguage;
   quote: string;
+  /** It says nothing of yesterday. */
+  isFirst?: boolean;
   /** Only a local card has one. */
   tipTitle?: string;
   tip: string;
@@ -53,13 +55,16 @@ export function fallbackCard(
   hotkeys: HotkeyMap = {},
 ): DayCard {
   const quiet = isQuietDay(digest);
+  const quietQuote = digest.isFirstDay ? FIRST_LINE[lang] : quietLine(digest.day, lang);
+  const quote = quiet ? quietQuote : localLine(digest, lang);
   const tip = candidateTips(digest, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
   const { title, body, action } = tipText(tip, lang, hotkeys);
   return {
     day: digest.day,
     madeFor,
     lang,
-    quote: quiet ? quietLine(digest.day, lang) : localLine(digest, lang),
+    quote,
+    ...(digest.isFirstDay && { isFirst: true }),
     tipTitle: title,
     tip: body,
     tipRoute: tip.route,

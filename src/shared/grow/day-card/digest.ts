@@ -64,6 +64,8 @@ export interface DayDigest {
   meetings: number;
   meetingMinutes: number;
   minutesSaved: number;
+  /** Nothing is known of the user before today, such as minutes after the installation. */
+  isFirstDay: boolean;
   /** A part of the day. */
   busiest: string | null;
 }
@@ -108,6 +110,12 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
   );
   const runs = sources.runs.filter(({ startedAt }) => wasYesterday(startedAt));
   const meetings = sources.meetings.filter(({ startedAt }) => wasYesterday(startedAt));
+  const everything = [
+    ...sources.transcripts.map(({ timestamp }) => timestamp),
+    ...[...sources.runs, ...sources.meetings].map(({ startedAt }) => startedAt),
+    ...sources.notes.map(({ createdAt }) => createdAt),
+    ...sources.saved.map(({ at }) => at),
+  ];
   const typingWpm = typingSpeed(sources.typingWpm);
   const savedMs = sum([
     ...dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)),
@@ -132,6 +140,7 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     meetings: meetings.length,
     meetingMinutes: Math.round(sum(meetings.map(({ durationSec }) => positive(durationSec))) / 60),
     minutesSaved: Math.round(savedMs / MINUTE_MS),
+    isFirstDay: everything.every((time) => new Date(time).getTime() >= to),
     busiest: top(times.map(partOfDay))[0]?.[0] ?? null,
   };
 }

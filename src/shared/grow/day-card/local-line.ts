@@ -75,6 +75,12 @@ export function localLine(digest: DayDigest, language: UiLanguage): string {
   return `Yesterday ${phrases.join(', and ')}. ${ending}`;
 }
 
+/** There was no day before it to speak of. */
+export const FIRST_LINE: Bilingual = {
+  en: 'Your day starts here. Say the first thing on your mind.',
+  ar: 'يومك يبدأ من هنا. قل أول ما يخطر لك.',
+};
+
 export function quietLine(day: string, language: UiLanguage): string {
   return (QUIET_LINES[dayNumber(day) % QUIET_LINES.length] ?? QUIET_LINES[0])[language];
 }

@@ -9,7 +9,7 @@ export const TEXT_RECORDS = {
       { value: 'fast', label: 'Fast', also: 'quick, light, normal' },
       { value: 'deep', label: 'Deep', also: 'careful, best, thorough, slow, slower' },
     ],
-    label: 'How much cleanup',
+    label: 'Dictation cleanup',
     detail:
       'Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.',
     pane: 'text',

@@ -83,7 +83,7 @@ export default {
   'Pinned — never forgotten': 'مثبّت، فلا يُنسى أبدًا',
   'Pin this term': 'ثبّت هذا المصطلح',
   'Delete all {count}? Click again': 'هل تحذفها كلها ({count})؟ انقر مرة أخرى',
-  'Collected on its own: {terms} terms, {rules} rules, {spellings} spellings':
+  'Collected on its own. Terms: {terms}, rules: {rules}, spellings: {spellings}.':
     'ما جمعه بنفسه: المصطلحات {terms}، والقواعد {rules}، وصور الكتابة {spellings}',
   'Show them': 'عرضها',
   'Forgetting…': 'جارٍ النسيان…',

@@ -52,7 +52,7 @@ export default {
   'The pages in the sidebar. The rest are under View all.':
     'الصفحات الظاهرة في الشريط الجانبي. تجد الباقي في «عرض الكل».',
   'Home is always in the sidebar.': 'الصفحة الرئيسية ظاهرة دائمًا في الشريط الجانبي.',
-  'How much cleanup': 'مقدار التنقيح',
+  'Dictation cleanup': 'تنقيح الإملاء',
   'Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.':
     'فوري: تظهر كلماتك لحظة توقفك. سريع: ترتيب خفيف. عميق: تحرير متأنٍّ يستغرق وقتًا أطول قليلًا.',
   'Polish what I say': 'حسّن صياغة كلامي',

@@ -1,4 +1,5 @@
 // Pairing by account: the extension asks, the user agrees, and it gets a session token to say hello with.
+import { platform } from '../../../../platform/current.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
@@ -82,6 +83,7 @@ export async function answerConnect(connection: WsConnection): Promise<void> {
       armedUntil: browserArmedUntil(),
       isOwnBrowser,
       askInFlight,
+      canAsk: platform().dialogs.isSupported(),
       timesDeclined: timesDeclined(),
     });
   let decision = decide(true);

@@ -20,6 +20,7 @@ export interface ConnectRequest {
   /** Any program can say that it is the helper while the user is about to connect theirs. */
   isOwnBrowser: boolean;
   askInFlight: boolean;
+  canAsk: boolean;
   timesDeclined: number;
 }
 
@@ -29,6 +30,7 @@ export function decideConnect(request: ConnectRequest): ConnectDecision {
   if (!isOurExtension(request.origin, request.allowed)) return { kind: 'deny', reason: 'unknown-extension' };
   if (!request.accountId) return { kind: 'deny', reason: 'signed-out' };
   if (request.now < request.armedUntil && request.isOwnBrowser) return { kind: 'approve-now' };
+  if (!request.canAsk) return { kind: 'deny', reason: 'unasked' };
   if (request.timesDeclined >= MOST_DECLINED) return { kind: 'deny', reason: 'declined' };
   return request.askInFlight ? { kind: 'deny', reason: 'busy' } : { kind: 'ask' };
 }

@@ -76,6 +76,8 @@ test.each([
   [{ armedUntil: 11, isOwnBrowser: false }, { kind: 'ask' }],
   [{ armedUntil: 10 }, { kind: 'ask' }],
   [{ askInFlight: true }, { reason: 'busy' }],
+  [{ canAsk: false }, { reason: 'unasked' }],
+  [{ canAsk: false, armedUntil: 11 }, { kind: 'approve-now' }],
   [{ timesDeclined: 1 }, { kind: 'ask' }],
   [{ timesDeclined: 2 }, { reason: 'declined' }],
   [{ timesDeclined: 2, armedUntil: 11 }, { kind: 'approve-now' }],
@@ -88,6 +90,7 @@ test.each([
     armedUntil: 0,
     isOwnBrowser: true,
     askInFlight: false,
+    canAsk: true,
     timesDeclined: 0,
   };
   expect(decideConnect({ ...request, ...change })).toMatchObject(decision);

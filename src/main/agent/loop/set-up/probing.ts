@@ -1,6 +1,6 @@
 // The slow questions of set-up, asked together, and what follows from the answers about the machine.
 import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
-import { asSaid, joined, said } from '../../../../shared/language/said.ts';
+import { joined, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { visionHealth } from '../../model/routes.ts';
@@ -83,13 +83,16 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
 
   if (!canActOnAnything(readiness)) {
-    const reasons = unreachableSurfaces(readiness).map(({ label, reason }) =>
-      joined([label, asSaid(reason)], ' — '),
+    // The log has the reasons. Of all the ways, the browser is the one that the person can open.
+    return endedBy(
+      joined(
+        [
+          said('I cannot act on this computer right now. Nothing I could try would work, so I have stopped.'),
+          said('Connect your browser on the Integrations page, then ask me again.'),
+        ],
+        ' ',
+      ),
     );
-    const lead = said(
-      'I cannot act on this computer right now. Nothing I could try would work, so I have stopped.',
-    );
-    return endedBy(joined([lead, ...reasons], '\n\n'));
   }
 
   const ways = rankAdapters('activate', {

@@ -180,7 +180,9 @@ describe('signed in', () => {
     const lines = consoleLines();
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
-    expect(await failure).toMatchObject({ problem: { text: 'The speech provider at {host} does not answer.' } });
+    expect(await failure).toMatchObject({
+      problem: { text: 'The speech provider at {host} does not answer.' },
+    });
     expect(lines.map(classifyLogLine)).toContainEqual({ category: 'asr', code: 'stalled' });
   });
 

@@ -14,7 +14,7 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../dictionary.module.css';
 
 function countLine({ entries, rules, variantCount }: LearnedSummary, t: Translate): string {
-  return t('Collected on its own: {terms} terms, {rules} rules, {spellings} spellings', {
+  return t('Collected on its own. Terms: {terms}, rules: {rules}, spellings: {spellings}.', {
     terms: entries.length,
     rules: rules.length,
     spellings: variantCount,

@@ -64,8 +64,8 @@ export function DayCard() {
     <section className={styles.card} aria-label={t('Your day')} aria-busy={isLoading}>
       <div className={styles.yesterday}>
         <Eyebrow>
-          {t('Yesterday')}
-          {held && ` · ${localNoonOf(held.day).toLocaleDateString(locale, DAY_AND_MONTH)}`}
+          {t(held?.isFirst ? 'Your day' : 'Yesterday')}
+          {held && !held.isFirst && ` · ${localNoonOf(held.day).toLocaleDateString(locale, DAY_AND_MONTH)}`}
         </Eyebrow>
         <div className={styles.quoted}>
           <span className={`${styles.mark} mirrored`} aria-hidden>

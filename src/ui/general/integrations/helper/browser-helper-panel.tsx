@@ -18,7 +18,7 @@ import styles from './browser-helper-panel.module.css';
 import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage } from './helper-set-up.tsx';
 import { type BrowserHelper, useBrowserHelper } from './use-browser-helper.ts';
 
-/** `compact` leaves out the introduction, the folder and the pairing code. */
+/** `compact` leaves out the introduction and the folder. */
 export function BrowserHelperPanel({ compact = false }: { compact?: boolean }) {
   const helper = useBrowserHelper();
   if (!helper.isKnown) return <LoadingState />;
@@ -31,7 +31,7 @@ export function BrowserHelperPanel({ compact = false }: { compact?: boolean }) {
       {helper.connected ? <TestRow helper={helper} /> : <BrowserChoice helper={helper} />}
       {helper.step === 'install' && <InstallSteps helper={helper} compact={compact} />}
       {!helper.connected && <ConnectStep helper={helper} />}
-      {!compact && <PairingCode helper={helper} />}
+      {(!compact || !helper.connected) && <PairingCode helper={helper} />}
     </div>
   );
 }

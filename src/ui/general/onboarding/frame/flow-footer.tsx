@@ -28,7 +28,8 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
     language: texts.language.continue,
     done: texts.done.button,
   };
-  const cost = slide !== 'done' && texts.skipCost[slide];
+  // What is done can no longer be missed.
+  const cost = slide !== 'done' && !ready && texts.skipCost[slide];
   return (
     <footer className={styles.footer}>
       <Button variant="ghost" disabled={!onBack} onClick={onBack}>
@@ -48,7 +49,7 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
           </p>
         )}
       </div>
-      {cost && (
+      {slide !== 'done' && (
         <Button variant="ghost" onClick={onSkip}>
           {slide === 'chrome' ? texts.chrome.skip : texts.skip}
         </Button>

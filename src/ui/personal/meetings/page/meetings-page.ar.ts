@@ -102,7 +102,7 @@ export default {
   Recent: 'الأخيرة',
   'No meetings yet.': 'لا اجتماعات بعد.',
   'Start a call and Dorvane will offer to take notes — or hold your shortcut and say “take notes”.':
-    'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو اضغط اختصارك مطولًا وقل “take notes”.',
+    'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو اضغط اختصارك مطولًا وقل «دوّن ملاحظات الاجتماع».',
   'Delete "{title}"?': 'حذف «{title}»؟',
   'The transcript, the Wrap and any kept audio go with it. Tasks already assigned in Notion or Linear are not touched.':
     'يُحذف معه النص والملخص وأي صوت محفوظ. ولا تُمس المهام المسندة من قبل في Notion أو Linear.',

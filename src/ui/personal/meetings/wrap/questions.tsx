@@ -1,6 +1,8 @@
 // What the write-up could not settle. Yes, or an answer that is said aloud.
 import { Mic } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { isOpenQuestion } from '../../../../shared/meetings/open-question.ts';
 import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -65,9 +67,11 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
               <p dir="auto">{typeof text === 'string' ? text : t(text)}</p>
               {answer === null ? (
                 <Row>
-                  <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>
-                    {t('Yes')}
-                  </Button>
+                  {!isOpenQuestion(fillPlaceholders(text)) && (
+                    <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>
+                      {t('Yes')}
+                    </Button>
+                  )}
                   <Button
                     size="sm"
                     variant="ghost"
@@ -75,7 +79,9 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
                     disabled={sending || (current !== null && current !== id)}
                     onClick={() => listen(id)}
                   >
-                    {current === id ? t(sending ? '…' : 'Listening…') : t("No, I'll say it")}
+                    {current === id
+                      ? t(sending ? '…' : 'Listening…')
+                      : t(isOpenQuestion(fillPlaceholders(text)) ? 'Say the answer' : "No, I'll say it")}
                   </Button>
                 </Row>
               ) : (

@@ -58,6 +58,7 @@ export default {
   'Quick check': 'مراجعة سريعة',
   '{count} left': 'المتبقي: {count}',
   'Listening…': 'جارٍ الاستماع…',
+  'Say the answer': 'قل الإجابة',
   "No, I'll say it": 'لا، سأقولها بصوتي',
   'You said:': 'قلت:',
   Subject: 'الموضوع',
