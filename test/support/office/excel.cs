@@ -59,6 +59,22 @@ namespace Office
         readonly Dictionary<string, Cell> cells = new Dictionary<string, Cell>();
         public Sheet(Workbook workbook) { Workbook = workbook; }
         public void Calculate() { }
+        public Range Cells { get { return new Range(this, 1, 1, 1000, 26); } }
+        public Range UsedRange
+        {
+            get
+            {
+                int bottom = 1, right = 1;
+                foreach (KeyValuePair<string, Cell> each in cells)
+                {
+                    string[] place = each.Key.Split(',');
+                    if (each.Value.Value == null) continue;
+                    bottom = Math.Max(bottom, int.Parse(place[0]));
+                    right = Math.Max(right, int.Parse(place[1]));
+                }
+                return new Range(this, 1, 1, bottom, right);
+            }
+        }
         public Cell At(int row, int column)
         {
             string place = row + "," + column;
@@ -89,6 +105,24 @@ namespace Office
             Right = right;
         }
         public Range Cells { get { return this; } }
+        public Range Rows { get { return new Range(sheet, Top, 1, Bottom, 1); } }
+        public Range Columns { get { return new Range(sheet, 1, Left, 1, Right); } }
+        public int Row { get { return Top; } }
+        public int Column { get { return Left; } }
+        public int Count { get { return (Bottom - Top + 1) * (Right - Left + 1); } }
+        public bool MergeCells { get { return false; } }
+        /** Of its first row, with its look. */
+        public void Copy(Range to)
+        {
+            for (int row = to.Top; row <= to.Bottom; row++)
+                for (int column = to.Left; column <= to.Right; column++)
+                {
+                    Cell from = sheet.At(Top, Left + column - to.Left), copy = sheet.At(row, column);
+                    copy.Value = from.Value;
+                    copy.Formula = from.Formula;
+                    copy.Format = from.Format;
+                }
+        }
         public Range Item(int row, int column)
         {
             return new Range(sheet, Top + row - 1, Left + column - 1, Top + row - 1, Left + column - 1);

@@ -39,8 +39,9 @@ function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour
   const model = sheet.modelRow(row);
   const alike = model ? lookOf({ column, row: model }) : null;
   if (alike !== null) return { style: alike, isAlike: true };
-  const before = column > 1 ? lookOf({ column: column - 1, row }) : null;
-  return before === null ? null : { style: before, isAlike: false };
+  // A single cell before it may be the label of this one.
+  const [before = null, other = null] = [1, 2].map((left) => lookOf({ column: column - left, row }));
+  return before === null || other === null ? null : { style: before, isAlike: false };
 }
 
 /** What the column says of a text that looks like a number. Its cells count for more than its heading. */
@@ -69,10 +70,20 @@ function formatOfResult(formula: string, sheet: SheetView, styles: CellStyles): 
         format === GENERAL ? '' : format,
       ),
     formulaAt({ sheet: other, range }) {
-      const formula = other ? '' : sheet.held(range.from)?.formula;
-      return formula ? parseFormula(formula) : undefined;
+      const known = other ? '' : sheet.held(range.from)?.formula;
+      return known ? parseFormula(known) : undefined;
     },
   });
+}
+
+/** Of the nearest number above in the same list. */
+function formatOfColumn({ column, row }: CellPosition, sheet: SheetView, styles: CellStyles): string {
+  const heading = Math.max(sheet.headingRow(row), row - ROWS_LOOKED_AT);
+  for (let other = row - 1; other > heading; other--) {
+    const cell = sheet.held({ column, row: other });
+    if (typeof cell?.value === 'number') return styles.formatOf(cell.style);
+  }
+  return GENERAL;
 }
 
 const isTime = (format: string) => ['day', 'clock', 'length'].includes(measureOf(format));
@@ -89,8 +100,7 @@ function fittingFormat(
     const needsOwn = format === GENERAL || isTime(format) !== isTime(typed.look);
     return needsOwn ? typed.look || GENERAL : format;
   }
-  // A number in a cell for texts would be taken for one.
-  return typeof value === 'number' && format === TEXT ? GENERAL : format;
+  return format;
 }
 
 /** What the cell is to hold, and the number of its style. */
@@ -106,7 +116,10 @@ export function settled(
   const neighbour = hasOwnLook ? null : neighbourOf(change, sheet);
   const style = hasOwnLook ? own.style : (neighbour?.style ?? (own ? 0 : sheet.styleBehind(change)));
   if (value === null || value === '') return { value, style };
-  const format = styles.formatOf(style);
+  const ownFormat = styles.formatOf(style);
+  // A number in the place of a text looks like the other numbers of its column.
+  const wasText = ownFormat === TEXT || (ownFormat === GENERAL && typeof own?.value === 'string');
+  const format = typeof value === 'number' && wasText ? formatOfColumn(change, sheet, styles) : ownFormat;
   if (typeof value === 'string' && !isFormula(value)) {
     const asShown = dates.stored({ attributes: `s="${style}"` }, value);
     if (asShown !== value) return { value: asShown, style };

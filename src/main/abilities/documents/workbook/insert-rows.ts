@@ -9,7 +9,7 @@ import { movedFormula } from './book.ts';
 import type { SheetEntry, WorkbookLayout } from './package.ts';
 import { partText } from './package.ts';
 import { placedRows, prefixOf } from './placed-cells.ts';
-import { toRef } from './references.ts';
+import { MAX_ROW, toRef } from './references.ts';
 
 export interface NewRows {
   /** The number of the first one. */
@@ -100,6 +100,8 @@ function withRowsMoved(xml: string, { first, count }: NewRows): string {
   };
   for (const { row, tag, cells } of placedRows(xml)) {
     if (row < first) continue;
+    if (row + count > MAX_ROW)
+      throw new Error(`row ${row} is filled, so there is no room for new rows above it`);
     put(tag.start, tag.end, placed(tag.name, tag.attributes, String(row + count), tag.kind === 'empty'));
     for (const cell of cells) {
       const place = toRef(cell.column, cell.row + count);

@@ -38,6 +38,8 @@ const CENTS = 2;
 const MOST_DECIMALS = 3;
 /** Of a range, to tell what its numbers look like. */
 const LOOKED_AT = 500;
+/** A result that is made of more results in a row than that is shown as a plain number. */
+const MOST_NESTED = 300;
 
 const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
 
@@ -86,13 +88,15 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     return Array.from({ length: width }, (_, column) => meaningOf(textOf(heading?.[column])));
   });
   const names = sheets.map(({ name }) => name);
+  const widest = Math.max(0, ...meanings.map(({ length }) => length));
   const formulas = formulasIn(sheets);
   const counted = new Set(
     formulas.flatMap(({ formula, sheet }) =>
       countedIn(formula).flatMap((taken) => {
         const { from, to } = taken.range;
+        const last = Math.min(to.column, widest);
         const columns = Array.from(
-          { length: to.column - from.column + 1 },
+          { length: Math.max(0, last - from.column + 1) },
           (_, index) => from.column + index - 1,
         );
         return (sheetsTaken(taken, sheet, names) ?? []).flatMap((of) =>
@@ -169,15 +173,18 @@ function addFormats(drafts: Draft[][][], formulas: readonly PlacedFormula[], nam
   const open = new Map(
     formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
   );
+  let depth = 0;
   const settle = (cell: Draft): void => {
     const formula = open.get(cell);
-    if (!formula) return;
+    if (!formula || depth > MOST_NESTED) return;
     open.delete(cell);
+    depth++;
     cell.format = resultFormat(formula.formula, {
       formatsIn: (taken) => formatsIn(taken, formula.sheet),
       formulaAt: ({ sheet, range: { from } }) =>
         sheet ? undefined : drafts[formula.sheet]?.[from.row - 1]?.[from.column - 1]?.formula,
     });
+    depth--;
   };
   const formatsIn = (taken: CellsTaken, own: number): string[] => {
     const formats = new Set<string>();

@@ -14,44 +14,42 @@ const EXACT_SHARE = '0.00%';
 /** What a length of time is multiplied by to give its hours, minutes or seconds. */
 const UNITS_OF_A_DAY = new Set([24, 1440, 86_400]);
 
+/** With an entry for each of the functions that a row names. */
+function byFunction<Fact>(
+  rows: readonly (readonly [names: string, fact: Fact])[],
+): ReadonlyMap<string, Fact> {
+  return new Map(rows.flatMap(([names, fact]) => names.split(' ').map((name) => [name, fact] as const)));
+}
+
 /** Which of its arguments a function's result is like, counted from 0; all when it says nothing. */
-const LIKE: ReadonlyMap<string, readonly number[]> = new Map(
-  [
-    ['SUM MIN MAX AVERAGE MEDIAN MODE ABS IFERROR IFNA', []],
-    [
-      'LARGE SMALL ROUND ROUNDUP ROUNDDOWN CEILING FLOOR MROUND INT TRUNC MOD INDEX SUMIFS AVERAGEIFS MAXIFS MINIFS',
-      [0],
-    ],
-    ['SUBTOTAL', [1, 2, 3, 4]],
-    ['AGGREGATE XLOOKUP LOOKUP', [2]],
-    ['IF', [1, 2]],
-    ['PMT IPMT PPMT PV FV CUMIPMT CUMPRINC', [2]],
-    ['NPV', [1]],
-    ['SLN DB DDB SYD', [0]],
-  ].flatMap(([names, like]) =>
-    String(names)
-      .split(' ')
-      .map((name) => [name, like as number[]]),
-  ),
-);
-const FIXED: ReadonlyMap<string, string> = new Map(
-  Object.entries({
-    [DAY]: 'TODAY DATE EDATE EOMONTH WORKDAY DATEVALUE',
-    [DAY_AND_CLOCK]: 'NOW',
-    [CLOCK]: 'TIME TIMEVALUE',
-    [EXACT_SHARE]: 'RATE IRR XIRR EFFECT NOMINAL',
-  }).flatMap(([format, names]) => names.split(' ').map((name) => [name, format])),
-);
+const LIKE = byFunction<readonly number[]>([
+  ['SUM MIN MAX AVERAGE MEDIAN MODE ABS IFERROR IFNA', []],
+  ['LARGE SMALL ROUND ROUNDUP ROUNDDOWN CEILING FLOOR MROUND INT TRUNC MOD INDEX', [0]],
+  ['SUMIFS AVERAGEIFS MAXIFS MINIFS SLN DB DDB SYD', [0]],
+  ['SUBTOTAL', [1, 2, 3, 4]],
+  ['AGGREGATE XLOOKUP LOOKUP', [2]],
+  ['IF', [1, 2]],
+  ['PMT IPMT PPMT PV FV CUMIPMT CUMPRINC', [2]],
+  ['NPV', [1]],
+]);
+const FIXED = byFunction([
+  ['TODAY DATE EDATE EOMONTH WORKDAY DATEVALUE', DAY],
+  ['NOW', DAY_AND_CLOCK],
+  ['TIME TIMEVALUE', CLOCK],
+  ['RATE IRR XIRR EFFECT NOMINAL', EXACT_SHARE],
+]);
 const OF_MONEY = /^(?:I?PMT|PPMT|[PF]V|NPV|CUM\w+|SLN|D?DB|SYD)$/;
 const ADDS_UP = /^(?:SUM|SUMIFS?|SUBTOTAL|AGGREGATE)$/;
 
-/** Of several numbers that become one. Amounts in different currencies have no common one. */
+/** Of several numbers that become one, with all their decimals. Amounts in different currencies have no common one. */
 function common(formats: readonly string[]): string {
-  const [first = '', ...others] = new Set(formats.filter(Boolean));
+  const [longest = '', ...others] = formats
+    .filter(Boolean)
+    .toSorted((one, other) => other.length - one.length);
   const isMixed = others.some(
-    (format) => measureOf(format) !== measureOf(first) || signOf(format) !== signOf(first),
+    (format) => measureOf(format) !== measureOf(longest) || signOf(format) !== signOf(longest),
   );
-  return isMixed ? '' : first;
+  return isMixed ? '' : longest;
 }
 
 /** "€" of "€ 1,200.50". */
