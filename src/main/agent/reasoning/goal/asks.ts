@@ -64,6 +64,8 @@ const TO_OWN_PHONE = openingWords(
 const TO_THE_USER = openingWords(
   String.raw`\S+ (?:(?:it|them|these|those|that|this) )?(?:back )?(?:to )?(?:me|myself|us)`,
   String.raw`[^.!?]* to (?:me|myself|us)`,
+  // "Share your thoughts on this"
+  String.raw`share your (?![^.!?]*\b(?:with|to)\b)`,
 );
 
 /** The orders to send somebody else something. */

@@ -44,6 +44,8 @@ test.each([
   ['summarise my latest email', []],
   ['I already sent it', []],
   ["Draft a reply to Omar, but don't send it", []],
+  ['Send nothing yet, just write the letter', []],
+  ['Share your thoughts on this plan', []],
   ["save nothing from Sam's email, check email for the code and stop the download", []],
   ['reply to that email', [sent()]],
   ['open my download folder and download the receipt', []],

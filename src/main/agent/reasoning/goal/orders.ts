@@ -30,6 +30,8 @@ const HAS_DOER = new RegExp(
   )}(?![\\w'’])`,
   'i',
 );
+/** "Send nothing yet", "write to nobody" */
+const IS_TO_BE_LEFT = /^\w+ (?:to )?(?:nothing|nobody|none|no)\b/i;
 /** "I'll print it, sign it and post it": the verbs of such a list have one doer. */
 const BEGINS_LIST = new RegExp(String.raw`^(?:\S+['’]ll|(?:\S+\s+){1,2}${MODAL})(?![\w'’])`, 'i');
 /** "When you can, send it": the main clause comes behind the comma. */
@@ -66,7 +68,7 @@ export function ordersIn(request: string): string[] {
       const isBeside = BESIDE.test(text);
       isList = !isBeside && (BEGINS_LIST.test(text) || (isList && goesOn));
       isOthers = isBeside || HAS_DOER.test(text) || (isOthers && goesOn);
-      return isOthers ? [] : toEnd;
+      return isOthers || IS_TO_BE_LEFT.test(text) ? [] : toEnd;
     });
   });
 }
