@@ -2,7 +2,7 @@
 import { wordSet } from '../../text/word-sets.ts';
 
 const HESITATIONS = wordSet(`
-  um umm ummm uh uhh uhm erm er err ah ahh hmm hm mm mmm mhm eh اه آه اهه ااه امم اممم ام ممم مم إمم ءء اا`);
+  um umm ummm uh uhh uhm erm er err ah ahh hmm hm mm mmm mhm eh اهه ااه امم اممم ام ممم مم إمم ءء اا`);
 
 const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
 
