@@ -76,8 +76,8 @@ function newWords(words: string, names: readonly string[]): string {
 
 function addressOf(element: Element): string | undefined {
   if (!(element instanceof HTMLAnchorElement) || !element.protocol.startsWith('http')) return undefined;
-  const { origin, pathname, search, href } = element;
-  const address = origin === location.origin ? pathname + search : href;
+  const { host, pathname, search, href } = element;
+  const address = host === location.host ? pathname + search : href;
   const staysHere = address === location.pathname + location.search;
   return staysHere || address.length > MAX_ADDRESS_CHARS ? undefined : address;
 }

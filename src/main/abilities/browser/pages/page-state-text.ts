@@ -60,24 +60,38 @@ function elementLine(element: UnknownRecord): string {
   ].filter(Boolean);
   const flagged = flags.length > 0 ? ` (${flags.join(', ')})` : '';
   const context = element.context ? ` — in: ${JSON.stringify(element.context)}` : '';
-  const leadsTo = element.leadsTo ? ` → ${asString(element.leadsTo)}` : '';
-  return `[${toText(element.ref)}] ${role} "${asString(element.name)}"${flagged}${context}${leadsTo}`;
+  return `[${toText(element.ref)}] ${role} "${asString(element.name)}"${flagged}${context}`;
 }
 
-/** As many controls as fit, each under the frame that it is in. */
+const addressOf = ({ leadsTo }: UnknownRecord) => (leadsTo ? ` → ${asString(leadsTo)}` : '');
+
+/**
+ * As many controls as fit, each under the frame that it is in. Where a link leads is said of those in view, and of the
+ * others as far as there is room left.
+ */
 function elementLines(elements: readonly UnknownRecord[], room: number): { lines: string[]; listed: number } {
   const hasFrames = elements.some(({ frame }) => frame);
   const lines: string[] = [];
-  let [listed, length, frame] = [0, 0, hasFrames ? null : ''];
+  const later: { at: number; address: string }[] = [];
+  let [listed, left, frame] = [0, room, hasFrames ? null : ''];
   for (const element of elements) {
     const own = asString(element.frame);
     const header = own ? `--- inside an embedded frame: ${own}` : '--- the page itself';
-    const added = [...(own === frame ? [] : [header]), elementLine(element)];
-    length += added.join('\n').length + 1;
-    if (length > room) break;
+    const address = addressOf(element);
+    const line = elementLine(element) + (element.inView === false ? '' : address);
+    const added = [...(own === frame ? [] : [header]), line];
+    const length = added.join('\n').length + 1;
+    if (length > left) break;
+    left -= length;
     lines.push(...added);
+    if (element.inView === false) later.push({ at: lines.length - 1, address });
     frame = own;
     listed++;
+  }
+  for (const { at, address } of later) {
+    left -= address.length;
+    if (left < 0) break;
+    lines[at] += address;
   }
   return { lines, listed };
 }
