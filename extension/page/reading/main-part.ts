@@ -7,6 +7,14 @@ const MIN_HEADLINE_CHARS = 10;
 
 const plainWords = (text: string) => ` ${text.replace(/[^\p{L}\p{N}]+/gu, ' ').trim()} `.toLowerCase();
 
+/** In a list, the title of an entry may well say what was searched for. */
+function leadsElsewhere(heading: Element): boolean {
+  const link = heading.closest('a[href]') ?? heading.querySelector('a[href]');
+  return (
+    link instanceof HTMLAnchorElement && link.pathname + link.search !== location.pathname + location.search
+  );
+}
+
 interface Heading {
   element: Element;
   words: string;
@@ -14,7 +22,7 @@ interface Heading {
 
 function headingsIn(scope: ParentNode): Heading[] {
   return selectAll('h1, h2, h3, h4', scope)
-    .filter(isShown)
+    .filter((element) => isShown(element) && !leadsElsewhere(element))
     .map((element) => ({ element, words: plainWords(textOf(element)) }))
     .filter(({ words }) => words.trim());
 }

@@ -151,7 +151,7 @@ test('begins at the headline, keeps digits apart that are drawn apart, and lists
   );
   const lines = Array.from({ length: 700 }, (_, line) => `<p>Line ${line} of the test</p>`).join('');
   const { site, page } = await visit({
-    '/': `<title>Kettles tested | Shop</title><nav>${menu}</nav><h2>Shop</h2><h1>Kettles tested</h1>
+    '/': `<title>Kettles tested | Shop</title><nav>${menu} <h2><a href="/old">Kettles tested</a></h2></nav><h2>Shop</h2><h1>Kettles tested</h1>
       <p>It costs $19<sup>99</sup>, holds 1<sup>1</sup>/<sub>2</sub> litres, and lasts 10<sup>8</sup> years.</p>
       <button onclick="this.insertAdjacentHTML('afterend', '<p>Your question was sent.</p>')">Ask</button>
       ${lines}<h2 id="end">Verdict</h2><p>Buy it.</p><a href="/buy?id=7">Buy</a>
