@@ -202,6 +202,9 @@ export function countedIn(formula: Formula, isCounting = false): CellsTaken[] {
     case 'compared':
     case 'joined':
       return [...countedIn(formula.left), ...countedIn(formula.right)];
+    // "How long since 1984" makes the year no amount.
+    case 'difference':
+      return [...countedIn(formula.left, isCounting), ...countedIn(formula.right, isCounting)];
     default:
       return [...countedIn(formula.left, true), ...countedIn(formula.right, true)];
   }

@@ -55,6 +55,22 @@ it.each<[string, Grid, string[]]>([
     ['0.0%', '0.0%', '0.0%'],
   ],
   [
+    'years that others are counted from',
+    [
+      ['For', 'Since'],
+      ['=2026-B2', 1984],
+    ],
+    [''],
+  ],
+  [
+    'a change since before',
+    [
+      ['2025', 'Change', '2026'],
+      [200, '=C2/A2-1', 250],
+    ],
+    ['0%'],
+  ],
+  [
     'years, which have no commas',
     [
       ['Name', 'Since'],

@@ -110,7 +110,6 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
       ...meaning,
       // What a formula counts with is no name.
       isNamed: meaning.isNamed && !counted.has(`${sheet} ${column}`),
-      isYear: meaning.isYear && !counted.has(`${sheet} ${column}`),
     }));
   const drafts = sheets.map(({ rows }, sheet) => {
     const columns = columnsOf(sheet);
@@ -252,12 +251,17 @@ function alignColumn(
   const isName =
     meaning.isNamed || meaning.isYear || (!isCounted && areYears(amounts.map(({ number }) => number)));
   const isMoney = meaning.isMoney || amounts.some(({ cell }) => measureOf(cell.format) === 'money');
-  const together = commonDecimals(
-    amounts.filter(({ isApart }) => !isApart),
-    isMoney,
-  );
+  const listed = amounts.filter(({ isApart }) => !isApart);
+  const together = commonDecimals(listed, isMoney);
+  // An average with decimals leaves the marks that it is made of as they were given.
+  const given = isMoney
+    ? together
+    : commonDecimals(
+        listed.filter(({ cell }) => !cell.formula),
+        isMoney,
+      );
   for (const { cell, number, isApart } of amounts) {
-    const common = isApart ? 0 : together;
+    const common = isApart ? 0 : cell.formula ? together : given;
     const decimals = common || ownDecimals(cell, number, isMoney);
     const isLarge = Math.abs(number) >= LARGE_NUMBER;
     const isPlain = measureOf(cell.format) === 'plain';

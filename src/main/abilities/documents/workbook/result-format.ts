@@ -99,6 +99,8 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
     switch (kind) {
       case 'sum':
       case 'difference':
+        // "This year by last year, less one" is a change.
+        if (left.kind === 'quotient' && right.kind === 'number' && right.value === 1) return SHARE;
         if (has('day'))
           return kind === 'difference' && measures[0] === measures[1]
             ? ''
