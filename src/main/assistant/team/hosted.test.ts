@@ -49,6 +49,13 @@ test('an invitation is announced once, also after a restart, and goes with the a
   expect(api().host.notifications.shown.map(({ title }) => title)).toEqual(["You're invited to Acme"]);
   expect(await page().org.invites()).toEqual([invite]);
 
+  // More than are remembered beyond this run.
+  const many = Array.from({ length: 101 }, (_, at) => ({ ...invite, id: `many-${at}` }));
+  service.on('GET /api/org/invites/mine', { invites: many });
+  await checkInvites();
+  await checkInvites();
+  expect(api().host.notifications.shown).toHaveLength(1 + many.length);
+
   service.openRooms();
   await page().teamchat.open('room-0001');
   const room = await service.room();

@@ -18,8 +18,10 @@ const MAX_NOTIFIED = 100;
 let pending: WorkspaceInvite[] = [];
 let timers: Timer[] = [];
 
-/** The ids of those that were announced. */
+/** The ids of the last that were announced. */
 const notified = new KeptState<string[]>('org-invites-shown.json', asStrings, { accepts: Array.isArray });
+/** In this run, however many they were. */
+const announced = new Set<string>();
 
 export function pendingInvites(): WorkspaceInvite[] {
   return pending;
@@ -61,10 +63,13 @@ export async function checkInvites(): Promise<void> {
   pending = readInvites(asRecord(body).invites);
   toMainWindow('org:invites', pending);
   const known = notified.current;
-  const fresh = pending.filter(({ id }) => !known.includes(id));
+  const fresh = pending.filter(({ id }) => !known.includes(id) && !announced.has(id));
   if (fresh.length === 0) return;
   notified.note((ids) => [...ids, ...fresh.map(({ id }) => id)].slice(-MAX_NOTIFIED));
-  for (const invite of fresh) bestEffort(() => announce(invite));
+  for (const invite of fresh) {
+    announced.add(invite.id);
+    bestEffort(() => announce(invite));
+  }
 }
 
 /** Nobody can invite the user of a server that runs on their own computer. */
@@ -79,4 +84,5 @@ export function stopOrg(): void {
   timers = [];
   pending = [];
   notified.forget();
+  announced.clear();
 }
