@@ -7,6 +7,7 @@ import {
   videoRequest,
   wholeRequest,
 } from './video-request.ts';
+import { formatIn } from './details.ts';
 import { CODE_ROUTED_EDIT } from './words.ts';
 
 describe('a request for a video', () => {
@@ -164,4 +165,14 @@ test.each([
   ['say who founded it', false],
 ])('whether %j changes a video without a model', (text, isSettled) => {
   expect(CODE_ROUTED_EDIT.test(text)).toBe(isSettled);
+});
+
+test.each([
+  ['an Instagram story with my tips', '9:16'],
+  ['اعمل فيديو للستوري', '9:16'],
+  ['فيديو يوتيوب عن القهوة', '16:9'],
+  ['for the upright screen in our window', '9:16'],
+  ['tell the story of my grandfather', undefined],
+])('%j names the shape %j', (text, format) => {
+  expect(formatIn(text)).toBe(format);
 });

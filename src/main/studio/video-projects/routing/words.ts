@@ -110,10 +110,25 @@ export const MULTI_STEP = anyOf([
   'video\\b.*\\b(?:and|then) (?:write|draft|make a (?:doc|pdf|deck))',
 ]);
 
+/** The kind that is posted, and not one that is told: "the story of my grandfather". */
+const POSTED_STORY = String.raw`(?<!\btell(?:s|ing)? (?:[\w'’]+ ){0,3})(?:story|stories)(?! (?:of|about|behind|how)\b)`;
+
 /** The first row that matches decides. A written ratio comes after them. */
 export const FORMAT_WORDS = [
-  ['9:16', anyOf(['vertical|upright|portrait|reels?|tiktok|shorts|story|stories'], ['عمودي|طولي'])],
-  ['16:9', anyOf(['horizontal|landscape|youtube|widescreen|presentation|slides?'], ['أفقي|افقي|عرضي'])],
+  [
+    '9:16',
+    anyOf(
+      [`vertical|upright|portrait|reels?|tiktok|shorts|${POSTED_STORY}`],
+      ['عمودي|طولي|ستوري|ريلز|تيك ?توك|شورتس'],
+    ),
+  ],
+  [
+    '16:9',
+    anyOf(
+      ['horizontal|landscape|youtube|widescreen|presentation|slides?'],
+      ['أفقي|افقي|عرضي|يوتيوب|عرض تقديمي'],
+    ),
+  ],
   ['1:1', anyOf(['square|instagram post'], ['مربع'])],
 ] as const;
 
