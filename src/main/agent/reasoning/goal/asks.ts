@@ -49,7 +49,9 @@ const SEND = openingWords(
   String.raw`(?:get|have|need|want) (?:[^\s,]+ ){1,5}${either(SENT)}`,
 );
 /** They begin a request that gives no order at all. */
-const NO_SENDING = openingWords('share price|post office|submit button|forward planning');
+const NO_SENDING = openingWords(
+  'share price|post office|submit button|forward (?:planning|slash)|e-?mail address',
+);
 
 /** A program that a file is taken on into is nobody who receives it. */
 const TO_EDITOR = openingWords(
@@ -64,6 +66,9 @@ const TO_OWN_PHONE = openingWords(
 const TO_THE_USER = openingWords(
   String.raw`\S+ (?:(?:it|them|these|those|that|this) )?(?:back )?(?:to )?(?:me|myself|us)`,
   String.raw`[^.!?]* to (?:me|myself|us)`,
+  String.raw`[^.!?]* here(?=\s*$)`,
+  // "What is the capital? Reply in one word"
+  String.raw`(?:reply|respond) (?:only |just |briefly |please )*(?:in|with|only|yes|no)\b(?![^.!?]* to )`,
   // "Share your thoughts on this"
   String.raw`share your (?![^.!?]*\b(?:with|to)\b)`,
 );

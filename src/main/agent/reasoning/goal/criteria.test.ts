@@ -46,6 +46,8 @@ test.each([
   ["Draft a reply to Omar, but don't send it", []],
   ['Send nothing yet, just write the letter', []],
   ['Share your thoughts on this plan', []],
+  ['What is the capital of Peru? Reply in one word', []],
+  ['Submit is greyed out, why?', []],
   ["save nothing from Sam's email, check email for the code and stop the download", []],
   ['reply to that email', [sent()]],
   ['open my download folder and download the receipt', []],

@@ -27,6 +27,8 @@ const HAS_DOER = new RegExp(
     "(?:i|we|you|he|she|they|it|there|who|what|which|that|let me)(?:['’]\\w+)?",
     "don['’]?t|do not|never|no need|without",
     `(?:(?:the|my|our|his|her|their|a) )?[\\w'’-]+ ${MODAL}`,
+    // "Submit is greyed out", "download speeds are bad"
+    "[\\w'’-]+ (?:(?!(?:it|what|who|which|that|this|how|whatever) )[\\w'’-]+ )?(?:is|are|was|were)",
   )}(?![\\w'’])`,
   'i',
 );
