@@ -39,7 +39,10 @@ test('a run reads a PDF, prints another, covers part of a picture, and works wit
   provider.chat.next(
     step('files.read', { path }),
     step('pdf.fields', { path }),
-    step('doc.write', { path: printed, markdown: '# ملخص\n\n## أولا\n\nوقعت الشركة عقد الإيجار.' }),
+    step('doc.write', {
+      path: printed,
+      markdown: '# ملخص\n\nوقعت الشركة عقد الإيجار.\n\n\\newpage\n\n## ثانيا',
+    }),
     step('image.markup', { image: picture, marks: [{ type: 'redact', at: [25, 25, 50, 50] }] }),
     step('office.word', { action: 'create', path: plan, paragraphs }),
     step('office.excel', { action: 'create', path: budget, sheets: ['Q3'] }),
@@ -56,7 +59,7 @@ test('a run reads a PDF, prints another, covers part of a picture, and works wit
 
   await expect.poll(told, { timeout: 60_000 }).toContain('Marked up form.png with 1 redact');
   expect(execFileSync('pdfinfo', [printed], { encoding: 'utf8' })).toMatch(/Tagged: +yes/);
-  expect(execFileSync('pdftotext', ['-layout', printed, '-'], { encoding: 'utf8' })).toMatch(/1 ?\/ ?1/);
+  expect(execFileSync('pdftotext', ['-layout', printed, '-'], { encoding: 'utf8' })).toMatch(/2 ?\/ ?2/);
   const marked = await loadImage(readFileSync(join(desktop.home, 'form (marked).png')));
   const context = createCanvas(200, 100).getContext('2d');
   context.drawImage(marked, 0, 0);

@@ -28,6 +28,8 @@ const NOTE_REFERENCES = new Map([
   ['w:footnoteReference', { part: 'word/footnotes.xml', element: 'w:footnote' }],
   ['w:endnoteReference', { part: 'word/endnotes.xml', element: 'w:endnote' }],
 ]);
+/** Of text and of formulas. */
+const TEXTS = new Set(['w:t', 'm:t']);
 const WORD_BREAKS = new Map([
   ['w:tab', '\t'],
   ['w:br', '\n'],
@@ -38,7 +40,9 @@ function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> =
   return {
     paragraphTags: ['w:p'],
     read(paragraph, tag, textBefore) {
-      if (tag.name === 'w:t' && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
+      if (TEXTS.has(tag.name) && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
+      // A fraction: what follows stands below its line.
+      else if (tag.name === 'm:den' && tag.kind === 'open') paragraph.text += '/';
       else if (tag.name === 'w:pStyle') paragraph.style ||= attribute(tag, 'w:val');
       else if (tag.name === 'w:numId') paragraph.place.list ??= attribute(tag, 'w:val');
       else if (tag.name === 'w:ilvl') paragraph.place.level ??= attribute(tag, 'w:val');

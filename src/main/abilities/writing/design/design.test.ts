@@ -13,6 +13,9 @@ useFakeHost();
 
 it.each([
   ['', '', 'Plan ', 'plan'],
+  ['', 'Hello team', '', 'letter'],
+  ['## Skills', '', '', 'cv'],
+  ['### Skills', '', '', 'report'],
   ['Hello team,\nHere it is.', '', 'poem', 'letter'],
   ['12 May 2025\n\nDear Mr Smith,\n\nThe boiler is broken.', '', '', 'letter'],
   ['السيد المحترم/ أحمد\nتحية طيبة وبعد،', '', '', 'letter'],

@@ -18,6 +18,7 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
   ['cv', /^resume\b|\bresume$/i],
   ['report', word('report, study, analysis, review, proposal, minutes', 'تقرير, دراسة, تحليل, محضر')],
   ['letter', word('letter', 'خطاب, رسالة')],
+  ['letter', /^(?:dear|hi|hello|to whom)\b/i],
   ['notes', word('notes, flashcards, revision', 'ملخص, مذاكرة, ملاحظات')],
   ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
 ];
@@ -36,9 +37,10 @@ const LONGEST_GREETING = 60;
 /** An address and a date may stand before it. */
 const LINES_BEFORE_GREETING = 15;
 
-const CV_CHAPTER = new RegExp(
-  `^#{1,3}\\s*${anyOf('experience, work experience, professional experience, employment, education, skills, الخبرة العملية, الخبرات, الخبرة, التعليم, المؤهلات, المهارات')}\\s*$`,
-  'gimu',
+const chapter = (names: string) => new RegExp(`^#{1,2}\\s*${anyOf(names)}\\s*$`, 'imu');
+/** A report on a town may have one on education. */
+const CV_CHAPTER = chapter(
+  'experience, work experience, professional experience, employment, skills, الخبرة العملية, الخبرات, الخبرة, المؤهلات, المهارات',
 );
 
 export const isGreeting = (line: string) => line.length <= LONGEST_GREETING && GREETING.test(line.trim());
@@ -55,5 +57,5 @@ export function detectKind(text: string, title = '', asked = ''): DocumentKind {
     DOC_KINDS.find((kind) => kind === wanted) ?? TITLES.find(([, sign]) => sign.test(title.trim()))?.[0];
   if (known) return known;
   if (isLetter(text)) return 'letter';
-  return (text.match(CV_CHAPTER)?.length ?? 0) > 1 ? 'cv' : 'report';
+  return CV_CHAPTER.test(text) ? 'cv' : 'report';
 }
