@@ -5,7 +5,8 @@ import { aroundNumbers } from './number-order.ts';
 
 const RTL = String.raw`\p{Script=Arabic}\p{Script=Hebrew}\u0640`;
 const FIRST_LETTER_IS_RTL = new RegExp(String.raw`^\P{L}*[${RTL}]`, 'u');
-const WITHOUT_RTL = new RegExp(`[^${RTL}]+`, 'gu');
+/** A dot or a bar between blanks parts items, each of which stands for itself. */
+const WITHOUT_RTL = new RegExp(String.raw`(?:(?!\s[·•|]\s)[^${RTL}])+`, 'gu');
 const RTL_WORD = `[${RTL}]`;
 const RTL_IN_BRACKETS = String.raw`\((?:[^()\p{L}]|${RTL_WORD})*\)`;
 /** With what lies between Arabic words, and the number after them. */

@@ -14,7 +14,7 @@ import { textOf, textsIn } from '../text/spans.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { languageOf } from './language.ts';
-import { greetingAt, withRoomToSign } from './letter.ts';
+import { headAt, withRoomToSign } from './letter.ts';
 import { isBlank, isToFillIn, needsLandscape } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
@@ -97,7 +97,7 @@ const LONGEST_DATE_LINE = 45;
 /** An invoice or minutes say at their head which day they are of, and a letter in a line above its greeting. On a form it is written by hand. */
 function hasOwnDate(blocks: readonly MarkdownBlock[], kind: DocumentKind): boolean {
   const isLetter = kind === 'letter';
-  const head = textsIn(isLetter ? blocks.slice(0, greetingAt(blocks)) : blocks).slice(0, LINES_AT_HEAD);
+  const head = textsIn(isLetter ? blocks.slice(0, headAt(blocks)) : blocks).slice(0, LINES_AT_HEAD);
   const lines = head.flatMap((runs) => textOf(runs).split('\n'));
   if (lines.some((line) => BLANK_LINE.test(line))) return true;
   return lines.some(
@@ -163,7 +163,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     locale,
     contentsTitle,
     isTight: options.isTight === true,
-    titleAfter: kind === 'letter' ? greetingAt(body) : 0,
+    titleAfter: kind === 'letter' ? headAt(body) : 0,
     landscape:
       options.landscape ??
       tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),

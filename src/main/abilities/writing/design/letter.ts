@@ -17,6 +17,20 @@ export function greetingAt(blocks: readonly MarkdownBlock[]): number {
   );
 }
 
+const SUBJECT = new RegExp(
+  `^${anyOf('subject, re, betreff, objet, asunto, oggetto, konu, الموضوع')}\\s*:`,
+  'iu',
+);
+
+/** Where the date belongs: above the subject, which a writer may have put over the greeting as a line in bold. */
+export function headAt(blocks: readonly MarkdownBlock[]): number {
+  const greeting = greetingAt(blocks);
+  const above = blocks[greeting - 1];
+  if (above?.type !== 'p') return greeting;
+  const isSubject = SUBJECT.test(textOf(above.c)) || (above.c.length === 1 && above.c[0]?.t === 'strong');
+  return isSubject ? greeting - 1 : greeting;
+}
+
 const LONGEST_CLOSING = 60;
 const CLOSING = new RegExp(
   `${WORD_START}(?:${anyOf(

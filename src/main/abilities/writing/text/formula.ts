@@ -98,7 +98,8 @@ interface Token {
 }
 
 function tokensOf(tex: string): Token[] {
-  return Array.from(tex.matchAll(TOKEN)).flatMap(
+  // "9{,}81" is how TeX writes a comma between digits.
+  return Array.from(tex.replaceAll('{,}', ',').matchAll(TOKEN)).flatMap(
     ([text, command, escaped, number, letter, sign]): Token[] => {
       if (command) return [{ command, text }];
       // "\," and "\;" are spaces.
