@@ -173,7 +173,7 @@ function partStyles({
 
 .letter .titleblock { border: 0; text-align: start; margin: 0; padding: 0; }
 .letter .titleblock h1 { font-size: ${size.h3}pt; margin: ${room(18)} 0 ${room(10)}; }
-.letter .titleblock .meta { text-align: end; }
+.letter .titleblock .meta { text-align: end; font-size: inherit; color: inherit; margin-bottom: ${room(10)}; }
 .letter p { margin-bottom: ${room(10)}; }
 
 .cv .titleblock h1 { font-size: ${size.title}pt; }
