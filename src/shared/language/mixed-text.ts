@@ -22,12 +22,12 @@ export function runsRtl(text: string, around: boolean): boolean {
 }
 
 /** Whole sentences in quotes or brackets keep their full stop. */
-const ENCLOSED = /^([\s:،,]*["'“„«([])(.*[\p{L}\p{N}].*)(["'”“»)\]][\s\p{P}]*)$/su;
+const ENCLOSED = /^([\s:،,]*["'“„«([])(.+)(["'”“»)\]][\s\p{P}]*)$/su;
 const EDGE = String.raw`[\s"'“”„«»،؛؟,;:!?…]`;
 /** A sign with blanks around it joins what stands on both sides. */
 const ALONE = String.raw`[^\p{L}\p{N}\s]+`;
 const WITH_EDGES = new RegExp(
-  String.raw`^((?:${EDGE}|${ALONE}(?=\s)|[(\[](?=[^)\]]*$))*)(.*?)((?:${EDGE}|[.–—-]|(?<=\s)${ALONE})*)$`,
+  String.raw`^((?:${EDGE}|${ALONE}(?=\s)|[(\[](?=[^)\]]{0,200}$))*)(.*?)((?:${EDGE}|[.–—-]|(?<=\s)${ALONE})*)$`,
   'su',
 );
 

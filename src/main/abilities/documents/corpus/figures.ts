@@ -8,7 +8,7 @@ import { anyOf, anyPhrase, WORD_END, WORD_START } from '../../../../shared/text/
 import { CITATION } from './citations.ts';
 import type { Corpus } from './corpus.ts';
 
-const NUMBER = String.raw`\d+(?:[.,]\d+)*`;
+const NUMBER = String.raw`\d{1,30}(?:[.,]\d{1,15}){0,8}`;
 const FIGURE = new RegExp(String.raw`[$€£]?${NUMBER}\s?%?`, 'g');
 const YEAR = /^(?:19|20)\d\d$/;
 /** A shorter one stands in every document, as the 3 of a clause does. */

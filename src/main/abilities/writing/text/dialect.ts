@@ -45,7 +45,7 @@ const PAGE_BREAKS = new RegExp(
   [
     String.raw`\\(?:newpage|pagebreak|clearpage)`,
     String.raw`<!--\s*page[- ]?break\s*-->`,
-    String.raw`[\[({<-]*\s*page[- ]?break\s*[\])}>-]*`,
+    String.raw`[\[({<-]{0,4} ?page[- ]?break ?[\])}>-]{0,4}`,
     String.raw`<(div|p|br|hr|span)\b[^>]*(?:page-break-(?:after|before)|break-(?:after|before)\s*:\s*page)[^>]*>(?:\s*(?:&nbsp;)?\s*</\2>)?`,
     String.raw`\f`,
   ]
@@ -63,7 +63,7 @@ const BLOCKS = /^(?:div|center|p|section|article|header|footer|details|summary)$
 const COMMENT = /<!--[^]*?-->/g;
 const IMG = /<img\b([^>]*)>/gi;
 const SIZED_PICTURE =
-  /(!\[[^\]]*)(\]\([^)]*\))\{[^}\n]*?width\s*=\s*"?([\d.]+\s*(?:%|px|cm|mm|in|pt)?)"?[^}\n]*\}/g;
+  /(!\[[^\]]{0,300})(\]\([^)]{0,1000}\))\{[^}\n]*?width\s*=\s*"?([\d.]+\s*(?:%|px|cm|mm|in|pt)?)"?[^}\n]*\}/g;
 /** The Markdown reader would draw a line across the page. */
 const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
 
