@@ -48,9 +48,10 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
   const file = scratchPath(`print-${crypto.randomUUID()}.html`);
   // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
+  const pageFor = (isTight: boolean) => writer.ask('page', { markdown, options: { ...options, isTight } });
   let shown: boolean | undefined;
   async function print(isTight: boolean, footer?: string): Promise<Uint8Array> {
-    const page = await pageFor(isTight);
+    const page = isTight ? await pageFor(true) : usual;
     if (shown !== isTight) {
       await writeFile(file, page.html, { mode: 0o600 });
       await loaded(window, file);
@@ -58,9 +59,10 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
     }
     return window.printToPdf({ landscape: page.landscape, footer });
   }
-  const pageFor = (isTight: boolean) => writer.ask('page', { markdown, options: { ...options, isTight } });
+  let usual: Awaited<ReturnType<typeof pageFor>>;
   try {
-    return await printFitting(print, (await pageFor(false)).footer);
+    usual = await pageFor(false);
+    return await printFitting(print, usual.footer);
   } finally {
     window.close();
     await rm(file, { force: true });

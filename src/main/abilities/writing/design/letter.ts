@@ -8,7 +8,7 @@ import { isGreeting } from './kinds.ts';
 const BLOCKS_BEFORE_GREETING = 10;
 
 /** Where the greeting stands, or 0 where there is none. */
-export function greetingAt(blocks: readonly MarkdownBlock[]): number {
+function greetingAt(blocks: readonly MarkdownBlock[]): number {
   return Math.max(
     0,
     blocks

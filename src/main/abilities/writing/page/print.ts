@@ -13,11 +13,11 @@ const pagesIn = (pdf: Uint8Array) =>
 
 /** A last page with a line or two is spared by setting the text a little closer. */
 export async function printFitting(print: Print, footer?: string): Promise<Uint8Array> {
-  const usual = await print(false);
+  const usual = await print(false, footer);
   const pages = pagesIn(usual);
-  if (pages <= 1) return usual;
-  const tight = pages <= MOST_TO_TIGHTEN ? await print(true) : usual;
+  if (pages > MOST_TO_TIGHTEN) return usual;
+  const tight = pages > 1 ? await print(true, footer) : usual;
   const isTight = pagesIn(tight) < pages;
   const chosen = isTight ? tight : usual;
-  return footer === undefined || pagesIn(chosen) === 1 ? chosen : print(isTight, footer);
+  return footer !== undefined && pagesIn(chosen) === 1 ? print(isTight) : chosen;
 }
