@@ -60,11 +60,17 @@ test('opens no debugging port unless asked to', async ({ launch, desktop }) => {
   );
 });
 
-test('without a display, prints an address that opens the main window once', async ({ launch }) => {
+test('without a display, prints an address that opens the main window, also after its tab was closed', async ({
+  launch,
+}) => {
   const app = await launch({ env: { DISPLAY: '' } });
   const address = await until('the address', () => /^http:\S+\/host\/page\/\S+$/m.exec(app.output)?.[0]);
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
+    const closed = await browser.newPage();
+    await closed.goto(address);
+    await closed.waitForURL(/index\.html/);
+    await closed.close();
     const page = await browser.newPage();
     await page.goto(address);
     await page.waitForURL(/index\.html/);
@@ -73,7 +79,6 @@ test('without a display, prints an address that opens the main window once', asy
       'dorvane.incognito.onState((on) => (window.pushed = on)); dorvane.incognito.set(true)',
     );
     await expect.poll(() => page.evaluate('window.pushed')).toBe(true);
-    expect((await fetch(address)).status).toBe(404);
     expect(app.log()).not.toContain(address);
   } finally {
     await browser.close();

@@ -35,9 +35,11 @@ function DayActions({ card }: { card: Card | null }) {
 
   return (
     <div className={styles.actions}>
-      <Button size="sm" icon={MessageCircle} onClick={ask}>
-        {t('Ask about my day')}
-      </Button>
+      {!card?.isFirst && (
+        <Button size="sm" icon={MessageCircle} onClick={ask}>
+          {t('Ask about my day')}
+        </Button>
+      )}
       {card?.tipAction && route && route !== 'home' && leadsSomewhere(route) && (
         <Button size="sm" onClick={() => openTip(route)}>
           {card.tipAction}

@@ -17,7 +17,8 @@ import styles from './steps.module.css';
 
 const SIGNED_IN_MS = 1800;
 
-export function SignInStep({ texts: { signin: texts }, gate, onDone }: StepProps) {
+export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: StepProps) {
+  useSignalAfter(gate.open, 0, onReady);
   useSignalAfter(gate.open, SIGNED_IN_MS, onDone);
   if (gate.open && gate.account) {
     return (
