@@ -83,8 +83,14 @@ export default {
   'Pinned — never forgotten': 'مثبّت، فلا يُنسى أبدًا',
   'Pin this term': 'ثبّت هذا المصطلح',
   'Delete all {count}? Click again': 'هل تحذفها كلها ({count})؟ انقر مرة أخرى',
-  'Collected on its own. Terms: {terms}, rules: {rules}, spellings: {spellings}.':
-    'ما جمعه بنفسه: المصطلحات {terms}، والقواعد {rules}، وصور الكتابة {spellings}',
+  '{terms}, {rules} and {spellings} it collected on its own':
+    'ما جمعه بنفسه: {terms}، و{rules}، و{spellings}',
+  '{n} term': 'المصطلحات {n}',
+  '{n} terms': 'المصطلحات {n}',
+  '{n} rule': 'القواعد {n}',
+  '{n} rules': 'القواعد {n}',
+  '{n} spelling': 'صور الكتابة {n}',
+  '{n} spellings': 'صور الكتابة {n}',
   'Show them': 'عرضها',
   'Forgetting…': 'جارٍ النسيان…',
   'Forget all of it': 'انسَ كل ذلك',

@@ -14,10 +14,11 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../dictionary.module.css';
 
 function countLine({ entries, rules, variantCount }: LearnedSummary, t: Translate): string {
-  return t('Collected on its own. Terms: {terms}, rules: {rules}, spellings: {spellings}.', {
-    terms: entries.length,
-    rules: rules.length,
-    spellings: variantCount,
+  const terms = entries.length;
+  return t('{terms}, {rules} and {spellings} it collected on its own', {
+    terms: t(terms === 1 ? '{n} term' : '{n} terms', { n: terms }),
+    rules: t(rules.length === 1 ? '{n} rule' : '{n} rules', { n: rules.length }),
+    spellings: t(variantCount === 1 ? '{n} spelling' : '{n} spellings', { n: variantCount }),
   });
 }
 

@@ -28,8 +28,9 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
     language: texts.language.continue,
     done: texts.done.button,
   };
-  // What is done can no longer be missed.
-  const cost = slide !== 'done' && !ready && texts.skipCost[slide];
+  // What is done can no longer be missed. The privacy step is ready before anybody has read it.
+  const canBeMissed = slide === 'privacy' || !ready;
+  const cost = slide !== 'done' && canBeMissed && texts.skipCost[slide];
   return (
     <footer className={styles.footer}>
       <Button variant="ghost" disabled={!onBack} onClick={onBack}>
