@@ -154,6 +154,8 @@ test('a short begins and ends with whole sentences, wherever the recogniser part
   };
   expect(saidIn(1, 1)).toBe('He said, I cannot bake any more. He was nine.');
   expect(saidIn(0, 0)).toBe('It went well.');
+  const unmarked = [word(0, 0, 900), { ...word(1, 2000, 3900), seg: 1, w: 'end.' }];
+  expect([0, 1].map((seg) => momentRange(unmarked, seg, seg, 9000)?.inMs)).toEqual([0, 1800]);
   expect(saidIn(1, 2)).toBe('He said, I cannot bake any more. He was nine. Then he left.');
 });
 

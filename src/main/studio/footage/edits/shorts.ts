@@ -12,6 +12,7 @@ import { graphicPlace, isFitted } from './picture.ts';
 /** What is left before the first word and after the last one. */
 const [BEFORE_MS, AFTER_MS] = [200, 350];
 const LEAST_MOMENT_MS = 1000;
+const PAUSE_MS = 300;
 /** How long a short plays before it names its speaker. */
 const BEFORE_NAME_MS = 600;
 
@@ -84,18 +85,23 @@ export function chapterRanges(chapters: readonly Chapter[], sourceId = FIRST_SOU
 
 /**
  * The recogniser ends its segments anywhere. Gives the word with which a sentence begins that is nearest to where a
- * segment begins: in this one or the one before. Without marks it is the segment's first word.
+ * segment begins, in this one or the one before. A segment that follows a pause, or no sentence, keeps its first word.
  */
 function sentenceNear(words: readonly FootageWord[], seg: number): number {
-  const first = words.findIndex((word) => word.seg >= seg);
-  if (first <= 0) return first < 0 ? words.length : 0;
-  const at = words[first]?.s ?? 0;
-  const distance = (index: number) => Math.abs((words[index]?.s ?? words.at(-1)?.e ?? 0) - at);
-  const isNear = (index: number) => Math.abs((words[index - 1]?.seg ?? seg) - seg) <= 1;
-  const begins = words.flatMap(({ w }, index) =>
-    isNear(index + 1) && SENTENCE_END.test(w) ? [index + 1] : [],
-  );
-  return begins.toSorted((one, other) => distance(one) - distance(other))[0] ?? first;
+  const startOf = (segment: number) => {
+    const index = words.findIndex((word) => word.seg >= segment);
+    return index < 0 ? words.length : index;
+  };
+  const first = startOf(seg);
+  const [before, word] = [words[first - 1], words[first]];
+  if (!before || !word || word.s - before.e >= PAUSE_MS) return first;
+  const distance = (index: number) => Math.abs((words[index]?.s ?? 0) - word.s);
+  let nearest: number | undefined;
+  for (let index = startOf(seg - 1) + 1; index < startOf(seg + 1); index++) {
+    const isBeginning = SENTENCE_END.test(words[index - 1]?.w ?? '');
+    if (isBeginning && (nearest === undefined || distance(index) < distance(nearest))) nearest = index;
+  }
+  return nearest ?? first;
 }
 
 /** The sentences of some segments, without fillers at either end. Null when that is next to nothing. */
@@ -107,7 +113,8 @@ export function momentRange(
   sourceId = FIRST_SOURCE,
 ): EdlRange | null {
   const [begin, end] = [sentenceNear(words, firstSeg), sentenceNear(words, lastSeg + 1)];
-  const isSaid = ({ filler }: FootageWord, index: number) => index >= begin && index < end && !filler;
+  const isSaid = ({ seg, filler }: FootageWord, index: number) =>
+    !filler && (begin < end ? index >= begin && index < end : seg >= firstSeg && seg <= lastSeg);
   const [from, to] = [words.findIndex(isSaid), words.findLastIndex(isSaid)];
   const [first, last] = [words[from], words[to]];
   if (!first || !last) return null;
