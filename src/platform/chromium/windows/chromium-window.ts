@@ -16,6 +16,9 @@ import type { Frame, FrameListener } from './frame.ts';
 import { backgroundOf, changeBounds } from './window-options.ts';
 import { WindowPage } from './window-page.ts';
 
+/** How long the program goes on logging its start. */
+const START_LOGGED_MS = 10_000;
+
 export interface WindowServices {
   server: PageServer;
   hasDisplay: boolean;
@@ -199,6 +202,10 @@ export class ChromiumWindow implements AppWindow {
     this.#invitation ??= this.#services.server.invite(this.#line, this.#route);
     // Past the console, which is copied into the log: whoever has this address has the program.
     process.stdout.write(this.invitation);
+    // What the start logs has pushed it up by then.
+    setTimeout(() => {
+      if (!this.isClosed() && !this.#line.hasVisitor) process.stdout.write(this.invitation);
+    }, START_LOGGED_MS).unref();
   }
 
   #inTurn<T>(work: () => T | Promise<T>): Promise<T> {
