@@ -99,6 +99,7 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
       pick('When it asks you first', 'Only ask for payments'),
       { agentSecurity: 'balanced', agentAskFirst: false },
     ],
+    [pick('Plan selection', 'Choose automatically'), { agentPlanSelection: 'auto' }],
     [pick('What you mostly do', 'Developer'), { role: 'developer' }],
     [pick('How it talks to you', 'Brisk'), { agentManner: 'brisk' }],
     [pick('How much it writes', 'A sentence or two'), { agentLength: 'short' }],

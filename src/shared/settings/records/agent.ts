@@ -44,6 +44,17 @@ export const AGENT_RECORDS = {
     pane: 'agent',
     agent: { id: 'agent.away', names: 'when im away|when i step away' },
   }),
+  /** Which of a service's plans, or of several ways to do a task, is taken. */
+  agentPlanSelection: choice({
+    starts: 'ask',
+    options: [
+      { value: 'ask', label: 'Ask each time' },
+      { value: 'auto', label: 'Choose automatically' },
+    ],
+    label: 'Plan selection',
+    detail: 'When a task needs a plan, Dorvane picks the one that fits, or asks you each time.',
+    pane: 'agent',
+  }),
   agentManner: choice({
     starts: 'plain',
     options: [

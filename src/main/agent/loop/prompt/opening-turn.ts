@@ -51,6 +51,7 @@ export interface OpeningTurnInput {
   openTabs?: string;
   defaults?: string;
   shape?: string;
+  picksPlans?: boolean;
   manner?: Settings['agentManner'];
   length?: Settings['agentLength'];
   reportToFile?: boolean;
@@ -74,6 +75,8 @@ const POINTING =
 const REPORT_TO_FILE =
   'The user wants written answers kept. When your answer is more than a sentence or two, write it to a Markdown file with doc.write before you finish — somewhere sensible, named after the task and dated — and name the path in your final answer. ' +
   'Do not do this for a one-line answer; a file containing one sentence is litter, not a record.';
+const PICKS_PLANS =
+  'The user leaves the choice of a plan to you: where a service, or the work itself, comes in several, take the one that fits what they asked, do not ask which, and name it in your final answer.';
 const SHORT_ANSWER =
   'Keep the final answer to one or two sentences: what happened, and anything the user has to do. Details stay available in the steps on the card, so nothing is lost by not saying it. If something went wrong, that is one of the two sentences.';
 
@@ -226,6 +229,7 @@ export function openingTurn(input: OpeningTurnInput): string {
     input.toolLines?.length
       ? ['MORE TOOLS, for what this request is about:', ...input.toolLines].join('\n')
       : '',
+    input.picksPlans && PICKS_PLANS,
     mannerLine(input.manner, input.length),
     languageLine(input.spokenLanguage ?? ''),
     input.reportToFile ? REPORT_TO_FILE : '',

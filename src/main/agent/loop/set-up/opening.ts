@@ -75,6 +75,7 @@ function openingText(run: RunSession): string {
     openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject) : '',
     defaults: promptSources.defaultsLine.current?.(settings),
     shape: briefing.multiStep ? 'multi' : run.judgement?.classification.shape,
+    picksPlans: settings.agentPlanSelection === 'auto',
     manner: settings.agentManner,
     length: settings.agentLength,
     reportToFile: settings.agentReportFile,

@@ -13,7 +13,7 @@ import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
-import { HowHardItThinks, HowItTalks } from './how-it-answers.tsx';
+import { HowHardItThinks, HowItTalks, PillsRow } from './how-it-answers.tsx';
 import { RolePicker } from './role-picker.tsx';
 import { WhereItWorks } from './where-it-works.tsx';
 
@@ -63,6 +63,7 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
           )}
         </Note>
       </PlainRow>
+      <PillsRow of="agentPlanSelection" />
     </>
   );
 }

@@ -8,6 +8,11 @@ export default {
     'حين يسأل، اضغط Y للسماح أو X للرفض. والإيقاف يعمل دائمًا.',
   'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).':
     'المهام التي ترسلها من Telegram، والتي يسندها Claude إلى Dorvane، ومهامك المجدولة، كلها تتبع هذا الإعداد. وحين تحتاج إحداها إلى موافقتك يسألك حيث أنت: في Telegram لمهام Telegram، وعلى هذه الشاشة لما سواها (وفي Telegram أيضًا إن كان مربوطًا).',
+  'Plan selection': 'اختيار الخطة',
+  'When a task needs a plan, Dorvane picks the one that fits, or asks you each time.':
+    'حين تحتاج المهمة إلى خطة، يختار Dorvane الأنسب أو يسألك كل مرة.',
+  'Ask each time': 'اسألني كل مرة',
+  'Choose automatically': 'اختر تلقائيًا',
   'Keep jobs running in the background': 'إبقاء المهام تعمل في الخلفية',
   "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.":
     'يبدأ عند الدخول لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',

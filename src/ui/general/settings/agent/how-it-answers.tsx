@@ -11,7 +11,7 @@ const ANSWER_PLACES = [
   { id: 'file', label: phrase('Save a file too') },
 ] as const;
 
-type PillSetting = 'agentManner' | 'agentLength' | 'agentThinking';
+type PillSetting = 'agentPlanSelection' | 'agentManner' | 'agentLength' | 'agentThinking';
 
 function Pills({ of }: { of: PillSetting }) {
   const t = useTranslate();
@@ -27,6 +27,12 @@ function Pills({ of }: { of: PillSetting }) {
   );
 }
 
+/** A setting in a row of its own. */
+export function PillsRow({ of }: { of: PillSetting }) {
+  const { label, detail } = SETTING_RECORDS[of];
+  return <SettingsRow title={label} description={detail} control={<Pills of={of} />} />;
+}
+
 /** A choice under a heading of its own, with what the chosen one means. */
 function ExplainedChoice({ of }: { of: PillSetting }) {
   const t = useTranslate();
@@ -37,8 +43,9 @@ function ExplainedChoice({ of }: { of: PillSetting }) {
       <SettingsSectionTitle title={label} />
       <PlainRow>
         <Pills of={of} />
-        <Note>{t(options.find(({ value }) => value === settings[of])?.detail ?? '')}</Note>
-        <Note>{t(detail)}</Note>
+        <Note>
+          {t(options.find(({ value }) => value === settings[of])?.detail ?? '')} {t(detail)}
+        </Note>
       </PlainRow>
     </>
   );
@@ -46,11 +53,10 @@ function ExplainedChoice({ of }: { of: PillSetting }) {
 
 export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
-  const { label, detail } = SETTING_RECORDS.agentLength;
   return (
     <>
       <ExplainedChoice of="agentManner" />
-      <SettingsRow title={label} description={detail} control={<Pills of="agentLength" />} />
+      <PillsRow of="agentLength" />
       <SettingsRow
         title="Keep written answers as files"
         description="On, anything longer than a sentence or two is also saved as Markdown."
