@@ -10,7 +10,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Card } from '../../kit/layout/card.tsx';
@@ -103,7 +103,7 @@ export function SkillsPage() {
   const [notice, setNotice] = useState('');
   const status = useBridgeData(() => dorvane.skills.status().catch(() => null));
   /** Nobody reviews skills then. */
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
 
   /** True when it worked. A failure becomes one sentence, and changes nothing else. */
   async function attempt(work: () => Promise<void>): Promise<boolean> {

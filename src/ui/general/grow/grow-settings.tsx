@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { HOURS, type GrowPrefs } from '../../../shared/grow/notification-rules.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Select } from '../../kit/controls/fields.tsx';
-import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -24,7 +24,7 @@ const EMAIL_LINES = {
 
 function EmailsRow({ snapshot, onChange }: SnapshotProps) {
   const [line, setLine] = useState<string>(EMAIL_LINES.usual);
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
 
   async function save(on: boolean) {
     const answer = await dorvane.grow.setEmails(on).catch(() => null);

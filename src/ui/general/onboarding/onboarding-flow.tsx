@@ -4,7 +4,7 @@ import { currentSlide, skippedSlides } from '../../../shared/onboarding/slides.t
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { OnboardingProps } from '../../shell/page-props.ts';
 import { FlowFooter } from './frame/flow-footer.tsx';
@@ -18,7 +18,7 @@ import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
 export function OnboardingFlow({ run, gate, status, onFinished, ...access }: OnboardingProps) {
   const { settings, updateSettings, saveSettings } = access;
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
   const host: JourneyHost = {
     settings,
     isLocal,

@@ -12,3 +12,6 @@ export function useLocalSetUp(): LocalSetUp | undefined {
     }).data ?? undefined
   );
 }
+
+/** Whether no service stands behind this copy, so that nothing may speak of one. */
+export const useIsLocal = () => useLocalSetUp() !== undefined;

@@ -7,7 +7,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../kit/language/template-text.tsx';
@@ -38,7 +38,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
   const signIn = useBrowserSignIn(account, gateError);
   const consent = useConsentStep(account);
   const appleOffered = useBridgeData(() => dorvane.account.providers()).data?.apple === true;
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
   const { wait } = signIn;
   const error = consent.error ?? signIn.error;
   const errorLine = error && <Notice tone="danger">{t(error)}</Notice>;

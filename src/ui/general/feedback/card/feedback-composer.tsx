@@ -14,7 +14,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { Checkbox, TextArea } from '../../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
-import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { hotkeyLabel } from '../../../kit/keys/key-names.ts';
@@ -190,7 +190,7 @@ function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
 function Thanks({ result }: { result: SentCode }) {
   const t = useTranslate();
   const { title, line, shownMs } = THANKS[result];
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
   useSignalAfter(true, shownMs, later);
   return (
     <output className={styles.thanks}>

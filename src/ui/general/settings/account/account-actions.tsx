@@ -9,6 +9,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { PlainRow } from '../pane-parts.tsx';
+import { useServiceTexts } from '../service-texts.ts';
 
 type ActionName = 'dataset' | 'export' | 'recordings' | 'delete';
 
@@ -59,7 +60,7 @@ export function ExportRow({ title, actions }: { title: string; actions: AccountA
   return (
     <SettingsRow
       title={title}
-      description="Everything that Dorvane holds about you, in one .zip file in Downloads."
+      description={useServiceTexts().export}
       control={
         <Button
           disabled={actions.disabled}
@@ -96,11 +97,5 @@ export function DeleteAccountRow({ title, actions }: { title: string; actions: A
       </Button>
     </>
   );
-  return (
-    <SettingsRow
-      title={title}
-      description="Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone."
-      control={control}
-    />
-  );
+  return <SettingsRow title={title} description={useServiceTexts().deleteAccount} control={control} />;
 }

@@ -4,6 +4,8 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 export default {
   'Everything that Dorvane holds about you, in one .zip file in Downloads.':
     'كل ما يحتفظ به Dorvane عنك، في ملف ‎.zip واحد في التنزيلات.',
+  'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
+    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في التنزيلات.',
   'Exported everything into one file in Downloads — {n} files.':
     'صُدّر كل شيء في ملف واحد في التنزيلات. عدد الملفات فيه: {n}.',
   'Exported everything into one file in Downloads — {n} files, {recordings} of them recordings.':
@@ -23,6 +25,8 @@ export default {
   'Delete account': 'حذف الحساب',
   'Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
     'حسابك وكل ما حُفظ تحته. تبقى الملفات على هذا الكمبيوتر لك إلى أن تزيل Dorvane. لا يمكن التراجع عن ذلك.',
+  'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
+    'حسابك وكل ما يحفظه خادمنا عنك. تبقى الملفات على هذا الكمبيوتر لك إلى أن تزيل Dorvane. لا يمكن التراجع عن ذلك.',
   'Not signed in': 'لم تسجّل الدخول',
   'Export my data': 'تصدير بياناتي',
   'Delete my account': 'حذف حسابي',
@@ -38,6 +42,8 @@ export default {
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':
     'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
   'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.':
     'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل التنقيح والوكيل يستخدمان نموذجك اللغوي.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',

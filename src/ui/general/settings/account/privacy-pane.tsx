@@ -7,7 +7,7 @@ import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
+import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -22,6 +22,7 @@ import {
 } from '../../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
+import { useServiceTexts } from '../service-texts.ts';
 import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
 import styles from './account.module.css';
 
@@ -43,7 +44,8 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   const store = useAction((patch: SettingsPatch) => updateSettings(patch).then(sends.reload));
   const busy = actions.running !== null;
   // No service could hold a recording of this user's.
-  const isLocal = useLocalSetUp() !== undefined;
+  const isLocal = useIsLocal();
+  const { voiceStays } = useServiceTexts();
 
   return (
     <>
@@ -78,7 +80,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
       />
       <ToggleRow
         title="Keep my voice on this computer"
-        description="Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model."
+        description={voiceStays}
         enabled={settings.transcription === 'local'}
         disabled={busy}
         onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}

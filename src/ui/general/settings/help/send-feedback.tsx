@@ -12,23 +12,15 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
-import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
-
-const GOES_OUT = phrase(
-  'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
-);
-const STAYS_HERE = phrase(
-  'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
-);
+import { useServiceTexts } from '../service-texts.ts';
 
 export function SendFeedbackBlock() {
   const t = useTranslate();
-  const isLocal = useLocalSetUp() !== undefined;
+  const { feedback } = useServiceTexts();
   const [kind, setKind] = useState<FeedbackKind>('bug');
   const [text, setText] = useState('');
   const [answer, setAnswer] = useState<OkResult>();
@@ -45,7 +37,7 @@ export function SendFeedbackBlock() {
   }
 
   return (
-    <SettingsRow title="Send feedback" description={isLocal ? STAYS_HERE : GOES_OUT}>
+    <SettingsRow title="Send feedback" description={feedback}>
       <PillChoice
         label={t('Send feedback')}
         value={kind}

@@ -24,6 +24,7 @@ import { ProgressBar } from '../../../kit/status/progress.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
 import { Note } from '../pane-parts.tsx';
+import { useServiceTexts } from '../service-texts.ts';
 import styles from './voice.module.css';
 
 const POLL_MS = 1000;
@@ -33,6 +34,7 @@ const WOULD_NOT_START = phrase('The download would not start.');
 
 export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
+  const texts = useServiceTexts();
   const status = useBridgeData(() => dorvane.local.status(), { everyMs: POLL_MS }).data;
   const [starting, setStarting] = useState('');
   const [startError, setStartError] = useState('');
@@ -53,10 +55,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   // A refusal is also the status's error, and is shown once.
   const errors = [...new Set([startError, status?.error ?? ''])].filter(Boolean);
   return (
-    <SettingsRow
-      title="When there is no connection"
-      description="Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download."
-    >
+    <SettingsRow title="When there is no connection" description={texts.offline}>
       <ul className={styles.models}>
         {LOCAL_MODELS.map((model) => (
           <ModelCard
@@ -70,7 +69,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
           />
         ))}
       </ul>
-      <Note>{t('Carry on working while this downloads.')}</Note>
+      <Note>{t(texts.whileDownloading)}</Note>
       {status?.ready && !status.downloading && (
         <Note tone="success">
           {t('{name} is ready. Dictation keeps working with no connection.', {

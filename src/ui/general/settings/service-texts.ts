@@ -1,0 +1,44 @@
+// What the settings say of a hosted service, and in its place where none stands behind this copy.
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
+import { phrase } from '../../kit/language/phrase.ts';
+
+const HOSTED = {
+  export: phrase(
+    'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.',
+  ),
+  deleteAccount: phrase(
+    'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
+  ),
+  voiceStays: phrase(
+    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.',
+  ),
+  offline: phrase(
+    "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download.",
+  ),
+  whileDownloading: phrase(
+    'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
+  ),
+  feedback: phrase(
+    'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
+  ),
+};
+
+const LOCAL: Record<keyof typeof HOSTED, string> = {
+  export: phrase('Everything that Dorvane holds about you, in one .zip file in Downloads.'),
+  deleteAccount: phrase(
+    'Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
+  ),
+  voiceStays: phrase(
+    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.',
+  ),
+  offline: phrase(
+    'Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download.',
+  ),
+  whileDownloading: phrase('Carry on working while this downloads.'),
+  feedback: phrase(
+    'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
+  ),
+};
+
+/** In English. */
+export const useServiceTexts = () => (useIsLocal() ? LOCAL : HOSTED);
