@@ -10,7 +10,7 @@ import {
 } from './notification-rules.ts';
 import { recordStudyDay, studyStreak } from './study-streak.ts';
 import { TIPS } from './tips/catalogue.ts';
-import { milestoneText, momentText } from './tips/notice-texts.ts';
+import { milestoneText, momentText, streakReminderText } from './tips/notice-texts.ts';
 import { formatCombo, pickTip, tipText } from './tips/tips.ts';
 import { computeStreak, growView, readServerFacts } from './view.ts';
 
@@ -122,6 +122,11 @@ it('writes keys and milestones for people', () => {
     'A new milestone',
   ]);
   expect(momentText('level:x', 'en', view.play).title).toBe('Level 2');
+  expect([5, 11, 100].map((days) => streakReminderText(days, 'ar').title)).toEqual([
+    'سلسلتك: 5 أيام',
+    'سلسلتك: 11 يومًا',
+    'سلسلتك: 100 يوم',
+  ]);
 });
 
 it('counts study days back from today, or from yesterday', () => {

@@ -8,6 +8,8 @@ export const ARABIC_MINUTES: ArabicForms = ['دقيقة', 'دقيقتين', 'د�
 export function countedArabic(count: number, [one, two, threeToTen, more]: ArabicForms): string {
   if (count === 1) return one;
   if (count === 2) return two;
-  const isFew = count % 100 >= 3 && count % 100 <= 10;
-  return `${count} ${isFew ? threeToTen : more}`;
+  const rest = count % 100;
+  if (rest >= 3 && rest <= 10) return `${count} ${threeToTen}`;
+  // After whole hundreds the noun has no ending: "11 يومًا", but "100 يوم".
+  return `${count} ${rest > 10 ? more : more.replace(/ًا$/, '')}`;
 }

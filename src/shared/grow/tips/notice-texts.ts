@@ -30,10 +30,7 @@ export function streakReminderText(days: number, language: UiLanguage): NoticeTe
 export function missedYouText(key: string, days: number, language: UiLanguage): NoticeText {
   const lost: Wording = {
     en: ['Tiko misses you', `Our ${days}-day streak ended. I'm not mad. One dictation starts a new one?`],
-    ar: [
-      'تيكو يفتقدك',
-      `انتهت سلسلتنا (${countedArabic(days, DAYS)}). لست غاضبًا، وإملاء واحد يبدأ سلسلة جديدة.`,
-    ],
+    ar: ['تيكو يفتقدك', `انتهت سلسلتنا (أيامها: ${days}). لستُ غاضبًا، وإملاء واحد يبدأ سلسلة جديدة.`],
   };
   const idle: Wording = {
     en: ['We missed you', "It's so quiet without you. Say something?"],
@@ -112,7 +109,7 @@ function momentWording(key: string, { level, goal, streak }: PlayState): Wording
     default:
       return {
         en: ['New progress', `Your streak is ${streak.current} days.`],
-        ar: ['تقدّم جديد', `سلسلتك: ${countedArabic(streak.current, DAYS)}.`],
+        ar: ['تقدّم جديد', `أيام سلسلتك: ${streak.current}.`],
       };
   }
 }

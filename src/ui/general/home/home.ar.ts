@@ -73,6 +73,7 @@ export default {
   personal: 'شخصي',
   work: 'عمل',
   email: 'بريد',
+  other: 'غير ذلك',
   'took {time}': 'استغرق {time}',
   '1 word': 'كلمة واحدة',
   '{n} words': '{n} كلمة',

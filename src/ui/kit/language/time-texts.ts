@@ -36,9 +36,11 @@ export function shortDuration(ms: number, t: Translate): string {
     : t('{hours}h {minutes}m', { hours: Math.floor(total / 60), minutes });
 }
 
-/** How long ago something was. */
-export function agoText(ms: number, t: Translate): string {
+/** How long ago something was, in hours from `hoursFrom` minutes on. */
+export function agoText(ms: number, t: Translate, hoursFrom = 90): string {
   if (ms < MINUTE_MS) return t('just now');
   const minutes = Math.round(ms / MINUTE_MS);
-  return minutes < 90 ? t('{n} min ago', { n: minutes }) : t('{n} h ago', { n: Math.round(minutes / 60) });
+  return minutes < hoursFrom
+    ? t('{n} min ago', { n: minutes })
+    : t('{n} h ago', { n: Math.round(minutes / 60) });
 }

@@ -22,17 +22,17 @@ function badgeOf({ action, tag }: TranscriptEntry): string {
   return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
 }
 
-/** Any other program goes without a word. */
 const APP_KINDS: Partial<Record<AppContext | '', string>> = {
   personal: phrase('personal'),
   work: phrase('work'),
   email: phrase('email'),
+  other: phrase('other'),
 };
 
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
   const fixed = fixes.map(({ from, to }) => `${from} ${t('to')} ${to}`).join(t(', '));
   const words = wordCount === 0 ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
-  return [words, t(APP_KINDS[appContext] ?? ''), fixed && t('fixed {words}', { words: fixed })]
+  return [words, t(APP_KINDS[appContext] ?? appContext), fixed && t('fixed {words}', { words: fixed })]
     .filter(Boolean)
     .join(' · ');
 }
