@@ -11,8 +11,9 @@ import { unsupportedFigures } from './corpus/figures.ts';
 import type { ExtractedText } from './extracted-text.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
-import { appendToDocx, type NewParagraph } from './formats/word-append.ts';
+import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
 import { replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
+import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
@@ -99,8 +100,10 @@ const api = {
     sheetToCsv(await readFile(file), sheet),
   replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>
     replaceInDocx(await readFile(file), wanted),
-  appendToDocx: async ({ file, paragraphs }: { file: string; paragraphs: NewParagraph[] }) =>
-    appendToDocx(await readFile(file), paragraphs),
+  appendToDocx: async ({ file, ...added }: ParagraphsToAdd & { file: string }) =>
+    appendToDocx(await readFile(file), added),
+  addRowsToDocx: async ({ file, ...added }: RowsToAdd & { file: string }) =>
+    addRowsToDocx(await readFile(file), added),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   textNumbersIn: async (file: string) => textNumbersIn(await readFile(file)),
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),

@@ -12,7 +12,7 @@ export async function missingApp(tool: OfficeTool, args: UnknownRecord): Promise
   const { word, excel, outlook } = await officeProbe(new AbortController().signal);
   switch (tool) {
     case 'office.word':
-      return word ? null : onlyInWord(action);
+      return word ? null : onlyInWord(action, args);
     case 'office.excel':
       return excel ? null : onlyInExcel(action);
     case 'outlook.mail':

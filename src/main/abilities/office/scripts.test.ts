@@ -28,9 +28,11 @@ const excelRequests = (text: string, path: string): ExcelRequest[] => [
 const wordRequests = (text: string, path: string): WordRequest[] => [
   { action: 'read', path },
   { action: 'append', path, paragraphs: [{ text, style: ' Heading 1 ', bold: true }, { text }] },
+  { action: 'append', path, paragraphs: [{ text, like: text }, { text }], after: text },
   { action: 'create', path, paragraphs: [{ text }] },
   { action: 'replace', path, find: text, replace: text, matchCase: true },
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
+  { action: 'table', path, rows: [[text]], after: text, headerBold: true },
   { action: 'format', path, find: text, font: text, size: 4, color: 'c00000', highlight: true, bold: false },
   ...['pdf', 'docx'].map((ending): WordRequest => ({ action: 'save', path, as: `${text}.${ending}` })),
 ];
@@ -102,10 +104,10 @@ test('a paragraph without a style leaves its look to the one above it', () => {
   const paragraphs = [{ text: 'a' }, { text: 'b', style: 'Title' }, { text: 'c', bold: true }, { text: 'د' }];
   const script = wordScript({ action: 'create', path: 'a', paragraphs }, ANSWER);
   expect(script.match(/Append '.*/g)).toEqual([
-    "Append 'a' ($null) $null (1)",
-    "Append 'b' (-63) $null (1)",
-    "Append 'c' ($null) (1) (1)",
-    "Append 'د' ($null) $null (0)",
+    "Append 'a' ($null) $null $null (1)",
+    "Append 'b' (-63) $null $null (1)",
+    "Append 'c' ($null) $null (1) (1)",
+    "Append 'د' ($null) $null $null (0)",
   ]);
 });
 

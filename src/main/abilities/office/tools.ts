@@ -74,7 +74,7 @@ const onOfficeFile = (
 
 export const officeToolSpecs: readonly Tool[] = [
   onOfficeFile('office.word', 'word', {
-    args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
+    args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "after"?: "…", "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
     step: onFile('work on "{name}" in Word', 'work on a file in Word'),
     verifier: verifiedBy('Word reads the document back after saving it'),
     run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),

@@ -152,6 +152,57 @@ it('goes on with a list, in its middle and at its end, and with text below a hea
   ]);
 });
 
+const PRICES = `
+import sys, docx
+from docx.enum.text import WD_ALIGN_PARAGRAPH
+document = docx.Document()
+for title, text in [("Deposit", "The deposit is 600 euros."), ("Keys", "There are two keys.")]:
+    document.add_paragraph(title, style="List Number")
+    document.add_paragraph(text, style="List Bullet")
+table = document.add_table(0, 3)
+for texts in [["", "short", "long"], ["Men"], ["Cut", "27", "34"], ["Beard", "12", "16"], ["Children"], ["Cut", "18", "22"]]:
+    cells = table.add_row().cells
+    for cell, text in zip(cells, texts):
+        cell.text = text
+        if text.isdigit(): cell.paragraphs[0].alignment = WD_ALIGN_PARAGRAPH.RIGHT
+    if len(texts) == 1: cells[0].merge(cells[2])
+document.save(sys.argv[1])`;
+const ROWS = `
+import sys, json, docx
+print(json.dumps([[[cell.text, str(cell.paragraphs[0].alignment)[:5]] for cell in row.cells] for row in docx.Document(sys.argv[1]).tables[0].rows]))`;
+
+it('adds a clause between others, and rows to a table, with the look of their neighbours', async () => {
+  const path = inHome('prices.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', PRICES, path]);
+  const change = (args: UnknownRecord) => call('office.word', { path, ...args });
+  const paragraphs = [{ text: 'Pets', like: '1. Deposit' }, { text: 'One cat may live here.' }];
+  const clause = { action: 'append', after: 'deposit is 600 euros', paragraphs };
+  expect((await change(clause)).text).toContain('2 paragraph(s) were added after "deposit is 600 euros"');
+  expect(python(PARAGRAPHS, path)).toEqual([
+    ['List Number', 'Deposit', false],
+    ['List Bullet', 'The deposit is 600 euros.', false],
+    ['List Number', 'Pets', false],
+    ['List Bullet', 'One cat may live here.', false],
+    ['List Number', 'Keys', false],
+    ['List Bullet', 'There are two keys.', false],
+  ]);
+
+  const row = { action: 'table', rows: [['Beard trim', '19', '24']] };
+  expect((await change({ ...row, after: 'Cut' })).text).toContain('stands there more than once');
+  expect((await change({ ...row, after: 'Wig' })).text).toContain('is nowhere in that document');
+  expect((await change({ ...row, after: 'Men' })).text).toContain('has only 1 cells');
+  expect((await change({ ...row, after: 'Beard' })).ok).toBe(true);
+  expect((await change({ ...row, rows: [['Wash', '9']], after: '| Cut | 18 |' })).ok).toBe(true);
+  const right = (text: string) => [text, 'RIGHT'];
+  const rows = python(ROWS, path) as unknown[];
+  expect(rows.slice(3, 5)).toEqual([
+    [['Beard', 'None'], right('12'), right('16')],
+    [['Beard trim', 'None'], right('19'), right('24')],
+  ]);
+  expect(rows.at(-1)).toEqual([['Wash', 'None'], right('9'), right('')]);
+});
+
 it('asks nobody about what only a missing program could do', async () => {
   const refusal = (name: string, args: UnknownRecord) =>
     officeToolSpecs.find((each) => each.name === name)!.refuses!(args);

@@ -1,15 +1,24 @@
-// Adds paragraphs at the end of a Word document's own file.
+// Adds paragraphs to a Word document's own file.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { asXml, MAIN_TEXT, partsToChange } from './word-edit.ts';
-import { attribute, elementsOf, tagsOf } from './xml.ts';
+import { paragraphPlaces, placeWith } from './word-places.ts';
+import { attribute, elementsOf, tagsOf, textOfAll } from './xml.ts';
 
 export interface NewParagraph {
   text: string;
   /** By its name in Word. Without one it looks like the paragraph before it. */
   style?: string;
+  /** Words of the paragraph whose look it takes. */
+  like?: string;
   bold?: boolean;
+}
+
+export interface ParagraphsToAdd {
+  paragraphs: readonly NewParagraph[];
+  /** Words of the paragraph that they come after. Without them they stand at the end. */
+  after?: string;
 }
 
 interface Look {
@@ -37,13 +46,16 @@ function lastParagraph(xml: string): string {
   return last;
 }
 
-function lookOf(paragraph: string): Look {
-  const [own = '', ...rest] = paragraph.replace(OF_ITS_PLACE, '').split(/(?<=<\/w:pPr>)/);
-  const hasOwn = rest.length > 0;
-  const runs = hasOwn ? rest.join('') : own;
+/** Its letters are those of its longest piece, so that a bold word at its beginning does not count. */
+export function lookOf(paragraph: string): Look {
+  const own = paragraph.replace(OF_ITS_PLACE, '');
+  const [longest] = Array.from(elementsOf(own, 'w:r'), ({ content }) => ({
+    length: textOfAll(content, 'w:t').length,
+    look: /^<w:rPr>[^]*?<\/w:rPr>/.exec(content)?.[0],
+  })).toSorted((one, other) => other.length - one.length);
   return {
-    paragraph: hasOwn ? own.slice(own.indexOf('<w:pPr>')) : '',
-    run: /<w:r(?:\s[^<>]*)?>(<w:rPr>[^]*?<\/w:rPr>)/.exec(runs)?.[1] ?? '<w:rPr></w:rPr>',
+    paragraph: /^<w:p(?:\s[^<>]*)?>(<w:pPr>[^]*?<\/w:pPr>)/.exec(own)?.[1] ?? '',
+    run: longest?.look ?? '<w:rPr></w:rPr>',
   };
 }
 
@@ -80,27 +92,36 @@ const weighted = (run: string, bold: boolean) =>
       bold ? `${begin}<w:b/><w:bCs/>` : begin,
     );
 
-function paragraphXml({ text, bold }: NewParagraph, { paragraph, run }: Look): string {
+export function paragraphXml({ text, bold }: NewParagraph, { paragraph, run }: Look): string {
   const turns = isRtl(text) && !paragraph.includes('<w:bidi');
   const own = turns ? '<w:pPr><w:bidi/></w:pPr>' : paragraph;
   const letters = bold === undefined ? run : weighted(run, bold);
   return `<w:p>${own}<w:r>${turns ? '<w:rPr><w:rtl/></w:rPr>' : letters}${asXml(text)}</w:r></w:p>`;
 }
 
+/** Behind the last paragraph. The last section's page stands behind all of them. */
+function endOf(xml: string): number {
+  const end = xml.lastIndexOf('</w:body>');
+  if (end < 0) throw new Error('that document has no text to add to');
+  const section = xml.lastIndexOf('<w:sectPr', end);
+  return section >= 0 && !xml.slice(section, end).includes('</w:p>') ? section : end;
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
-export function appendToDocx(bytes: Buffer, added: readonly NewParagraph[]): Buffer {
+export function appendToDocx(bytes: Buffer, { paragraphs, after }: ParagraphsToAdd): Buffer {
   const parts = partsToChange(bytes);
   const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
   const styles = findPart(parts, 'word/styles.xml')?.toString() ?? '';
-  const end = xml.lastIndexOf('</w:body>');
-  if (end < 0) throw new Error('that document has no text to add to');
-  // The last section's page stands behind all paragraphs.
-  const section = xml.lastIndexOf('<w:sectPr', end);
-  const at = section >= 0 && !xml.slice(section, end).includes('</w:p>') ? section : end;
-  const before = lookBelow(lastParagraph(xml), styles);
-  const written = added.map((each) =>
-    paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : before),
-  );
-  const changed = xml.slice(0, at) + written.join('') + xml.slice(at);
+  const paragraphWith = (text: string) => {
+    const { start, end } = placeWith(paragraphPlaces(xml, parts), text);
+    return { end, xml: xml.slice(start, end) };
+  };
+  const above = after ? paragraphWith(after) : { end: endOf(xml), xml: lastParagraph(xml) };
+  const usual = lookBelow(above.xml, styles);
+  const written = paragraphs.map((each) => {
+    if (each.like) return paragraphXml(each, lookOf(paragraphWith(each.like).xml));
+    return paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : usual);
+  });
+  const changed = xml.slice(0, above.end) + written.join('') + xml.slice(above.end);
   return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
 }

@@ -14,6 +14,11 @@ export interface XmlTag {
   end: number;
 }
 
+export interface Span {
+  start: number;
+  end: number;
+}
+
 export interface XmlElement {
   attributes: string;
   /** As it is written, with its tags. */
@@ -51,6 +56,17 @@ export function* elementsOf(xml: string, name: string): Generator<XmlElement> {
     if (tag.kind === 'close' && opened)
       yield { attributes: opened.attributes, content: xml.slice(opened.end, tag.start) };
     opened = tag.kind === 'open' ? tag : undefined;
+  }
+}
+
+/** Where the elements of one name stand, without those that lie in another one of them. */
+export function* spansOf(xml: string, name: string): Generator<Span> {
+  let depth = 0;
+  let start = 0;
+  for (const tag of tagsOf(xml)) {
+    if (tag.name !== name) continue;
+    if (tag.kind === 'open' && depth++ === 0) start = tag.start;
+    if (tag.kind === 'close' && --depth === 0) yield { start, end: tag.end };
   }
 }
 

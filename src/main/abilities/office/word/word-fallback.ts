@@ -14,7 +14,7 @@ import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
-import { paragraphsIn } from './word-request.ts';
+import { paragraphsIn, rowsIn } from './word-request.ts';
 import { missingParagraphs } from './word-text.ts';
 
 const TITLE_CHARS = 80;
@@ -107,18 +107,32 @@ async function appendToFile(path: string, args: UnknownRecord, context: ToolCont
   if (paragraphs.length === 0) return failed(WHICH_PARAGRAPHS);
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
-  const bytes = await askDocumentWorker('appendToDocx', { file: path, paragraphs }, KIND);
+  const after = str(args.after);
+  const bytes = await askDocumentWorker('appendToDocx', { file: path, paragraphs, after }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
   const texts = paragraphs.map(({ text }) => text);
   if (missingParagraphs(texts, [(await extractText(path))?.text]).length > 0) return notThere(path, backup);
-  return changed(path, `${texts.length} paragraph(s) were added at the end`, backup);
+  const place = after ? `after "${cutText(after, QUOTED_CHARS)}"` : 'at the end';
+  return changed(path, `${texts.length} paragraph(s) were added ${place}`, backup);
+}
+
+async function addRowsToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const [rows, after] = [rowsIn(args), str(args.after)];
+  if (rows.flat().length === 0) return failed('give "rows": [["value","value"]]');
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const bytes = await askDocumentWorker('addRowsToDocx', { file: path, rows, after }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  if (missingParagraphs(rows.flat(), [(await extractText(path))?.text]).length > 0)
+    return notThere(path, backup);
+  return changed(path, `${rows.length} row(s) were added below "${cutText(after, QUOTED_CHARS)}"`, backup);
 }
 
 /** Why only Word can do this. Null where the file itself will do. */
-export function onlyInWord(action: string): string | null {
-  if (/^(?:read|create|replace|append)$/.test(action)) return null;
+export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
+  if (/^(?:read|create|replace|append)$/.test(action) || (action === 'table' && str(after))) return null;
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace" and "append" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 export async function wordFallback(
@@ -131,5 +145,6 @@ export async function wordFallback(
   if (action === 'create') return createFile(path, args, context);
   if (action === 'replace') return replaceInFile(path, args, context);
   if (action === 'append') return appendToFile(path, args, context);
-  return failed(onlyInWord(action) ?? '"action" is read, create, replace or append.');
+  if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
+  return failed(onlyInWord(action, args) ?? '"action" is read, create, replace or append.');
 }

@@ -7,14 +7,25 @@ import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
 function paragraphOf(given: unknown): WordParagraph {
   if (!isRecord(given)) return { text: str(given) };
   const style = str(given.style);
+  const like = str(given.like);
   const bold = flag(given.bold);
-  return { text: str(given.text), ...(style && { style }), ...(bold !== undefined && { bold }) };
+  return {
+    text: str(given.text),
+    ...(style && { style }),
+    ...(like && { like }),
+    ...(bold !== undefined && { bold }),
+  };
 }
 
 export function paragraphsIn({ paragraphs, text }: UnknownRecord): WordParagraph[] {
   const given = Array.isArray(paragraphs) ? paragraphs : str(text).split(/(?:\r?\n){2,}/);
   return given.map(paragraphOf).filter((paragraph) => paragraph.text.trim());
 }
+
+export const rowsIn = ({ rows }: UnknownRecord): string[][] =>
+  asList(rows)
+    .filter((row) => Array.isArray(row))
+    .map((row) => row.map((cell) => str(cell)));
 
 function formatIn(args: UnknownRecord): TextFormat {
   return {
@@ -34,15 +45,14 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
     case 'read':
       return { action, path, from: num(args.from, 1) };
     case 'append':
+      return { action, path, paragraphs: paragraphsIn(args), after: str(args.after) };
     case 'create':
       return { action, path, paragraphs: paragraphsIn(args) };
     case 'replace':
       return { action, path, find, replace: str(args.replace), matchCase: args.matchCase === true };
     case 'table': {
-      const rows = asList(args.rows)
-        .filter((row) => Array.isArray(row))
-        .map((row) => row.map((cell) => str(cell)));
-      return { action, path, rows, style: str(args.style), headerBold: args.headerBold !== false };
+      const [rows, after] = [rowsIn(args), str(args.after)];
+      return { action, path, rows, after, style: str(args.style), headerBold: args.headerBold !== false };
     }
     case 'format':
       return { action, path, find, ...formatIn(args) };

@@ -9,10 +9,13 @@ import {
   type OfficeProgram,
   SAVED_FILE,
 } from '../script/open-document.ts';
+import { paragraphWith, PLACES, rowWith } from './places-script.ts';
 
 export interface WordParagraph {
   text: string;
   style?: string;
+  /** Words of the paragraph whose look it takes. */
+  like?: string;
   bold?: boolean;
 }
 
@@ -28,9 +31,23 @@ export interface TextFormat {
 
 export type WordRequest =
   | { action: 'read'; path: string; /** The number of the first paragraph. */ from?: number }
-  | { action: 'append' | 'create'; path: string; paragraphs: WordParagraph[] }
+  | {
+      action: 'append' | 'create';
+      path: string;
+      paragraphs: WordParagraph[];
+      /** Words of the paragraph that they come after. Without them they stand at the end. */
+      after?: string;
+    }
   | { action: 'replace'; path: string; find: string; replace: string; matchCase: boolean }
-  | { action: 'table'; path: string; rows: string[][]; style?: string; headerBold: boolean }
+  | {
+      action: 'table';
+      path: string;
+      rows: string[][];
+      /** Words of the row of a table that they are added below. Without them they become a table. */
+      after?: string;
+      style?: string;
+      headerBold: boolean;
+    }
   | ({ action: 'format'; path: string; find: string } & TextFormat)
   | { action: 'save'; path: string; as: string };
 
@@ -151,9 +168,10 @@ const READ_TABLE = [
   '}',
 ];
 
-function readTables(action: WordRequest['action']): string[] {
-  if (action === 'table') return ['ReadTable $document.Tables.Item($document.Tables.Count)'];
-  if (action !== 'read') return [];
+function readTables(request: WordRequest): string[] {
+  if (request.action === 'table')
+    return [`ReadTable ${request.after ? '$above.table' : '$document.Tables.Item($document.Tables.Count)'}`];
+  if (request.action !== 'read') return [];
   return [
     'foreach ($each in $document.Tables) {',
     `  if ($tables.Count -ge ${READ.tables}) { break }`,
@@ -202,7 +220,7 @@ function wordReadBack(request: WordRequest): string[] {
     '  Release $paragraph',
     '}',
     '$tables = [System.Collections.ArrayList]::new()',
-    ...readTables(action),
+    ...readTables(request),
     '$elsewhere = [System.Collections.ArrayList]::new()',
     ...(action === 'read' ? ['try { EachOtherStory { [void]$elsewhere.Add($story.Text) } } catch { }'] : []),
     '$answer = @{',
@@ -240,51 +258,88 @@ const MIXED = 9_999_999;
 
 /** Without a style, the text goes on as when a person presses Enter: a list goes on, and a heading is followed by text. */
 const APPEND = [
-  'function Append($text, $style, $bold, $direction) {',
+  // Where new paragraphs begin. Without it, that is the end.
+  '$at = $null',
+  '$new = [System.Collections.ArrayList]::new()',
+  'function Append($text, $style, $like, $bold, $direction) {',
   '  $end = $document.Content',
   `  if ($end.Text.Trim() -ne '') {`,
   '    $above = $document.Paragraphs.Last',
-  '    if ($null -eq $style) {',
+  '    if ($null -ne $at) { $above = $document.Range($at, $at).Paragraphs.Item(1) }',
+  '    if ($null -eq $style -and $null -eq $like) {',
   '      $next = $above.Style.NextParagraphStyle.NameLocal',
   '      if ($next -ne $above.Style.NameLocal) { $style = $next }',
   `      if ($null -eq $bold -and $above.Range.Font.Bold -eq ${MIXED}) { $bold = 0 }`,
   '    }',
   '    Release $above',
-  `    $end.Collapse(${WD.collapseEnd})`,
-  '    $end.InsertParagraphAfter()',
-  '    $end = $document.Content',
+  '    if ($null -eq $at) {',
+  `      $end.Collapse(${WD.collapseEnd})`,
+  '      $end.InsertParagraphAfter()',
+  '      $end = $document.Content',
+  '    } else {',
+  '      $end = $document.Range($at, $at)',
+  // The range then goes on to where the new paragraph begins.
+  '      $end.InsertParagraphAfter()',
+  '    }',
   '  }',
   `  $end.Collapse(${WD.collapseEnd})`,
   '  $end.InsertAfter($text)',
-  '  $paragraph = $document.Paragraphs.Last',
+  '  $paragraph = $end.Paragraphs.Last',
   // A new paragraph begins as a copy of the one before it, and a style takes that look away.
   '  if ($null -ne $style) { $paragraph.Style = $style }',
+  '  if ($null -ne $like) {',
+  '    $like.range.Select()',
+  '    $selection.CopyFormat()',
+  '    $paragraph.Range.Select()',
+  '    $selection.PasteFormat()',
+  '  }',
   '  $paragraph.Format.ReadingOrder = $direction',
   '  if ($null -ne $bold) {',
   ...indented(indented(bothScripts('$paragraph.Range.Font', 'Bold', '$bold'))),
   '  }',
+  '  [void]$new.Add($paragraph.Range)',
   '  Release $paragraph',
   '}',
 ];
 
+/** What Word only does where the cursor is. The person's own goes back to its place. */
+const atCursor = (steps: readonly string[]) => [
+  '$selection = $document.ActiveWindow.Selection',
+  '$cursor = $selection.Range',
+  ...steps,
+  '$cursor.Select()',
+];
+
 const directionOf = (text: string) => (isRtl(text) ? WD.rightToLeft : WD.leftToRight);
 
-function appendParagraphs(given: readonly WordParagraph[]): string[] {
+function appendParagraphs(given: readonly WordParagraph[], after?: string): string[] {
   const paragraphs = given.filter(({ text }) => text);
   if (paragraphs.length === 0) throw new Error('give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]');
-  return paragraphs.map(({ text, style, bold }) => {
-    const look = style ? String(wordStyle(style)) : '$null';
+  // They are found before anything is added that may say the same.
+  const places = paragraphs.flatMap(({ like }, index) =>
+    like ? [`$like${index} = ${paragraphWith(like)}`] : [],
+  );
+  const added = paragraphs.map(({ text, style, like, bold }, index) => {
+    const look = style && !like ? String(wordStyle(style)) : '$null';
+    const model = like ? `$like${index}` : '$null';
     const weight = bold === undefined ? '$null' : `(${Number(bold)})`;
-    return `Append ${psText(inOneParagraph(text))} (${look}) ${weight} (${directionOf(text)})`;
+    return `Append ${psText(inOneParagraph(text))} (${look}) ${model} ${weight} (${directionOf(text)})`;
   });
+  // Each begins at the same place, so the last one comes first.
+  const steps = after ? added.toReversed() : added;
+  return [
+    // Before the mark that ends it, which may end a cell as well.
+    ...(after ? [`$at = (${paragraphWith(after)}).range.End - 1`] : []),
+    ...places,
+    BEGIN_CHANGE,
+    ...(places.length > 0 ? atCursor(steps) : steps),
+  ];
 }
 
 /** What was added is read back by itself, since it may lie beyond the paragraphs that are read from the top. */
-function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create'>): string[] {
+function appendSteps({ action, path, paragraphs, after }: RequestFor<'append' | 'create'>): string[] {
   return [
-    BEGIN_CHANGE,
-    '$start = $document.Content.End',
-    ...appendParagraphs(paragraphs),
+    ...appendParagraphs(paragraphs, after),
     ...(action === 'create'
       ? [
           `[void](Call $document 'SaveAs2' @(${psText(path)}, ${WD.documentDefault}))`,
@@ -292,9 +347,7 @@ function appendSteps({ action, path, paragraphs }: RequestFor<'append' | 'create
         ]
       : ['Keep']),
     '$added = [System.Collections.ArrayList]::new()',
-    '$end = $document.Content',
-    '$end.Start = $start',
-    'foreach ($each in $end.Paragraphs) { [void]$added.Add($each.Range.Text) }',
+    'foreach ($each in $new) { [void]$added.Add($each.Text) }',
     '$extra = @{ added = $added }',
   ];
 }
@@ -378,10 +431,38 @@ function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): stri
   ];
 }
 
-function tableSteps({ rows, style, headerBold }: RequestFor<'table'>): string[] {
+/** Rows that look like the one above them. A first row names the columns, so below it they look like the next. */
+function rowSteps(rows: readonly string[][], width: number, after: string): string[] {
+  const cells = rows.flatMap((row, down) =>
+    row.flatMap((text, right) =>
+      text
+        ? `$above.table.Cell($above.number + ${down + 1}, ${right + 1}).Range.Text = ${psText(inOneParagraph(text))}`
+        : [],
+    ),
+  );
+  return [
+    `$above = ${rowWith(after)}`,
+    `if ($above.words.Count -lt ${width}) { throw "that row has only $($above.words.Count) cells" }`,
+    BEGIN_CHANGE,
+    ...atCursor([
+      'if ($above.number -eq 1 -and $null -ne $above.below -and $above.below.words.Count -eq $above.words.Count) {',
+      '  $above.below.first.Select()',
+      `  $selection.InsertRowsAbove(${rows.length})`,
+      '} else {',
+      '  $above.first.Select()',
+      `  $selection.InsertRowsBelow(${rows.length})`,
+      '}',
+    ]),
+    ...cells,
+    'Keep',
+  ];
+}
+
+function tableSteps({ rows, after, style, headerBold }: RequestFor<'table'>): string[] {
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width === 0) throw new Error('give "rows": [["Header","Header"],["value","value"]]');
   if (rows.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one table`);
+  if (after) return rowSteps(rows, width, after);
   const direction = directionOf(rows.flat().join(' '));
   // A new cell is empty, so only texts have to be written.
   const cells = rows.flatMap((row, down) =>
@@ -508,6 +589,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       '$missed = $null',
       ...READ_TABLE,
       ...OTHER_STORIES,
+      ...PLACES,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],
     work: [

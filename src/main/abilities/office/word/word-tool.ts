@@ -84,6 +84,10 @@ function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: s
   );
 }
 
+/** Whether they stand in the table one below the other. */
+const holdsNewRows = (table: readonly (readonly CellValue[])[] = [], rows: string[][]) =>
+  table.some((_, at) => holdsRows(table.slice(at), rows));
+
 /** As Word compares texts in a search. */
 const plainMarks = (text: string) =>
   text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00A0', ' ');
@@ -115,7 +119,16 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
       };
     }
     case 'table': {
-      const { rows } = request;
+      const { rows, after } = request;
+      if (after) {
+        return {
+          problems: problemIf(
+            !holdsNewRows(tablesIn(answer)[0], rows),
+            'the table read back does not hold every row written',
+          ),
+          claim: `${rows.length} row(s) are in the table of ${name}, read back from Word`,
+        };
+      }
       return {
         problems: problemIf(
           !holdsRows(tablesIn(answer).at(-1), rows),
