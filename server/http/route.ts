@@ -40,7 +40,8 @@ export function json(value: unknown, status = 200): Reply {
 /** The program reads `said` or `message`; an OpenAI-style client `error.message`. A `code` takes that one's place. */
 export function refuse(status: number, given: Sayable, code?: string): Reply {
   const { message, ...said } = sentence(given);
-  return json({ message, ...said, error: code ?? { message } }, status);
+  // The log file knows a provider's error by its first field, and leaves its message readable.
+  return json({ error: code ?? { message }, message, ...said }, status);
 }
 
 /** Thrown from anywhere below a route, to answer with a refusal. */

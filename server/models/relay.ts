@@ -2,12 +2,15 @@
 import { text } from 'node:stream/consumers';
 import { providerAddress, providerWords } from '../../src/main/core/account/local-api/provider-address.ts';
 import type { Provider } from '../../src/main/core/account/local-api/providers.ts';
+import { logger } from '../../src/main/core/log/logger.ts';
 import { isOfflineFault, networkReason } from '../../src/main/core/net/network-reason.ts';
 import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { asRecord, parseJson } from '../../src/shared/basics/records.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
-import { said, type Said } from '../../src/shared/language/said.ts';
+import { fillPlaceholders, said, type Said } from '../../src/shared/language/said.ts';
 import { refuse, type Reply } from '../http/route.ts';
+
+const log = logger('provider');
 
 /** The caller's own time limits end a call; this only frees what a caller without any left behind. */
 const SILENCE_LIMIT_MS = 15 * MINUTE_MS;
@@ -116,6 +119,7 @@ async function replyFrom(
   const { 'content-type': type = '', 'content-encoding': encoding } = headers;
   if (isAnotherPage(answer.statusCode, type)) {
     await answer.body.dump();
+    log.warn(`a web page answered at ${host} (${answer.statusCode})`);
     return refuse(
       UNREACHABLE,
       said(
@@ -131,14 +135,19 @@ async function replyFrom(
   const status = meantStatus(answer.statusCode, given);
   if (status < 300) return { status, headers, body: given };
   const words = withoutKey(given, provider);
+  const message = providerWords(words);
+  // In the shape of a provider's error, whose message the log file leaves readable.
+  log.warn(`${host} answered ${status}`, ...(message ? [{ error: { message } }] : []));
   const problem = settingAtFault(status, words);
   return problem
     ? refuse(misconfigured, problem)
     : (outOfCredit(status, words) ?? { status, headers, body: words });
 }
 
-function unreachable(error: unknown, provider: Provider, host: string): Reply {
-  const reason = networkReason(error);
+function unreachable(error: unknown, { provider, signal }: RelayedCall, host: string): Reply {
+  const found = networkReason(error);
+  const reason = typeof found === 'string' ? withoutKey(found, provider) : found;
+  if (!signal.aborted) log.warn(`${host} could not be reached: ${fillPlaceholders(reason)}`);
   return refuse(
     UNREACHABLE,
     isOfflineFault(error)
@@ -147,7 +156,7 @@ function unreachable(error: unknown, provider: Provider, host: string): Reply {
         })
       : said('The provider at {host} could not be reached: {reason}', {
           host,
-          reason: typeof reason === 'string' ? withoutKey(reason, provider) : reason,
+          reason,
         }),
   );
 }
@@ -163,6 +172,6 @@ export async function relay(call: RelayedCall): Promise<Reply> {
   try {
     return await replyFrom(await post(call, address), call, address.host);
   } catch (error) {
-    return unreachable(error, provider, address.host);
+    return unreachable(error, call, address.host);
   }
 }

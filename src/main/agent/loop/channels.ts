@@ -39,12 +39,14 @@ export function announce(run: RunSession, line: string): void {
   if (spoken) run.task.speak(spoken);
 }
 
-/** Shows a card and waits for its answer. */
-export async function showCard(run: RunSession, card: ConfirmCard): Promise<boolean> {
+/** Shows a card and waits for its answer. `why` is for the log, so it holds nobody's words. */
+export async function showCard(run: RunSession, card: ConfirmCard, why: string): Promise<boolean> {
+  log.info(`a card: ${why}`);
   // Asked before it is shown, so that an answer given the moment it appears finds it waiting.
   const answer = run.task.requestConfirm(card);
   publish(run, { phase: 'confirm', status: card.said?.title ?? card.title, confirm: card });
   const approved = await answer;
+  log.info(`the card was answered with ${approved ? 'yes' : 'no'}`);
   publish(run, { phase: 'acting', confirm: null });
   return approved;
 }

@@ -45,7 +45,7 @@ function demoStarter(): (demoId: unknown) => DemoRefusal | null {
     const demo = demoById(demoId);
     const refusal = demoStartRefusal(demoId, { started, busy: isAgentRunning() });
     if (refusal || !demo) {
-      log.info(`onboarding demo "${toText(demoId)}" not started: ${refusal ?? 'unknown'}`);
+      log.info(`onboarding demo ${toText(demoId)} not started: ${refusal ?? 'unknown'}`);
       return refusal ?? 'unknown';
     }
     started.add(demo.id);

@@ -61,6 +61,8 @@ export type TurnDecision =
   /** The gate's note goes on the card, and its amount counts as spent once the card is approved. */
   | {
       kind: 'ask';
+      /** For the log, so it holds nobody's words. */
+      why: string;
       subject: ApprovalSubject;
       gate?: { kind: RealWorldKind; amount: number | null; notes: readonly StepPhrase[] };
     };
@@ -99,22 +101,32 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     const gate = realWorldGate(kind, { ...action, description }, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
-    return { kind: 'ask', subject, gate: { kind, amount: gate.amount, notes: gate.notes } };
+    const { amount, notes } = gate;
+    return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { kind, amount, notes } };
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;
   const loosens = turn.steps.some(
     ({ tool, args }) => factsOf(tool)?.loosens?.(args) || grantsByPress(tool, args),
   );
-  if (loosens) return facts.confirmationsSkipped ? notDone(NOBODY_TO_LOOSEN) : { kind: 'ask', subject };
+  if (loosens) {
+    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_LOOSEN);
+    return { kind: 'ask', why: 'it would allow more than the person has', subject };
+  }
   if (facts.confirmationsSkipped) {
     return turn.confirm
       ? { kind: 'run', record: said('auto-approved: {title}', { title }) }
       : { kind: 'run' };
   }
   const { cards, strict } = approvalRules(facts.level);
-  const asks = cards && (strict || !onlySignsIn(turn, facts));
-  if (asks || spends(turn) || deletes(turn, facts)) return { kind: 'ask', subject };
+  const reasons = [
+    spends(turn) && 'its name has a word for spending',
+    deletes(turn, facts) && 'it deletes',
+    cards && strict && 'this level asks before every change',
+    cards && !onlySignsIn(turn, facts) && (turn.confirm ? 'the model wanted a yes' : 'the tool wants a yes'),
+  ];
+  const why = reasons.find(Boolean);
+  if (why) return { kind: 'ask', why, subject };
   return { kind: 'run', record: said('approved without asking: {title}', { title }) };
 }
 

@@ -2,8 +2,11 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { fnv1aHex } from '../../../shared/text/hash.ts';
+import { logger } from '../../core/log/logger.ts';
 import { runningOs } from '../../core/machine/os.ts';
 import { noteStepEnd, noteStepStart } from './work-tally.ts';
+
+const log = logger('agent');
 
 const MAX_ENTRIES = 400;
 const MAX_RUNS = 12;
@@ -105,7 +108,9 @@ export function recordStepEnd(
   noteStepEnd(runId, n, tool, ok, text);
   const failure = code ? `FAILED (${code})` : 'FAILED';
   const stack = asString(asRecord(error).stack).split('\n').slice(0, STACK_LINES).join('\n');
-  record(runId, 'step', `step ${n}: ${tool} -> ${ok ? 'ok' : failure} in ${ms} ms`, {
+  const outcome = `step ${n}: ${tool} -> ${ok ? 'ok' : failure} in ${ms} ms`;
+  log.info(outcome);
+  record(runId, 'step', outcome, {
     tool,
     ok,
     ms,

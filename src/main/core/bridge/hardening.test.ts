@@ -86,7 +86,7 @@ it('logs a handler that holds the thread for 120 ms, also when it throws, but no
   await clipboard.write('waits');
   await expect(clipboard.write('119')).rejects.toThrow('failed');
   await expect(clipboard.write('120')).rejects.toThrow('failed');
-  expect(warn.mock.calls.flat()).toEqual(['[slow-ipc] "clipboard:write" held the main thread for 120ms']);
+  expect(warn.mock.calls.flat()).toEqual(['[slow-ipc] clipboard:write held the main thread for 120ms']);
 });
 
 it('hands only web and Telegram links to the desktop, and grants only listed permissions', () => {

@@ -12,6 +12,6 @@ export function timeHandler<T>(channel: string, run: () => T): T {
     return run();
   } finally {
     const heldMs = performance.now() - startedAt;
-    if (heldMs >= SLOW_MS) log.warn(`"${channel}" held the main thread for ${Math.round(heldMs)}ms`);
+    if (heldMs >= SLOW_MS) log.warn(`${channel} held the main thread for ${Math.round(heldMs)}ms`);
   }
 }

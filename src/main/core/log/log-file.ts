@@ -10,6 +10,7 @@ import {
 } from '../machine/store-package.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { isIncognito, onIncognito } from '../store/incognito.ts';
+import { type ConsoleMethod, lineText } from './line-text.ts';
 import { logger } from './logger.ts';
 import { clearRunDetail, offerRunDetail } from './run-detail.ts';
 import { scrubLogLine, type LogLevel } from './scrub.ts';
@@ -22,7 +23,7 @@ const CONSOLE_LEVELS = [
   ['log', 'INFO '],
   ['warn', 'WARN '],
   ['error', 'ERROR'],
-] as const;
+] as const satisfies [ConsoleMethod, LogLevel][];
 
 const problems = new Emitter<[level: LogLevel, text: string]>();
 let reportingProblem = false;
@@ -130,17 +131,6 @@ function logUncaught(write: LineWriter): Unsubscribe {
   return () => void process.off('unhandledRejection', onRejection).off('uncaughtException', onException);
 }
 
-function describe(value: unknown): string {
-  if (typeof value === 'string') return value;
-  if (value instanceof Error) return `${value.message}\n${value.stack ?? ''}`;
-  try {
-    // A quotation mark within a text would end the quotation, and what follows it would not be masked.
-    return JSON.stringify(value)?.replaceAll(String.raw`\"`, "'") ?? String(value);
-  } catch {
-    return String(value);
-  }
-}
-
 function reportProblem(level: LogLevel, text: string): void {
   if (reportingProblem) return;
   reportingProblem = true;
@@ -152,7 +142,7 @@ function reportProblem(level: LogLevel, text: string): void {
 function writeLine(file: LogFile, level: LogLevel, values: unknown[]): void {
   if (isIncognito()) return;
   try {
-    const text = values.map(describe).join(' ');
+    const text = lineText(values);
     offerRunDetail(text);
     if (level !== 'INFO ') reportProblem(level, text);
     const stamp = new Date().toISOString().replace('T', ' ').slice(0, -1);

@@ -15,6 +15,12 @@ export function logger(tag: string): Logger {
   };
 }
 
+/** What the program found out itself: "ok: true, method: clipboard". It stays readable, so it must hold nobody's words. */
+export function facts(record: object): string {
+  const known = Object.entries(record).filter(([, value]) => value !== undefined);
+  return known.map(([name, value]) => `${name}: ${value}`).join(', ');
+}
+
 /** The user's words as the log file masks them, which goes by quotation marks on one line. */
 export function inQuotes(words: string): string {
   return `"${words.replace(/["\r\n]+/g, ' ')}"`;

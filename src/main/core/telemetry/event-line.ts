@@ -20,7 +20,7 @@ export function eventLine(type: string, given: object): string | null {
   if (!isEventType(type)) return null;
   const forbidden = NEVER_COLLECT.find((field) => field in given);
   if (forbidden) {
-    log.error(`refusing to record "${type}": it carried "${forbidden}", which is never collected`);
+    log.error(`refusing to record ${type}: it carried ${forbidden}, which is never collected`);
     return null;
   }
   const contentFree = stripContent(type, given);

@@ -115,7 +115,7 @@ it('writes fields in schema order, keeps null, and refuses a payload that names 
   expect(eventLine('constructor', {})).toBeNull();
   expect(eventLine('feedback.sent', { text: 'Hi', pcm: 1, audio: undefined })).toBeNull();
   expect(logged).toEqual([
-    '[events] refusing to record "feedback.sent": it carried "audio", which is never collected',
+    '[events] refusing to record feedback.sent: it carried audio, which is never collected',
   ]);
 });
 

@@ -87,7 +87,7 @@ export class HelperProcess {
   /** Never rejects, and never takes longer than `timeoutMs`, the wait for a starting helper included. */
   async request(command: string, argument: string, timeoutMs: number): Promise<Exchange> {
     if (!fitsHelperLine(argument)) {
-      log.error(`refused "${command}": its argument holds a tab or a line break`);
+      log.error(`refused ${command}: its argument holds a tab or a line break`);
       return NOT_SENT;
     }
     if (this.#ready) return this.#exchange(command, argument, timeoutMs);
@@ -195,7 +195,7 @@ export class HelperProcess {
       this.#pending.set(id, settle);
       child.stdin.write(`${id}\t${command}\t${argument}\n`, (error) => {
         if (!error) return;
-        log.error(`write failed for "${command}":`, error);
+        log.error(`write failed for ${command}:`, error);
         settle(null, false);
       });
     });

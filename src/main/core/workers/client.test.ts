@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { expect, it } from 'vitest';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { WorkerClient } from './client.ts';
 import type { EchoApi } from './fixtures/echo.ts';
@@ -28,4 +29,10 @@ it('fails what is pending when the worker dies, and starts another for the next 
   process.kill(worker.pid!, 'SIGKILL');
   await expect(pending).rejects.toMatchObject({ reason: 'exited' });
   expect(await worker.request('echo', samples)).toEqual(samples);
+});
+
+it('logs in the main process, which writes the log file', async () => {
+  const lines = consoleLines();
+  await echoWorker().request('log', '[server] no answer');
+  expect(lines).toEqual(['[server] no answer {"tries":2}']);
 });

@@ -89,6 +89,7 @@ export class WorkerClient<Api extends WorkerApi<Api>, Notice = never> {
 
   #receive(message: WorkerMessage<Notice>): void {
     if ('notice' in message) this.#notices.emit(message.notice);
+    else if ('logged' in message) console[message.logged](message.text);
     else if ('error' in message) this.#take(message.id)?.reject(new WorkerError('failed', message.error));
     else this.#take(message.id)?.resolve(message.result);
   }

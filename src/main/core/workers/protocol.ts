@@ -1,4 +1,5 @@
 // The messages between a `WorkerClient` and the worker that it started.
+import type { ConsoleMethod } from '../log/line-text.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
 
 /** A worker's operations: each takes one plain value and answers with one. */
@@ -13,4 +14,5 @@ export interface WorkerRequest {
 export type WorkerMessage<Notice = unknown> =
   | { id: number; result: unknown }
   | { id: number; error: Sayable }
-  | { notice: Notice };
+  | { notice: Notice }
+  | { logged: ConsoleMethod; text: string };

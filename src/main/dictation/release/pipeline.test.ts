@@ -176,6 +176,19 @@ test('what was dictated stays out of the log', async () => {
   expect(fs.readFileSync(getLogPath(), 'utf8')).not.toMatch(/purple.{0,3}elephants|spelled out: Zorvek/i);
 });
 
+test('the log tells why a dictation did not arrive, and where a word was changed', async () => {
+  startLogging();
+  onTestFinished(stopLogging);
+  road().peer.always('pasteinto', { ok: false, error: 'no-window' });
+  recordRule(lexicon(), 'core vanta', 'Korvanta', { source: 'manual', threshold: 1 });
+  await road().dictate('We should send it to core vanta this week.');
+  await road().dictate({ status: 503, text: 'Out of machines, sorry' });
+  const log = fs.readFileSync(getLogPath(), 'utf8');
+  expect(log).toMatch(/\[deliver\] ok: false, .*clipboardOnly: true/);
+  expect(log).toContain('[dictation] 8 words, changed in 1 place(s) after they were heard');
+  expect(log).toMatch(/\[provider\] 127\.0\.0\.1:\d+ answered 503 .*"Out of machines, sorry"/);
+});
+
 test('without insertion at the cursor the text is only copied', async () => {
   road().configure({ autoInsertAtCursor: false });
   await road().dictate(SENTENCE);

@@ -80,6 +80,8 @@ export class Release implements SpokenDictation {
   /** Shown after the final text. */
   lateNotice: Sayable = '';
 
+  /** As the recogniser gave it. */
+  recognised = '';
   text = '';
   intent: LiteralIntent = { text: '', verbatim: false, kind: 'prose', literals: [], reason: '' };
   casing: CaseMode | undefined;

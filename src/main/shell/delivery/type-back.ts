@@ -1,7 +1,7 @@
 // A dictation that is transcribed late may still be typed, but only where nothing can have changed meanwhile.
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../shared/focus/focus-context.ts';
-import { logger } from '../../core/log/logger.ts';
+import { facts, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { getForegroundWindow } from '../../core/win32/focus.ts';
 import { liveness } from '../hotkeys/hook/liveness.ts';
@@ -49,6 +49,6 @@ export async function typeRecovered(
     return false;
   }
   const result = await deliverTranscript(text, getSettings().deliveryMode);
-  log.info(`typed back — ${JSON.stringify(result)}`);
+  log.info(`typed back — ${facts(result)}`);
   return result.ok && !result.clipboardOnly;
 }

@@ -32,13 +32,8 @@ interface LogRow {
   unbound?: string;
 }
 
-const PUSH_TO_TALK_ROW: LogRow = {
-  field: 'hotkey',
-  name: 'push-to-talk',
-  unbound: 'INVALID — dictation hotkey will not fire',
-};
-
-const OTHER_ROWS: readonly LogRow[] = [
+const LOG_ROWS: readonly LogRow[] = [
+  { field: 'hotkey', name: 'push-to-talk', unbound: 'INVALID — dictation hotkey will not fire' },
   { field: 'handsFreeHotkey', name: 'hands-free', unbound: 'not assigned (use double-tap)' },
   { field: 'commandHotkey', name: 'command-mode' },
   { field: 'agentHotkey', name: 'agent', unbound: 'not assigned — Agent Mode is off' },
@@ -65,6 +60,9 @@ const OTHER_ROWS: readonly LogRow[] = [
 
 let bindings: HotkeyBindings = {};
 
+/** By the shortcut's name. Every change of a setting reads them anew, and the log only hears of what is new. */
+const logged = new Map<string, string>();
+
 const refreshed = new Emitter<[settings: Settings]>();
 
 /** For the press detectors, which are rebuilt from the same reading of the settings. */
@@ -79,7 +77,7 @@ export function parseHotkey(text: string, { allowBareKey = false } = {}): Hotkey
   if (!parts?.key || parts.extraKey || MODIFIER_NAMES.has(parts.key)) return null;
   const problem = allowBareKey && !hasModifier(parts) ? '' : hotkeyProblem(text);
   if (problem) {
-    log.error(`refusing to bind "${text}": ${fillPlaceholders(problem)}`);
+    log.error(`refusing to bind ${text}: ${fillPlaceholders(problem)}`);
     return null;
   }
   const { ctrl, alt, shift, meta, key } = parts;
@@ -99,8 +97,9 @@ export function refreshHotkeys(): void {
   bindings = parsed;
   refreshed.emit(settings);
 
-  const report = ({ field, name, bound = 'parsed', unbound = 'not assigned' }: LogRow) =>
-    log.info(`${name} binding "${settings[field]}": ${parsed[field] ? bound : unbound}`);
-  report(PUSH_TO_TALK_ROW);
-  OTHER_ROWS.forEach(report);
+  for (const { field, name, bound = 'parsed', unbound = 'not assigned' } of LOG_ROWS) {
+    const line = `${name} binding ${settings[field] || '(none)'}: ${parsed[field] ? bound : unbound}`;
+    if (logged.get(name) !== line) log.info(line);
+    logged.set(name, line);
+  }
 }

@@ -1,7 +1,7 @@
 // Bridge handlers of the hotkeys: recording a new shortcut, and diagnosis.
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { handle } from '../../core/bridge/handle.ts';
-import { logger } from '../../core/log/logger.ts';
+import { facts, logger } from '../../core/log/logger.ts';
 import { captureHotkey } from './dispatch/capture.ts';
 import { gateDiscardedPresses } from './dispatch/press-log.ts';
 import { hookStatus } from './hook/global-hook.ts';
@@ -24,7 +24,7 @@ export function registerHotkeyHandlers(): void {
         : null,
       desktopSwitches: desktopSwitches.current?.() ?? 0,
     };
-    logger('diagnostics').info(JSON.stringify(report));
+    logger('diagnostics').info(facts(report));
     return report;
   });
 }

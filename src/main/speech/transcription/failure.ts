@@ -1,7 +1,7 @@
 // Words a failed transcription for the user, and says whether the same audio may succeed later.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
-import { joined, type Said, said, type Sayable } from '../../../shared/language/said.ts';
+import { fillPlaceholders, joined, type Said, said, type Sayable } from '../../../shared/language/said.ts';
 import { providersNow } from '../../core/account/local-api/providers-now.ts';
 import { providerProblem } from '../../core/account/local-api/provider-address.ts';
 
@@ -18,9 +18,10 @@ export class ClipRefused extends Error {
   readonly problem: Sayable;
 
   constructor(status: number, body: string) {
-    super(`transcription ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`);
+    const problem = providerProblem(status, body);
+    super(`transcription ${status}: ${fillPlaceholders(problem) || body.slice(0, QUOTED_BODY_CHARS)}`);
     this.status = status;
-    this.problem = providerProblem(status, body);
+    this.problem = problem;
   }
 }
 

@@ -78,7 +78,7 @@ function worded(parts: readonly (Sayable | false | undefined)[]): Pick<Ending, '
 /** A claim of "done" keeps its words, but not its standing, when the evidence is against it. */
 function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending {
   if (ending.kind !== 'done') return ending;
-  if (!outcome.ok) log.warn(`the run said it was done, but it ends as "${outcome.label}"`);
+  if (!outcome.ok) log.warn(`the run said it was done, but it ends as: ${outcome.label}`);
   const unproved = conditionsHeldTo(run)
     .filter(({ status }) => status !== 'met')
     .map(({ text }) => text)

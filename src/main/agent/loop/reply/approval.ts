@@ -16,7 +16,7 @@ import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
@@ -271,7 +271,10 @@ async function askPerson(
   saveCheckpoint(run);
 
   hearRemarks(card.id);
-  const approved = await showCard(run, card);
+  const tools = proposal.steps.map(({ tool }) => tool).join(', ') || 'no step';
+  const risks = labelled.flatMap(({ tool, args }) => risksOfPress(tool, args).map(inQuotes)).join(', ');
+  const why = risks ? `${question.why}, for ${risks}` : question.why;
+  const approved = await showCard(run, card, `${tools} — ${why}, at the level ${run.policy.level}`);
   const remarked = takeRemark(card.id);
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;

@@ -19,7 +19,7 @@ import { StepClock } from './step-clock.ts';
 
 type Question = Pick<ConfirmCard, 'confirmLabel'> & Record<'title' | 'detail', Sayable>;
 
-async function askOnCard(run: RunSession, { clock }: Step, question: Question): Promise<boolean> {
+async function askOnCard(run: RunSession, { clock, call }: Step, question: Question): Promise<boolean> {
   saveCheckpoint(run);
   const id = randomUUID();
   // Each question is one of its own, however often the same has been asked before.
@@ -33,7 +33,9 @@ async function askOnCard(run: RunSession, { clock }: Step, question: Question): 
     automatic: true,
     stepsKey: id,
   };
-  const approved = await clock.pausedDuring(() => showCard(run, card));
+  const approved = await clock.pausedDuring(() =>
+    showCard(run, card, `${call.tool} asks in the middle of its step`),
+  );
   // The step itself is still to be recorded.
   if (!approved) run.declinedAfter = run.steps.length + 1;
   return approved;

@@ -127,14 +127,15 @@ async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: 
   );
   saveCheckpoint(run);
   const askedAt = Date.now();
-  const goOn = await showCard(run, {
+  const card = {
     id: randomUUID(),
     title,
     detail,
     said: question,
     confirmLabel: KEEP_GOING_LABEL,
     automatic: false,
-  });
+  };
+  const goOn = await showCard(run, card, 'the run has reached its limit');
   if (run.task.signal.aborted) return CANCELLED;
   tellModel(
     run,

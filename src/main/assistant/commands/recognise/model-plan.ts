@@ -93,7 +93,7 @@ function allowedKeys(step: UnknownRecord): ActionStep | null {
   const combo = toText(step.combo).trim().toLowerCase();
   if (!COMBO.test(combo)) return null;
   if (DESTRUCTIVE_COMBOS.map(keySet).includes(keySet(combo))) {
-    log.warn(`refused a model-suggested "${combo}" — the model may not close or delete anything`);
+    log.warn(`refused a model-suggested ${combo} — the model may not close or delete anything`);
     return null;
   }
   return keysStep(combo, clamp(Math.round(asNumber(step.repeat, 1)), 1, MAX_REPEAT));

@@ -126,7 +126,7 @@ export async function postLines(name: string, lines: string[], extraHeaders: Hea
 
 export function logDiscard({ status, error, field }: Answer, what = EVENTS_PATH): void {
   log.error(
-    `the backend refused ${what} for good (${status} ${error}${field && `, field "${field}"`}) — discarding it`,
+    `the backend refused ${what} for good (${status} ${error}${field && `, field ${field}`}) — discarding it`,
   );
 }
 

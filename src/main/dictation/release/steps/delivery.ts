@@ -4,7 +4,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.ts';
-import { inQuotes, logger } from '../../../core/log/logger.ts';
+import { facts, inQuotes, logger } from '../../../core/log/logger.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';
@@ -22,7 +22,7 @@ async function insertAtCursor(release: Release): Promise<boolean> {
   mark(id, 'deliver');
   noteTiming(id, { words: entry?.wordCount ?? 0 });
   endTiming(id);
-  log.info(JSON.stringify(result));
+  log.info(facts(result));
   const delivered = result.ok && !result.clipboardOnly;
   if (!delivered) log.warn('not typed — the text is on the clipboard and in history');
   release.send('transcript:insert-result', result);

@@ -1,7 +1,9 @@
 // The finished dictation goes into the history, is counted, and is shown on the bar.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { WPM_MIN_WORDS } from '../../../../shared/data/transcript.ts';
+import { wordDiff } from '../../../../shared/telemetry/improvement/word-diff.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { holdClipForCorrection } from '../../../core/telemetry/correction-pairs.ts';
 import { emit } from '../../../core/telemetry/events.ts';
 import { noteImprovedDictation } from '../../../core/telemetry/improvement/hooks.ts';
@@ -12,6 +14,8 @@ import { recoveryLanded } from '../../session/failure-notice.ts';
 import { rememberLastTranscript } from '../../session/last-transcript.ts';
 import { noteLearnNarration } from '../../slots.ts';
 import type { Release } from '../release.ts';
+
+const log = logger('dictation');
 
 const WPM_MIN_DURATION_MS = 4000;
 
@@ -37,9 +41,18 @@ export function storeTranscript(release: Release): void {
   );
 }
 
-/** Each of these asks for the user's consent by itself. */
-export function reportDictation({ entry, recording, language, route, focus }: Release): void {
+/** Tells a word that was heard wrong from one that a pass put there; each pass has a line of its own above. */
+function logChanges({ recognised, finalText }: Release): void {
+  const typed = splitWords(finalText);
+  const places = wordDiff(splitWords(recognised), typed).length;
+  log.info(`${typed.length} words, changed in ${places} place(s) after they were heard`);
+}
+
+/** Each of these but the log asks for the user's consent by itself. */
+export function reportDictation(release: Release): void {
+  const { entry, recording, language, route, focus } = release;
   if (!entry) return;
+  logChanges(release);
   const { id, rawText, correctedText, formatMode: mode, surface, wordCount } = entry;
   const { audio, mimeType, durationMs, chunkSessionId } = recording;
   emit('dictation.completed', {

@@ -5,7 +5,7 @@ import { errorMessage, isAbortError } from '../../../../shared/basics/errors.ts'
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { DAY_MS, MINUTE_MS, SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { isActive } from '../../../core/lifecycle/activity.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { facts, logger } from '../../../core/log/logger.ts';
 import { graph, startGraph } from '../process/graph.ts';
 import { SOURCES, type Source } from './sources.ts';
 import { watchSources } from './watched.ts';
@@ -45,7 +45,7 @@ class IndexSync {
       signal.throwIfAborted();
     }
     const stats = await graph.stats();
-    if (stats) log.info(`backfill done — ${JSON.stringify(stats.rows)}`);
+    if (stats) log.info(`backfill done — ${facts(stats.rows)}`);
     await sleep(MAINTENANCE_DELAY_MS, signal);
     await this.#maintain();
   }

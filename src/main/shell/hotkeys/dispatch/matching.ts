@@ -18,6 +18,6 @@ export function hotkeyMatches(event: KeyEvent, binding: HotkeyBinding | undefine
   if (event.ctrlKey !== ctrl || event.altKey !== alt || event.shiftKey !== shift || event.metaKey !== meta)
     return false;
   if (!blockedByAltGr(binding, altGr.active())) return true;
-  logger('hotkey').info(`"${label}" not fired: that was AltGr typing a character, not Ctrl+Alt`);
+  logger('hotkey').info(`${label} not fired: that was AltGr typing a character, not Ctrl+Alt`);
   return false;
 }

@@ -55,7 +55,7 @@ export function logOwnEcho({ keycode }: KeyEvent): void {
 
 export function logModifiedSpace({ ctrlKey, altKey, shiftKey, metaKey }: KeyEvent): void {
   const { hotkey, agentHotkey } = currentBindings();
-  const bound = `dictation="${hotkey?.label ?? 'none'}" agent="${agentHotkey?.label ?? 'none'}"`;
+  const bound = `dictation=${hotkey?.label ?? 'none'} agent=${agentHotkey?.label ?? 'none'}`;
   logLater('hotkey', `saw space ctrl=${ctrlKey} alt=${altKey} shift=${shiftKey} meta=${metaKey} (${bound})`);
 }
 

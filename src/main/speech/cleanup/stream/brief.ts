@@ -51,7 +51,7 @@ export class Brief {
     if (this.#wasShrunk) return false;
     this.#wasShrunk = true;
     this.#text = smallerBrief(this.#text, COMPACT_CORRECTION_PROMPT);
-    log.warn(`"${model}" said the request is too large (413) — trying once more with a smaller brief`);
+    log.warn(`${model} said the request is too large (413) — trying once more with a smaller brief`);
     return true;
   }
 }

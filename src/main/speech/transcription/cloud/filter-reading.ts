@@ -23,12 +23,12 @@ function confidentText(
   if (segments.length > 0) {
     const heard = `${language && ` heard as ${language}`} (${pin ? `pinned ${pin}` : 'detected'})`;
     log.info(
-      `${segments.length} segment(s) from "${model}"${heard}:${REPORT_LINE_BREAK}${describeSegments(segments)}`,
+      `${segments.length} segment(s) from ${model}${heard}:${REPORT_LINE_BREAK}${describeSegments(segments)}`,
     );
   }
   if (kept.dropped.length > 0) {
     log.warn(
-      `dropped ${kept.dropped.length} low-confidence segment(s) from "${model}": ${describeDropped(kept.dropped)}`,
+      `dropped ${kept.dropped.length} low-confidence segment(s) from ${model}: ${describeDropped(kept.dropped)}`,
     );
   }
   return (kept.text || text).trim();
@@ -43,7 +43,7 @@ function withoutPrimer(heard: string): string {
 function withoutArtefacts(heard: string, model: string): string {
   const { text, removed } = stripHallucinations(heard);
   if (removed.length === 0) return heard;
-  log.warn(`removed ${removed.length} silence artefact(s) from "${model}"`);
+  log.warn(`removed ${removed.length} silence artefact(s) from ${model}`);
   return text;
 }
 
@@ -54,7 +54,7 @@ function fittedToClip(
 ): string {
   const { drop, reason } = shortClipVerdict(text, durationMs, heardSpeech);
   if (drop) {
-    log.warn(`dropping what came back from "${model}": ${reason}`);
+    log.warn(`dropping what came back from ${model}: ${reason}`);
     return '';
   }
   const snap = snapShortClip(text, durationMs);
@@ -76,7 +76,7 @@ export function filterReading(
   const confident = confidentText(reading, request);
   const text = primed ? withoutPrimer(confident) : confident;
   if (looksLikeWrongScript(text, scriptsForDetected(pin || reading.language))) {
-    log.warn(`discarded a non-English hallucination from "${model}": ${text.length} chars`);
+    log.warn(`discarded a non-English hallucination from ${model}: ${text.length} chars`);
     return '';
   }
   return fittedToClip(withoutArtefacts(text, model), clip, model);

@@ -208,7 +208,7 @@ export class LanguageArbiter {
     }
     if (!full || !acceptSecondPass(reading.text, full.text)) return reading;
     log.info(
-      `heard as Arabic by "${model}" — the full model's reading replaces it (${reading.text.length} → ${full.text.length} chars)`,
+      `heard as Arabic by ${model} — the full model's reading replaces it (${reading.text.length} → ${full.text.length} chars)`,
     );
     return this.#adopt(full);
   }
