@@ -148,10 +148,11 @@ export function inThousands(number: number): string {
   return number < 10_000 ? String(number) : number.toLocaleString('en-US');
 }
 
-const A_HUNDRED = /^(?:مي|مئ|ماي|مائ)ه$/;
+/** Before what it counts it ends in ت: "ميت جنيه" */
+const A_HUNDRED = /^(?:مي|مئ|ماي|مائ)[هت]$/;
 const TWO_HUNDRED = /^(?:مي|مئ|ماي|مائ)ت(?:ي?ن|ان)$/;
 /** "خمسمية": the stem says how many. */
-const HUNDREDS = /^(\p{L}{2,4})(?:مي|مئ|ماي|مائ)ه$/u;
+const HUNDREDS = /^(\p{L}{2,4})(?:مي|مئ|ماي|مائ)[هت]$/u;
 const STEMS = new Map([
   ['ربع', 4],
   ['خمسو', 5],
@@ -301,7 +302,7 @@ function beganInWords(words: readonly string[]): boolean {
 const WORD = /\S+/g;
 
 /** Most texts need no further look. */
-const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةه](?!\p{L})|تين|تان)|(?:ين|ون|شر|عش)(?!\p{L})/u;
+const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةهت](?!\p{L})|تين|تان)|(?:ين|ون|شر|عش)(?!\p{L})/u;
 const CLOSING_MARKS = /[.،,!؟?:؛]*$/;
 
 /**

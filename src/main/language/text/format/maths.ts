@@ -145,30 +145,48 @@ const AMOUNT: Rewrite = {
 /** One digit of a number that is read out: "seven", "oh", "double four" */
 const DOUBLED = `(?:(?:double|triple)${GAP})?`;
 const READ_OUT = DOUBLED + DIGIT;
+const LEAST_READ_OUT = 3;
 
-/** "Zero two zero seven nine four six …", "oh seven seven double oh, nine double oh, …" */
+/** Whether somebody counts: "one two, one two" */
+const isCount = (digits: string) => '0123456789'.includes(digits) || '9876543210'.includes(digits);
+
+/** "Oh seven seven double oh, nine double oh, …", "five five five, oh one nine eight", but not "five, four, three, …" */
 const PHONE: Rewrite = {
-  pattern: phrase(`(${DOUBLED}(?:zero|oh)(?:,?${GAP}${READ_OUT}){5,18})(?!,?${GAP}${READ_OUT})`),
+  pattern: phrase(`(${READ_OUT}(?:,?${GAP}${READ_OUT}){5,18})(?!,?${GAP}${READ_OUT})`),
   label: 'phone',
-  mentions: /\b(?:zero|oh)\b/i,
+  mentions: new RegExp(String.raw`\b${DIGIT},?${GAP}${READ_OUT}`, 'i'),
   write([said = '']) {
-    const digits = spokenDigits(said);
-    return digits && digits.length >= 9 ? digits : undefined;
+    const groups = said.split(',').map((group) => spokenDigits(group.trim()) ?? '');
+    const digits = groups.join('');
+    // "Six four, six three, seven five" is a score.
+    const isGrouped =
+      groups.every((group) => group.length > 1) &&
+      groups.some((group) => group.length > 2 && !isCount(group));
+    return isGrouped || (digits.startsWith('0') && digits.length >= 9) ? digits : undefined;
   },
 };
 
-const NUMBERED =
-  anyOf(`room, flat, flight, gate, apartment, extension, code, pin, number, order number, bus, ward, unit, suite,
-  reference, ticket, invoice, case`);
-/** "Room two oh five", "my order number is four seven two nine" */
-const READ_OUT_NUMBER: Rewrite = {
-  pattern: phrase(
-    `(?<=\\b${NUMBERED}(?:${GAP}(?:number|code|is)){0,2}${GAP})(${READ_OUT}(?:${GAP}${READ_OUT}){2,14})`,
-  ),
-  label: 'number',
-  mentions: new RegExp(String.raw`\b${NUMBERED}\b`, 'i'),
-  write: ([said = '']) => (/\d/.test(said) ? undefined : spokenDigits(said)),
-};
+/** "Room two oh five", "my order number is four seven two, nine one". `joint` stands between its groups. */
+function numberOf(names: string, joint: string): Rewrite {
+  const name = anyOf(names);
+  const group = `${READ_OUT}(?:${GAP}${READ_OUT})`;
+  return {
+    pattern: phrase(
+      `(?<=\\b${name}(?:${GAP}(?:number|code|is)){0,2}${GAP})(${group}{1,14}(?:,${GAP}${group}{1,5}){0,4})`,
+    ),
+    label: 'number',
+    mentions: new RegExp(String.raw`\b${name}\b`, 'i'),
+    write([said = '']) {
+      const groups = said.split(',').map((digits) => spokenDigits(digits.trim()));
+      return /\d/.test(said) || groups.join('').length < LEAST_READ_OUT ? undefined : groups.join(joint);
+    },
+  };
+}
+const LONG_NUMBER = numberOf(
+  'extension, code, pin, number, order number, reference, ticket, invoice, case, ends in, ending in',
+  '',
+);
+const PLACE_NUMBER = numberOf('room, flat, flight, gate, apartment, bus, ward, unit, suite', ', ');
 
 const MONTH = anyOf(
   `january, february, march, april, may, june, july, august, september, october, november, december`,
@@ -268,8 +286,9 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     DECIMAL,
     PERCENTAGE,
     PRICE,
+    LONG_NUMBER,
+    PLACE_NUMBER,
     PHONE,
-    READ_OUT_NUMBER,
     YEAR,
     BLOOD_PRESSURE,
     CLOCK,

@@ -49,7 +49,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ['!', 'exclamation', 'close', 0],
   [':', 'colon, نقطتين, نقطتان', 'close', 0],
   [':', 'نقطتين رأسيتين, نقطتان رأسيتان, نقطتين فوق بعض', 'close'],
-  [';', 'semicolon, semi colon', 'close'],
+  [';', 'semi colon', 'close'],
   ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot', 'close'],
   ['—', 'em dash, long dash', 'free'],
@@ -69,7 +69,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ['"', orders(CLOSE, QUOTE), 'close'],
   ["'", 'apostrophe, single quote', 'close', 0],
   ['/', 'forward slash, slash', 'free', 'asked'],
-  ['\\', 'backslash, back slash', 'free', 0],
+  ['\\', 'back slash', 'free', 0],
   ['&', 'ampersand', 'free', 0],
   ['@', 'at sign, at symbol', 'free'],
   ['@', 'at', 'free', 'asked'],
@@ -86,7 +86,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ['<', 'less than sign, left angle bracket', 'free'],
   ['>', 'greater than sign, right angle bracket', 'free'],
   ['\n\n', 'new paragraph, فقرة جديدة', 'break'],
-  ['\n', 'new line, newline, line break, سطر جديد', 'break'],
+  ['\n', 'new line, line break, سطر جديد', 'break'],
   ['\n- ', 'bullet point', 'break'],
   ['\n- ', 'next point', 'break'],
   ['\n1. ', 'next item', 'break'],
@@ -112,9 +112,10 @@ const ENGLISH_NAMES = [...BY_JOINED_NAME].filter(([name, { hug }]) => !hasArabic
 function patternOf(symbols: readonly SpokenSymbol[]): string {
   const names = symbols.map(({ name }) => name);
   const arabic = anySpelling(anyPhrase(names.filter(hasArabic)));
+  // The recogniser may write "fullstop" as well.
   return `(?:${anyPhrase(
     names.filter((name) => !hasArabic(name)),
-    String.raw`[\s-]+`,
+    String.raw`[\s-]*`,
   )}|${arabic})`;
 }
 

@@ -79,6 +79,12 @@ function ownMarkAfter({ glyph, hug }: SpokenSymbol): RegExp {
   return hug === 'break' || /^[.,:;!?…،؛؟]$/.test(glyph) ? /^[.,:،](?!\S)/ : /^[,،](?!\S)/;
 }
 
+/** Without the comma that the recogniser wrote at the end. One that was said stays. */
+function withoutPause(text: string): string {
+  const end = trimEndOf(text, /[ \t,،]/).length;
+  return text.slice(0, text.charAt(end - 1) === JOIN_LEFT ? end + 1 : end);
+}
+
 const isItem = ({ glyph }: SpokenSymbol) => glyph.endsWith(' ');
 const BULLET = symbolNamed('bullet point');
 
@@ -100,7 +106,7 @@ function placeSaid(text: string, place: Place): string {
     // "New line, dash, milk"
     const symbol = said.glyph === '-' && BULLET && trimEndOf(result, /[ \t]/).endsWith('\n') ? BULLET : said;
     const isPaused = ownMarkAfter(symbol).test(text.slice(end, end + 2));
-    if (isItem(symbol) || (isPaused && symbol.hug !== 'break')) result = `${trimEndOf(result, /[ \t,،]/)} `;
+    if (isItem(symbol) || (isPaused && symbol.hug !== 'break')) result = `${withoutPause(result)} `;
     // "New line, bullet point" breaks the line once.
     if (isItem(symbol) && result.endsWith('\n ')) result = result.slice(0, -2);
     result += place(symbol);

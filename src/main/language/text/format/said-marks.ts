@@ -9,7 +9,7 @@ import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from './describing-words.ts';
 import { MARK_NAME, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
@@ -58,7 +58,10 @@ const GOVERNS = wordSet(`
   although while unless whether than like called named`);
 const FORMS_OF_BE = wordSet('is are was were am be been');
 
-function beforeInEnglish(words: readonly string[], name: string, isLast: boolean): Evidence {
+/** What stands behind a name: nothing, a sentence of its own, or more words. */
+type Following = 'nothing' | 'sentence' | 'words';
+
+function beforeInEnglish(words: readonly string[], name: string, following: Following = 'words'): Evidence {
   const describes = (word: string) =>
     DESCRIBING_WORDS.has(word) || (name === 'period' && DESCRIBES_PERIOD.has(word));
   const described = words.findIndex((word) => !describes(word));
@@ -66,7 +69,10 @@ function beforeInEnglish(words: readonly string[], name: string, isLast: boolean
   // "No comma thanks" and "he said no full stop" answer.
   if (head === 'no' && /^(?:said|says?|)$/.test(words[1] ?? '')) return 0;
   // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
-  if (DETERMINERS.has(head) || POSSESSIVE.test(head)) return described > 0 && isLast ? -2 : 'thing';
+  if (DETERMINERS.has(head) || POSSESSIVE.test(head)) {
+    if (described === 0 || following === 'words') return 'thing';
+    return following === 'nothing' ? -2 : 0;
+  }
   if (described > 0) return 1;
   // "Her colon", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
@@ -102,7 +108,7 @@ function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSy
   // Nobody has an English one: "عليه question mark" asks for it.
   const canBeThing = last === 'ال' || hug === 'break' || hasArabic(name);
   if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
-  if (words.some((word) => WINS.test(word))) return -2;
+  if (name.startsWith('نقط') && words.some((word) => WINS.test(word))) return -2;
   return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
 }
 
@@ -134,6 +140,16 @@ function pointsAfter(text: string, { symbol, end }: SaidName): number {
   return Number(OPENS_CLAUSE.has(next));
 }
 
+/** "We won the final. I can't believe it", while "the last full stop I typed" goes on. */
+function followingOf(text: string, { symbol, end }: SaidName): Following {
+  const [first = '', second = ''] = splitWords(text.slice(end, end + CLAUSE_REACH).toLowerCase());
+  if (first === '') return 'nothing';
+  const subject = first.replace(/['’].*/, '');
+  const hasVerb = subject !== first || FORMS_OF_BE.has(second) || hasClass(second, CLASS.NEG);
+  const isSentence = hasVerb && SUBJECT_PRONOUNS.has(subject) && /^[.?!]$/.test(symbol.glyph);
+  return isSentence ? 'sentence' : 'words';
+}
+
 /** "Lung, colon, and breast", "a space, comma, backslash": the pauses are those of a list. */
 function isInList(before: string, text: string, end: number): boolean {
   const [next = ''] = text
@@ -163,7 +179,7 @@ function clauseBefore(text: string, start: number): string[] {
 /** Whether an article or the like makes what stands at `start` a thing: "the dash", "my last tab". */
 export function isThing(text: string, start: number): boolean {
   const words = clauseBefore(text, start);
-  return words.length > 0 && beforeInEnglish(words, '', false) === 'thing';
+  return words.length > 0 && beforeInEnglish(words, '') === 'thing';
 }
 
 function evidenceFor(text: string, name: SaidName): Evidence {
@@ -183,7 +199,7 @@ function evidenceFor(text: string, name: SaidName): Evidence {
   const isArabic = hasArabic(words.find((word) => /\p{L}/u.test(word)) ?? '');
   const front = isArabic
     ? beforeInArabic(words.slice(0, WINNER_REACH).map(normalizeForMatch), symbol)
-    : beforeInEnglish(words, symbol.name, next === '');
+    : beforeInEnglish(words, symbol.name, followingOf(text, name));
   return front === 'thing' ? front : front + pointsAfter(text, name);
 }
 

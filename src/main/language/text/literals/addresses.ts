@@ -34,6 +34,8 @@ const ARTICLES = wordSet('the an a this that');
 
 const TOP_LEVEL = anyPhrase(TOP_LEVEL_DOMAINS);
 const LABEL = '[a-z0-9][a-z0-9-]*';
+/** "North dash bank" */
+const SPOKEN_LABEL = String.raw`${LABEL}(?:\s+(?:dash|hyphen)\s+${LABEL}){0,4}`;
 const DOMAIN = String.raw`(?:${LABEL}\.)+${TOP_LEVEL}(?![.-]?[a-z0-9])`;
 const MAILBOX = String.raw`[a-z0-9][\w.+-]*`;
 /** An Arabic recogniser writes "khalid آت gmail دوت com". */
@@ -72,7 +74,7 @@ const AT_SIGN: Rule = {
 
 const SPOKEN_DOMAIN: Rule = {
   pattern: pattern(
-    String.raw`(?<![a-z0-9.'’-])(${LABEL})((?:${SPOKEN_DOT}${LABEL})${MORE_PARTS}${SPOKEN_DOT}(${TOP_LEVEL}))\b`,
+    String.raw`(?<![a-z0-9.'’-])(${SPOKEN_LABEL})((?:${SPOKEN_DOT}${SPOKEN_LABEL})${MORE_PARTS}${SPOKEN_DOT}(${TOP_LEVEL}))\b`,
   ),
   write([first = '', rest = '', ending = ''], { before, after }) {
     // "the dot com era", "the red dot in the corner"

@@ -18,6 +18,7 @@ test.each([
 test.each([
   ['visit Example Dot Com', 'visit Example.Com'],
   ['write to John dot Smith at example dot co dot uk', 'write to john.smith@example.co.uk'],
+  ['write to info at north dash bank dot co dot uk', 'write to info@north-bank.co.uk'],
   ['we met at example dot com', 'we met at example.com'],
   ['the team at example dot com', 'the team at example.com'],
   ['sign up at example dot com', 'sign up at example.com'],

@@ -188,11 +188,18 @@ function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boo
   return last?.isTelling === true && first?.form !== 'as' && hasClass(first?.form ?? '', classes);
 }
 
+/** What a clause opens with and goes on from: "you", "can", "what". But "Will, will you come?" calls somebody. */
+const OPENS_UNFINISHED = /^(?:you|it|انا|احنا|هو|هي|هم|انت|انتي|انتو)$/;
+const opensUnfinished = (form: string) =>
+  OPENS_UNFINISHED.test(form) || (hasClass(form, CLASS.AUX | CLASS.WH) && !/^(?:will|why)$/.test(form));
+
 /** "The, the test", «أنا، أنا عايز», «ليوم، ليوم الخميس» */
-function isBrokenOff(form: string, before: string): boolean {
-  const isSubject = before === '' && /^(?:you|it|انا|احنا)$/.test(form);
+function isBrokenOff(form: string, before: string, opens: boolean): boolean {
   return (
-    isSubject || breaksOff(form, before) || ARABIC_MODALS.has(form) || /^[بل]\p{Script=Arabic}{3}/u.test(form)
+    (opens && opensUnfinished(form)) ||
+    breaksOff(form, before) ||
+    ARABIC_MODALS.has(form) ||
+    /^[بل]\p{Script=Arabic}{3}/u.test(form)
   );
 }
 
@@ -215,7 +222,7 @@ function isRepeat(copies: Copies): boolean {
   if (isOne) {
     const before = textBefore(copies, start);
     // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
-    if (pauses) return !isLast && isBrokenOff(run[0]?.form ?? '', before);
+    if (pauses) return !isLast && isBrokenOff(run[0]?.form ?? '', before, opens);
     // "Thank you you and your team"
     const isObject =
       /^(?:you|it|him|her)$/.test(run[0]?.form ?? '') && hasClass(next?.form ?? '', CLASS.CONJ);

@@ -127,6 +127,8 @@ test.each([
   ['أنا كنت أنا كنت عايز أسألك عن الإيجار.', 'أنا كنت عايز أسألك عن الإيجار.'],
   ['نود أن نود أن نشكركم.', 'نود أن نشكركم.'],
   ['المعمل بقى في في في الدور الأرضي.', 'المعمل بقى في الدور الأرضي.'],
+  ['Okay, you, you can keep it. What, what time is it?', 'You can keep it. What time is it?'],
+  ['اه، أنا، أنا بعتلك العنوان.', 'اه، أنا بعتلك العنوان.'],
   ["The, the test fails, but she can't, she can't fix it.", "The test fails, but she can't fix it."],
   ['Um, um, the attachment was missing.', 'The attachment was missing.'],
   ['Dear Ms. Lindqvist, um, thank you.', 'Dear Ms. Lindqvist, thank you.'],
