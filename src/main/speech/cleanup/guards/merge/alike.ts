@@ -20,6 +20,11 @@ const NUMBERS_BY_SOUND = new Map([
 /** Words too short to be told by their sounds. */
 const SHORT_HOMOPHONES = ['to too', 'of off', 'by buy bye'].map((words) => words.split(' '));
 
+/** Learners take the one for the other: "we was waiting since two hours", "he said me" */
+const MIXED_UP = ['since for', 'was been', 'were been', 'say tell', 'said told'].map((words) =>
+  words.split(' '),
+);
+
 /** Letters that sound much the same in an unstressed syllable. */
 const SAME_VOWELS = ['ae', 'ei', 'iy', 'ou'];
 const LONG_VOWELS: readonly (readonly [RegExp, string])[] = [
@@ -144,6 +149,7 @@ export class Likeness {
     if (said.negates !== answer.negates || said.isDate || answer.isDate) return false;
     if (said.digits || answer.digits) return !said.digits && NUMBERS_BY_SOUND.get(said.key) === answer.digits;
     const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
+    if (MIXED_UP.some((words) => words.includes(said.key) && words.includes(answer.key))) return true;
     // «ايرور» and "error"
     if (one.isArabic !== other.isArabic) return one.skeleton() !== '' && one.skeleton() === other.skeleton();
     if (one.stem() === other.stem()) return true;

@@ -5,7 +5,7 @@ import { GRAMMAR_WORDS, keySet } from '../tokens.ts';
 import { Likeness } from './alike.ts';
 import type { Stretch } from './stretches.ts';
 import { Repeats } from './repeats.ts';
-import { isBegunAnew, isCorrected, isIdleNo } from './restarts.ts';
+import { isBegunAnew, isCorrected, isIdleNo, isSaidAnew } from './restarts.ts';
 import type { Unit } from './units.ts';
 import { JOINING_WORDS, SMALL_WORDS, THANKS } from './words.ts';
 
@@ -13,6 +13,9 @@ const FEWEST_IN_CLAUSE = 3;
 const NEARBY = { before: 8, after: 12 };
 /** The answer may have the sign itself: "sara@example.com", "140/90". */
 const SPOKEN_SIGNS = keySet('at dot point slash dash hyphen underscore over colon', 'نقطه شرطه سلاش');
+const WITHOUT_NEGATION = new Map(
+  Object.entries({ no: 'any', none: 'any', nothing: 'anything', nobody: 'anybody', never: 'ever' }),
+);
 const LIST_NUMBER = /^\d{1,2}$/;
 
 export interface Judgement {
@@ -75,13 +78,15 @@ class Judge {
     const holdsFact = [...missingUnits, ...added].some(({ negates, digits }) => negates || digits);
     const isReplacement = missing.length > 0 && added.length > 0;
     if (isReplacement && !holdsFact && isHeardBetter(missingUnits, added)) return FINE;
+    if (isReplacement && this.#isDoubleNegation(missing, added)) return FINE;
 
     const lost = missing.filter((at) => !this.#maySpare(at, change, missing.length));
     // What was allowed in place of other words replaces them.
     const isExcused =
       (!holdsFact && added.some(({ key }) => allowed.has(key))) ||
       isCorrected(said, missing, lost, to) ||
-      (added.length === 0 && isBegunAnew(said, change, lost, this.#repeats.meant));
+      (added.length === 0 &&
+        (isSaidAnew(said, change) || isBegunAnew(said, change, lost, this.#repeats.meant)));
     const isOtherForm =
       missing.length === added.length &&
       missingUnits.every((unit, place) => added[place] && this.#likeness.isAlike(unit, added[place]));
@@ -94,6 +99,16 @@ class Judge {
         !isOtherForm &&
         !added.some((unit, offset) => isListNumber(unit, change.answer[0] + offset)),
     };
+  }
+
+  /** "He doesn't have nothing" */
+  #isDoubleNegation(missing: readonly number[], added: readonly Unit[]): boolean {
+    const { said } = this.#comparison;
+    const [at = 0] = missing;
+    const isPlain = WITHOUT_NEGATION.get(said[at]?.key ?? '') === added[0]?.key;
+    const from = Math.max(0, at - NEARBY.before);
+    const before = said.slice(from, at).filter((_, offset) => this.#isKept[from + offset]);
+    return isPlain && missing.length + added.length === 2 && before.some(({ negates }) => negates);
   }
 
   /** Whether a word may go, among `count` that went together. */

@@ -33,6 +33,10 @@ describe('a clean-up', () => {
       'yesterday i goed to the dentist and he have taked two tooths',
       'Yesterday I went to the dentist and he took two teeth.',
     ],
+    ['we was waiting for you since two hours', 'We have been waiting for you for two hours.'],
+    ["he don't have nothing to say", "He doesn't have anything to say."],
+    ['turn left sorry turn right at the church', 'Turn right at the church.'],
+    ['ابعت الملف لأحمد آسف ابعت الملف لمنى', 'ابعت الملف لمنى.'],
     ['how much cost the parking', 'How much does the parking cost?'],
     ['الكود بيطلع ايرور لما القائمه فاضيه', 'الكود بيطلع error لما القائمة فاضية.'],
   ])('may turn %j into %j', (said, answer) => {
@@ -92,6 +96,8 @@ describe('a clean-up', () => {
       'Her husband comes to the party on Friday.',
       'My sister Mona and her husband come to the party on Friday.',
     ],
+    ['he has nothing to say', 'He has anything to say.', 'He has nothing to say.'],
+    ['buy the milk sorry I forgot the list', 'I forgot the list.', 'Buy the milk sorry I forgot the list.'],
     [
       'Can you send it by Friday? Thanks.',
       'Can you send it by Friday?',

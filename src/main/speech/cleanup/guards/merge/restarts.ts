@@ -60,6 +60,27 @@ export function isCorrected(
   return cue.length > 1 || isPaused || said.slice(to, to + LONGEST_WAY_BACK).some(replaces);
 }
 
+/**
+ * Of what was said twice around a stretch that went, either copy may have found its partner. This is the stretch with
+ * the first: of "turn left sorry turn right" it is "turn left sorry".
+ */
+function withFirstCopy(said: readonly Unit[], [from, to]: Stretch['said']): Stretch['said'] {
+  let shift = 0;
+  while (from > shift && said[from - shift - 1]?.key === said[to - shift - 1]?.key) shift++;
+  return [from - shift, to - shift];
+}
+
+/** "Turn left sorry turn right": the clause is said again from its first word on. "I ate it sorry I was late" says two. */
+export function isSaidAnew(said: readonly Unit[], { said: range }: Stretch): boolean {
+  const [from, to] = withFirstCopy(said, range);
+  const units = said.slice(from, to);
+  const cue = units.slice(units.findLastIndex(({ key }) => !CORRECTING_WORDS.has(key)) + 1);
+  const [first] = units;
+  const isReal = cue.some(({ key }) => !PARTS_OF_CUES.has(key));
+  const isSmall = JOINING_WORDS.has(first?.key ?? '') || SMALL_WORDS.has(first?.key ?? '');
+  return isReal && cue.length < units.length && !isSmall && first?.key === said[to]?.key;
+}
+
 /** "I was hoping maybe we should stay": the clause broke off, and another begins. `meant` leaves the fillers out. */
 export function isBegunAnew(
   said: readonly Unit[],
@@ -67,9 +88,7 @@ export function isBegunAnew(
   lost: readonly number[],
   meant: readonly number[],
 ): boolean {
-  let [from, to] = range;
-  // Of "I think we should, I think we need" either "I think we" may have found its partner.
-  while (from > 0 && said[from - 1]?.key === said[to - 1]?.key) [from, to] = [from - 1, to - 1];
+  const [from, to] = withFirstCopy(said, range);
   const opening = meant.find((at) => at >= from) ?? from;
   const [first = '', last = '', next = ''] = [opening, to - 1, to].map((at) => said[at]?.key);
   return (
