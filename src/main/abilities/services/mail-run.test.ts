@@ -6,13 +6,14 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import PostalMime, { type Email } from 'postal-mime';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { done, step } from '../../../../test/support/agent/replies.ts';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../test/support/agent/tools.ts';
-import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { playServices } from '../../../../test/support/connections/play-services.ts';
 import type { RecordedRequest } from '../../../../test/support/connections/service-recorder.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { serviceTools } from './tools.ts';
 
 const api = useAgent();
@@ -66,7 +67,6 @@ test.each([true, false])(
     await playGmail([FROM_SARA]);
     api().provider.chat.next(
       step('gmail.messages', { action: 'list', query: 'from:sara' }),
-      step('gmail.messages', { action: 'read', id: 'm0' }),
       step('gmail.messages', { action: 'reply', id: 'm0', body: 'Yes.' }),
       done('Answered.'),
     );
@@ -80,6 +80,22 @@ test.each([true, false])(
     expect(sent[0]?.text?.trim()).toBe('نعم، الخميس يناسبني.');
   },
 );
+
+test('what the run before was told of a mail counts as read, also where a service only read it', async () => {
+  await playGmail([FROM_SARA]);
+  api().provider.chat.next(
+    step('gmail.messages', { action: 'read', id: 'm0' }),
+    done('Sara asks about Thursday.'),
+    step('gmail.messages', { action: 'reply', id: 'm0', body: 'Yes.' }),
+    done('Answered.'),
+  );
+  const { id } = await runTyped('what did Sara write?');
+  void continueConversation(id, 'Good, write her that it is');
+  await answerNextCard(true);
+  await runsEnded();
+  expect(sent.map(({ text: written }) => written?.trim())).toEqual(['Yes.']);
+  expect(toldToModel(api().provider)).not.toContain('NOT SENT');
+});
 
 /** Has every name under example.com lead to this computer. */
 function ownExampleCom(): void {

@@ -45,7 +45,6 @@ function newStepMemory(): StepMemory {
     dead: new Map(),
     circle: newCircleWatch(),
     editGuard: newEditGuard(),
-    ran: [],
   };
 }
 

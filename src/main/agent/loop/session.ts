@@ -18,7 +18,6 @@ import type { LimitSegment, ProgressMarks } from '../reasoning/limits/limits.ts'
 import type { TaskPlan } from '../reasoning/plan/plan.ts';
 import type { Judgement } from '../reasoning/triage/judge.ts';
 import type { EditGuard } from '../safety/editing/edit-guard.ts';
-import type { RanStep } from '../safety/reply-guard.ts';
 import type { ApprovalPolicy } from '../safety/turn-approval.ts';
 import type { CitedSource } from '../tools/cited-sources.ts';
 import type { ScreenDesk } from '../tools/sharing/screen-desk.ts';
@@ -75,8 +74,6 @@ export interface StepMemory {
   dead: Map<string, number>;
   circle: CircleWatch;
   editGuard: EditGuard;
-  /** For the guard against answering a conversation that was never read. */
-  ran: RanStep[];
 }
 
 export interface ProgressState {

@@ -40,6 +40,8 @@ export interface ToolResult {
   readBack?: ReadBack;
   /** The documents whose marks stand in the answer. */
   cited?: readonly CitedSource[];
+  /** The ids of the messages that stand whole in the answer, though it was not asked to read them. */
+  shows?: readonly string[];
   /** A control's value, read back after the tool set it. */
   value?: { control: string; value: string };
 }

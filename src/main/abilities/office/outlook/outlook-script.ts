@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { indented, officeScript, psText } from '../script/frame.ts';
 import { OPEN_BEFORE_PERSON } from '../script/open-document.ts';
 
@@ -39,7 +40,6 @@ const MINIMISED = 1;
 
 const LISTED = { usual: 25, most: 100 };
 export const MAX_EXAMINED = 2000;
-const PREVIEW_CHARS = 200;
 const BODY_CHARS = 10_000;
 
 const ROUNDS = 20;
@@ -123,7 +123,7 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
     `  if ($item.Class -ne ${MAIL_ITEM}) { continue }`,
     ...(search ? matches : []),
     '  $message = Summary $item',
-    `  $message.preview = Part $item.Body 0 ${PREVIEW_CHARS}`,
+    `  $message.preview = Part $item.Body 0 ${LISTED_MAIL_CHARS + 1}`,
     '  [void]$messages.Add($message)',
     '  $found++',
     '}',

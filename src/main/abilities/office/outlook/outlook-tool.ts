@@ -11,7 +11,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isConnected } from '../../connections/connected-set.ts';
-import { beginningOfMail } from '../../connections/services/texts.ts';
+import { beginningOfMail, fitsInList, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { officeAction } from '../actions.ts';
 import { fitting, LIMITS, officeFailure } from '../outcomes.ts';
 import { officeProbe, type OfficeProbeResult } from '../probe.ts';
@@ -26,7 +26,6 @@ type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
 const MAX_LISTED = 25;
-const PREVIEW_CHARS = 160;
 const MINUTE_CHARS = 'yyyy-mm-ddThh:mm'.length;
 
 const ROUTES: Record<MailRoute, string> = {
@@ -117,7 +116,9 @@ const textsOf = (message: unknown) => {
   return (name: string) => asString(fields[name]);
 };
 
-function summary(message: unknown, isOwn: boolean): string {
+const textInList = (message: unknown) => collapseSpaces(textsOf(message)('preview'));
+
+function summary(message: unknown, isOwn: boolean, isWhole: boolean): string {
   const text = textsOf(message);
   const { unread, attachments: count } = asRecord(message);
   const received = text('received').slice(0, MINUTE_CHARS).replace('T', ' ');
@@ -125,7 +126,7 @@ function summary(message: unknown, isOwn: boolean): string {
   const who = isOwn ? `to ${text('to')}` : `${text('from')} <${text('fromAddress')}>`;
   return [
     `- ${unread === true ? 'UNREAD ' : ''}${received} — ${who} — "${text('subject')}"${files}`,
-    `  ${beginningOfMail(collapseSpaces(text('preview')), PREVIEW_CHARS)}`,
+    `  ${isWhole ? textInList(message) : beginningOfMail(textInList(message))}`,
     `  id: ${text('id')}`,
   ].join('\n');
 }
@@ -145,13 +146,18 @@ function afterList(request: Extract<OutlookRequest, { action: 'list' }>, answer:
     const matching = search ? ` matching "${search}"` : '';
     return succeeded(`No ${unread ? 'unread ' : ''}messages in ${folder}${matching}.${older}`);
   }
+  const isWhole = (message: unknown) =>
+    textsOf(message)('preview').length <= LISTED_MAIL_CHARS && fitsInList(textInList(message), newest.length);
   const shown = fitting(
-    newest.map((message) => summary(message, folder !== 'inbox')),
+    newest.map((message) => summary(message, folder !== 'inbox', isWhole(message))),
     LIMITS.changed,
   );
   const isAll = shown.count === messages.length && answer.more !== true;
   const more = isAll ? '' : '\nThere are more: narrow it with "search", or raise "max" (up to 100).';
-  return succeeded(`${shown.count} message(s), newest first:\n${shown.text}${more}${older}`);
+  return {
+    ...succeeded(`${shown.count} message(s), newest first:\n${shown.text}${more}${older}`),
+    shows: newest.slice(0, shown.count).filter(isWhole).map((message) => textsOf(message)('id')),
+  };
 }
 
 function afterRead({ message }: OfficeAnswer): ToolResult {

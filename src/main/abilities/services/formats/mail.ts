@@ -6,7 +6,6 @@ import { localMinute } from './times.ts';
 
 const LINE_BREAK = '\r\n';
 const LINE_LENGTH = 76;
-const MAX_SNIPPET = 160;
 
 export interface OutgoingMail {
   to: readonly string[];
@@ -97,15 +96,16 @@ export function shortDate(text = ''): string {
   return trimmed && !Number.isNaN(date.getTime()) ? localMinute(date) : trimmed;
 }
 
-/** The line of a message in a list, and its first words below. */
-export function describeGmail(message: unknown): string {
+/** The line of a message in a list, and below it its whole text where that is given, else its first words. */
+export function describeGmail(message: unknown, whole?: string): string {
   const { id, labelIds, snippet } = asRecord(message);
   const unread = asList(labelIds).includes('UNREAD') ? '[unread] ' : '';
   const subject = gmailHeader(message, 'Subject') || '(no subject)';
   const date = shortDate(gmailHeader(message, 'Date'));
   const parts = [gmailHeader(message, 'From'), `"${subject}"`, ...(date ? [date] : []), `id ${str(id)}`];
   const words = str(snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
-  return `- ${unread}${parts.join(' — ')}${words && `\n  ${beginningOfMail(words, MAX_SNIPPET)}`}`;
+  const text = whole?.replace(/\s*\n\s*/g, '\n  ') ?? beginningOfMail(words);
+  return `- ${unread}${parts.join(' — ')}${text && `\n  ${text}`}`;
 }
 
 /** The bare address of a From or a Reply-To. */

@@ -6,6 +6,8 @@ import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-sta
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
 import { failureCode, MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { classifyAction } from '../../safety/action-class.ts';
+import type { RanStep } from '../../safety/reply-guard.ts';
+import { readsConnector } from '../../tools/guards.ts';
 import type { RunSession } from '../session.ts';
 
 const RUNS_KEPT = 12;
@@ -19,7 +21,14 @@ interface LeftFile {
   stamp: FileStamp | undefined;
 }
 
-const entries = new Map<string, readonly string[]>();
+/** A step and its answer as the next run is told of them. */
+interface LeftStep {
+  text: string;
+  /** Absent where the answer was cut, or nobody knows what came of the step. */
+  given?: RanStep;
+}
+
+const left = new Map<string, readonly LeftStep[]>();
 /** What each run wrote, by the keys of `wrote`. */
 const files = new Map<string, ReadonlyMap<string, LeftFile>>();
 
@@ -28,17 +37,20 @@ const TOLD_AGAIN = wordSet('tools.describe run.recall');
 
 const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 
-function entryOf({ action, args, detail, result }: HistoryRecord): string {
-  const changes = classifyAction({ tool: action, args }) !== 'read';
-  const given = cutWithEllipsis(JSON.stringify(args), CHANGE_CHARS);
-  const answer = cutWithEllipsis(detail ?? result, changes ? CHANGE_CHARS : FINDING_CHARS);
-  return `${action} ${given} -> ${answer}`;
+function leftBy({ action: tool, args, detail, result, ok, shows }: HistoryRecord): LeftStep {
+  const reads = readsConnector(tool, args) || classifyAction({ tool, args }) === 'read';
+  const whole = detail ?? result;
+  const answer = cutWithEllipsis(whole, reads ? FINDING_CHARS : CHANGE_CHARS);
+  return {
+    text: `${tool} ${cutWithEllipsis(JSON.stringify(args), CHANGE_CHARS)} -> ${answer}`,
+    ...(ok && answer === whole && { given: { tool, args, ok, shows } }),
+  };
 }
 
 /** The newest that fit, in the order in which they came. */
-function newestOf(all: readonly string[]): string[] {
-  let left = ALL_CHARS;
-  const from = all.findLastIndex((entry) => (left -= entry.length) < 0) + 1;
+function newestOf(all: readonly LeftStep[]): LeftStep[] {
+  let room = ALL_CHARS;
+  const from = all.findLastIndex(({ text }) => (room -= text.length) < 0) + 1;
   return all.slice(from);
 }
 
@@ -49,14 +61,14 @@ export function noteLeftBehind({ task, history, wrote }: RunSession): void {
   const stillOurs = [...(files.get(from) ?? [])].filter(([, file]) => isUnchanged(file));
   const written = [...wrote].map(([key, path]) => [key, { path, stamp: stampOf(path) }] as const);
   setKeepingLast(files, task.id, new Map([...stillOurs, ...written]), RUNS_KEPT);
-  const earlier = entries.get(from) ?? [];
+  const earlier = left.get(from) ?? [];
   // What may have gone through has to be looked for.
   const own = history
     .filter(
       ({ action, ok, detail, result }) => (ok || isInDoubt(detail ?? result)) && !TOLD_AGAIN.has(action),
     )
-    .map(entryOf);
-  setKeepingLast(entries, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
+    .map(leftBy);
+  setKeepingLast(left, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
 }
 
 /** Whether that run, or one before it in its conversation, wrote the file, and nobody has changed it since. */
@@ -67,5 +79,14 @@ export function isAsLeftBy(runId: string | undefined, key: string): boolean {
 
 /** Empty for a run that left nothing, or that ended before the program was last started. */
 export function leftBehindBy(runId = ''): string {
-  return (entries.get(runId) ?? []).join('\n');
+  return (left.get(runId) ?? []).map(({ text }) => text).join('\n');
+}
+
+/** The steps whose whole answers the run has been given: its own, and those of the run that it goes on from. */
+export function stepsGiven({ task: { follows, retryOf }, history }: RunSession): RanStep[] {
+  const before = left.get(follows?.from ?? retryOf?.from ?? '') ?? [];
+  return [
+    ...before.flatMap(({ given }) => given ?? []),
+    ...history.map(({ action: tool, args, ok, shows }) => ({ tool, args, ok, shows })),
+  ];
 }

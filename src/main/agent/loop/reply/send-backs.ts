@@ -12,6 +12,7 @@ import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
 import { blindReply } from '../../safety/reply-guard.ts';
 import { nameSources } from '../../tools/cited-sources.ts';
 import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
+import { stepsGiven } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
@@ -169,7 +170,7 @@ export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn)
 /** A conversation is read before it is answered. */
 export function holdBlindReply(run: RunSession, { action }: Turn): Flow {
   if (run.policy.mode === 'ask') return null;
-  const objection = blindReply(action.steps, run.stepMemory.ran, {
+  const objection = blindReply(action.steps, stepsGiven(run), {
     words: [action.confirm?.title],
     page: run.seen.page,
   });

@@ -131,7 +131,7 @@ function report(
   { run, lines, images }: Batch,
   { call: { tool, args }, number, result, ms }: ExecutedStep,
 ): void {
-  const { ok, text } = result;
+  const { ok, text, shows } = result;
   const entry = toRecord({
     step: number,
     action: tool,
@@ -139,6 +139,7 @@ function report(
     text,
     ok,
     ms,
+    shows,
     keepDetail: !PRODUCES_IMAGES.has(tool),
   });
   run.history.push(entry);

@@ -2,7 +2,6 @@
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
-import { actionOf } from '../../safety/send-preview.ts';
 import { toolsNamed } from '../../tools/prompt/catalogue.ts';
 import { namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
@@ -18,15 +17,11 @@ import { heardUser } from './hear-user.ts';
 import { measureProgress } from './measure-progress.ts';
 import type { Turn } from './turn.ts';
 
-const RAN_STEPS_KEPT = 400;
-
-function rememberCalls({ stepMemory: { ran }, model }: RunSession, { outcomes }: StepBatchResult): void {
+function noteDescribed({ model }: RunSession, { outcomes }: StepBatchResult): void {
   for (const { call, ok } of outcomes) {
-    ran.push({ tool: call.tool, ok, action: actionOf(call.args) });
     if (ok && call.tool === 'tools.describe')
       for (const name of toolsNamed(namesOf(call.args))) model.described.add(name);
   }
-  ran.splice(0, Math.max(0, ran.length - RAN_STEPS_KEPT));
 }
 
 /** The notes that other features add to the observation. */
@@ -47,7 +42,7 @@ export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
     run,
     runSteps(run, calls, () => heardUser(run)),
   );
-  rememberCalls(run, batch);
+  noteDescribed(run, batch);
   Object.assign(turn.metrics, batch.times, { imageBytes: imageBytes([batch.observation]) });
 
   const added = afterBatchNotes(run, { calls, steps: batch.steps });

@@ -33,11 +33,13 @@ export interface HistoryRecord {
   observationId?: string;
   /** The tool's whole answer. */
   detail?: string;
+  /** The ids of the messages that stand whole in it. */
+  shows?: readonly string[];
 }
 
 export interface RecordInput extends Pick<
   HistoryRecord,
-  'step' | 'action' | 'ok' | 'effect' | 'ms' | 'observationId'
+  'step' | 'action' | 'ok' | 'effect' | 'ms' | 'observationId' | 'shows'
 > {
   args?: UnknownRecord;
   text: string;
@@ -67,7 +69,7 @@ function summarise(text: string, ok: boolean, id: string): Pick<HistoryRecord, '
 }
 
 export function toRecord(input: RecordInput): HistoryRecord {
-  const { step, action, args = {}, text, ok, effect, ms = 0, keepDetail = true } = input;
+  const { step, action, args = {}, text, ok, effect, ms = 0, keepDetail = true, shows } = input;
   return {
     step: stepNumber(step),
     action,
@@ -77,6 +79,7 @@ export function toRecord(input: RecordInput): HistoryRecord {
     ...(effect && { effect }),
     ...(ms >= NOTABLE_MS && { ms: Math.round(ms / 100) * 100 }),
     ...(keepDetail && text && { detail: text }),
+    ...(shows && { shows }),
   };
 }
 
