@@ -43,7 +43,8 @@ function answeredBy({ tool, args }: ToolCall): ReplyKind | null {
   return {
     reads: (ran) =>
       ran.tool === tool &&
-      (actionOf(ran.args) === readBy || (to === 'message' && ran.shows?.includes(toText(args.id).trim()) === true)),
+      (actionOf(ran.args) === readBy ||
+        (to === 'message' && ran.shows?.includes(toText(args.id).trim()) === true)),
     hint:
       to === 'message'
         ? `read the message you are answering first: ${tool} "${readBy}" with its id`

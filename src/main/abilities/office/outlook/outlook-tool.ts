@@ -156,7 +156,10 @@ function afterList(request: Extract<OutlookRequest, { action: 'list' }>, answer:
   const more = isAll ? '' : '\nThere are more: narrow it with "search", or raise "max" (up to 100).';
   return {
     ...succeeded(`${shown.count} message(s), newest first:\n${shown.text}${more}${older}`),
-    shows: newest.slice(0, shown.count).filter(isWhole).map((message) => textsOf(message)('id')),
+    shows: newest
+      .slice(0, shown.count)
+      .filter(isWhole)
+      .map((message) => textsOf(message)('id')),
   };
 }
 

@@ -9,6 +9,7 @@ import { createPlanStream, plannerInput } from '../../model/start-up/early-start
 import { planRoute } from '../../model/start-up/plan-route.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { PLANNER_PROMPT, planTodo, readPlan, type TaskPlan } from '../../reasoning/plan/plan.ts';
+import { ordersToAct } from '../../reasoning/triage/rules.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { mcpToolNames } from '../../tools/mcp-source.ts';
 import { indexedNames } from '../../tools/prompt/catalogue.ts';
@@ -84,6 +85,7 @@ function wantsPlan(run: RunSession): boolean {
     builtIn: briefing.importFrom?.length ? 'memory import' : undefined,
     taskTags: briefing.taskTags,
     recipes: briefing.recipes,
+    orders: ordersToAct(run.task.about),
   });
   if (!route.plan) logAndTrace(run, `no planner — ${route.why}`);
   return route.plan && FLAGS.planner && !run.task.signal.aborted;

@@ -8,6 +8,9 @@ const PLACE_TAGS =
   wordSet(`dorvane claude-code codex cursor gemini copilot excel mail whatsapp slack telegram browser media
   photoshop figma canva notion github files screen-recording documents pdf calendar terminal social messages assistants`);
 
+/** Whoever does fewer things than this sees them at once. */
+const MIN_ORDERS = 3;
+
 interface RecalledRecipe {
   ok: boolean;
   proved?: unknown;
@@ -21,6 +24,8 @@ export interface PlanRouteFacts {
   kind?: PlanKind;
   taskTags: readonly string[];
   recipes: readonly RecalledRecipe[];
+  /** The things that the request has done. */
+  orders: number;
 }
 
 function placesIn(tags: readonly string[]): string[] {
@@ -31,7 +36,7 @@ function provedRecipe(recipes: readonly RecalledRecipe[]): boolean {
   return recipes.some(({ ok, proved, result = '' }) => ok && proved === true && !wasStopped(result));
 }
 
-export function planRoute({ judged, builtIn, kind, taskTags, recipes }: PlanRouteFacts): {
+export function planRoute({ judged, builtIn, kind, taskTags, recipes, orders }: PlanRouteFacts): {
   plan: boolean;
   why: string;
 } {
@@ -43,6 +48,7 @@ export function planRoute({ judged, builtIn, kind, taskTags, recipes }: PlanRout
   if (kind === 'numbered') return plan('the request lists its own steps');
   if (provedRecipe(recipes))
     return direct('a proved recipe from an earlier run covers it — that is the plan');
+  if (orders < MIN_ORDERS) return direct('a plan would say no more than the request');
   const places = placesIn(taskTags);
   if (places.length >= 2) return plan(`it spans ${places.length} places (${places.join(', ')})`);
   if (kind === 'sequence') return plan('the request is a sequence');

@@ -52,8 +52,9 @@ it.each([
   [{ kind: 'sequence', recipes: [{ ok: true, proved: true, result: ' Stopped by the user' }] }, true],
   [{ kind: 'length', taskTags: ['mail', 'mail', 'other'] }, false],
   [{ kind: 'length', taskTags: ['mail', 'excel'] }, true],
+  [{ kind: 'length', taskTags: ['mail', 'excel'], orders: 2 }, false],
 ] as const)('plans for %j: %s', (facts, plan) => {
-  expect(planRoute({ judged: 'plan', taskTags: [], recipes: [], ...facts }).plan).toBe(plan);
+  expect(planRoute({ judged: 'plan', taskTags: [], recipes: [], orders: 3, ...facts }).plan).toBe(plan);
 });
 
 it('a probe fails the rest only when it has no fallback', async () => {

@@ -71,12 +71,12 @@ const ACTION_VERB = either(
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
 const ACTS = either(ACTION_VERB, 'put|respond|forward|publish|pay|text|tell (?!me|us)');
 const IS_ORDER_TO_ACT = new RegExp(String.raw`^${ACTS}\b`, 'i');
+const actsAtOnce = (order: string) => IS_ORDER_TO_ACT.test(order) || OUTWARD.exec(order)?.index === 0;
 /** These always write or change something, and so need no model to say that it is work. */
 const MAKES_THINGS = openingWords(
   'write|rewrite|create|edit|sort|collect|gather|prepare|put together|fill (?:in|out)|turn .{1,60} into',
   '(?:make|build) (?:me |us )?(?:an?|some)',
 );
-/** "Who is coming and email them" */
 const JOINS_AN_ORDER = new RegExp(String.raw`\b(?:and|then)\s+${LEAD_IN}${ACTS}\b`, 'i');
 /** "How do I copy and paste?": these verbs have a doer of their own. */
 const ASKS_WHAT_ONE_DOES =
@@ -98,17 +98,40 @@ const ASKS_FOR_FACTS = openingWords(
   "(?:what|who|whose|which|how)(?:'s)?(?! (?:if|about)\\b)",
   ASKS_WHEN,
   'summari[sz]e|describe|explain|count|tell me|read(?: me)?|list (?:all|every|each|the)',
+  'compare|find out|look up|check (?:if|whether|what|who|which|how|when|where)',
 );
+
+/** "Is the second one cheaper?", but not "Is it possible to book one?" */
+const ASKS_WHETHER =
+  /^(?:(?:is|are|was|were|does|did|has)(?:n['’]t)?|am i|(?:do|have|should|must) (?:i|we|they))\b(?!.*\b(?:you|possible)\b).*\?$/is;
+
+const sentencesOf = (text: string) => text.split(/(?<=[.?!;])\s+/);
+const asks = (sentence: string) => ASKS_FOR_FACTS.test(sentence) || ASKS_WHETHER.test(sentence);
+
+/** "Who is coming and email them" */
+const asksAndActs = (sentence: string) =>
+  asks(sentence) && !ASKS_WHAT_ONE_DOES.test(sentence) && JOINS_AN_ORDER.test(sentence);
+
+/** How many things a request has done, one after the other. Only English tells. */
+export function ordersToAct(request: string): number {
+  return hasArabic(request) ? Infinity : ordersIn(request).filter(actsAtOnce).length;
+}
 
 /** "Who is coming? Put the names into a file", but not "I call a lot and travel". */
 function goesOnToAct(text: string): boolean {
-  const [first = '', ...later] = text.split(/(?<=[.?!;])\s+/);
-  const joins = ASKS_FOR_FACTS.test(first) && !ASKS_WHAT_ONE_DOES.test(first) && JOINS_AN_ORDER.test(first);
-  return joins || later.flatMap(ordersIn).some((order) => IS_ORDER_TO_ACT.test(order));
+  const [first = '', ...later] = sentencesOf(text);
+  return asksAndActs(first) || later.flatMap(ordersIn).some(actsAtOnce);
 }
 
-const onlyAsks = (text: string) =>
-  ASKS_FOR_FACTS.test(text) && !MAKES_A_FILE.test(text) && !goesOnToAct(text);
+/** One sentence asks, and no other gives an order: "My dentist has to move my appointment. Which times can I make?" */
+function onlyAsks(text: string): boolean {
+  const sentences = sentencesOf(text);
+  const asking = sentences.filter(asks);
+  const telling = sentences.filter((sentence) => !asks(sentence));
+  if (asking.length === 0 || asking.some((sentence) => asksAndActs(sentence) || MAKES_A_FILE.test(sentence)))
+    return false;
+  return !telling.flatMap(ordersIn).some(actsAtOnce);
+}
 
 const QUESTION = openingWords(
   "what|what'?s|how|who|whose|which|is|are|was|were|does|do|did|has|have",
@@ -116,6 +139,7 @@ const QUESTION = openingWords(
   'can|could|should|would|will|am|any|anything|tell me|explain',
   'remind me (?:what|when|who|where|how)|show me (?:what|how)|find out|look up|search for|google',
 );
+const endsAsking = (text: string) => text.endsWith('?') && ordersToAct(text) === 0;
 /** "Can you set the brightness to 50%?" ends like a question, and is none. */
 const ASKS_POLITELY = wholeWords('(?:can|could|would|will) (?:you|we)');
 const ONE_VERB = openingWords(
@@ -163,7 +187,7 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
   if (WANTS_ACTION.test(text) || MAKES_THINGS.test(text) || goesOnToAct(text))
     return multi('wants-action', 'it asks for something to be done, however it is phrased');
-  if (QUESTION.test(text) || (text.endsWith('?') && !hasArabic(text) && !ASKS_POLITELY.test(request))) {
+  if (QUESTION.test(text) || (endsAsking(text) && !ASKS_POLITELY.test(request))) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
   }
   if (ONE_VERB.test(text) && splitWords(text).length <= MAX_ONE_VERB_WORDS) {
