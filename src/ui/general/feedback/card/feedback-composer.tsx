@@ -198,7 +198,9 @@ function Thanks({ result }: { result: SentCode }) {
         <CheckMark size={22} />
       </span>
       <strong>{t(isLocal ? 'Thank you' : title)}</strong>
-      <span className={styles.muted}>{t(isLocal && result === 'sent' ? KEPT_HERE : line)}</span>
+      <span className={styles.muted}>
+        {t(isLocal && result !== 'sent-without-screenshot' ? KEPT_HERE : line)}
+      </span>
     </output>
   );
 }
