@@ -57,7 +57,7 @@ function splitLines<Word extends TimedWord>(
   return lines;
 }
 
-/** A word that is left over goes to the line before it or, where that is full, takes its last word along. */
+/** A word that is left over goes to the line before it, where that has room. */
 function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number): Word[][] {
   const joined = [...lines];
   for (let at = joined.length - 1; at > 0; at--) {
@@ -65,10 +65,9 @@ function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number
     const [word] = line;
     const last = before.at(-1);
     if (!word || !last || line.length !== 1) continue;
-    if (word.s - last.e >= LONE_WORD_MS || FINAL_MARK.test(last.text)) continue;
     const together = [...before, word];
-    if (lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
-    else if (before.length > 2) joined.splice(at - 1, 2, before.slice(0, -1), [last, word]);
+    const isClose = word.s - last.e < LONE_WORD_MS && !FINAL_MARK.test(last.text);
+    if (isClose && lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
   }
   return joined;
 }

@@ -43,8 +43,8 @@ describe('pieces', () => {
   });
 
   test('cuts that touch are one, and the user’s own keep their reason', () => {
-    const found = [cut(1900, 3000, 'user'), cut(1000, 2000), cut(1500, 2500), cut(5, 5), cut(3100, 3200)];
-    expect(mergeCuts(found)).toEqual([cut(1000, 2500), cut(1900, 3000, 'user'), cut(3100, 3200)]);
+    const found = [cut(1900, 3000, 'user'), cut(1000, 2000), cut(5, 5), cut(3100, 3200)];
+    expect(mergeCuts(found)).toEqual([cut(1000, 3000, 'user'), cut(3100, 3200)]);
     expect(mergeCuts([cut(0, 10), cut(60, 70)], 50)).toEqual([cut(0, 70)]);
   });
 
@@ -85,9 +85,8 @@ describe('caption lines', () => {
     expect(lines(spoken('one two', 701))).toEqual(['one', 'two']);
   });
 
-  test('leave no lone word, and stay a moment', () => {
+  test('take in a lone word, and stay a moment', () => {
     expect(lines(spoken('alpha beta gamma, delta'), 30)).toEqual(['alpha beta gamma, delta']);
-    expect(lines(spoken('angry for two weeks.'), 14)).toEqual(['angry for', 'two weeks.']);
     const [first, last] = breakCaptionLines(spoken('Stop! Go on'), 20);
     expect([first?.endMs, last?.endMs]).toEqual([300, 1200]);
   });
@@ -134,11 +133,12 @@ describe('a resolved edit', () => {
 
   test('begins a sentence anew whose first word was cut', () => {
     const said = ['Done.', 'Um,', 'people', 'left.'];
-    const captions = { enabled: true, lang: 'en' };
-    const resolved = resolveEdl(edl({ cuts: [cut(900, 1900, 'user')], captions }), {
-      v1: said.map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),
-    });
-    expect(resolved.captions.map(({ text }) => text)).toEqual(['Done.', 'People left.']);
+    const textsOf = (edits = {}) =>
+      resolveEdl(edl({ cuts: [cut(900, 1900, 'user')], captions: { enabled: true, lang: 'en', edits } }), {
+        v1: said.map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),
+      }).captions.map(({ text }) => text);
+    expect(textsOf()).toEqual(['Done.', 'People left.']);
+    expect(textsOf({ 'v1:2': 'iPhones' })).toEqual(['Done.', 'iPhones left.']);
   });
 
   test('shows no "um", also where it is heard', () => {

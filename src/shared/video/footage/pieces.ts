@@ -29,20 +29,18 @@ export function playedPieces(
   });
 }
 
-/** Each with those of its reason: cuts that are found by rule are made anew, and must not take others with them. */
+export const bySourceAndTime = (first: EdlCut, second: EdlCut) =>
+  first.sourceId.localeCompare(second.sourceId) || first.startMs - second.startMs;
+
+/** Cuts that touch become one. It counts as the user's own when one of them was. */
 export function mergeCuts(cuts: readonly EdlCut[], gapMs = 0): EdlCut[] {
   const merged: EdlCut[] = [];
-  const ordered = cuts
-    .filter(({ startMs, endMs }) => endMs > startMs)
-    .toSorted(
-      (first, second) => first.sourceId.localeCompare(second.sourceId) || first.startMs - second.startMs,
-    );
-  for (const cut of ordered) {
-    const last = merged.findLast(
-      ({ sourceId, reason }) => sourceId === cut.sourceId && reason === cut.reason,
-    );
-    if (last && cut.startMs <= last.endMs + gapMs) last.endMs = Math.max(last.endMs, cut.endMs);
-    else merged.push({ ...cut });
+  for (const cut of cuts.filter(({ startMs, endMs }) => endMs > startMs).toSorted(bySourceAndTime)) {
+    const last = merged.at(-1);
+    if (last?.sourceId === cut.sourceId && cut.startMs <= last.endMs + gapMs) {
+      last.endMs = Math.max(last.endMs, cut.endMs);
+      if (cut.reason === 'user') last.reason = 'user';
+    } else merged.push({ ...cut });
   }
   return merged;
 }

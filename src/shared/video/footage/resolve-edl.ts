@@ -126,12 +126,16 @@ function spokenIn(
   });
 }
 
-/** Where the "Um," that a sentence began with is not shown, the next word begins it. */
-function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords): CaptionWord[] {
+/** Where the "Um," that a sentence began with is not shown, the next word begins it. What the user wrote stays. */
+function beginSentences(
+  spoken: readonly CaptionWord[],
+  words: TranscriptWords,
+  edits: PlayableEdl['captions']['edits'] = {},
+): CaptionWord[] {
   const shown = new Set(spoken.map(({ key }) => key));
   return spoken.map((word, at) => {
     const before = spoken[at - 1];
-    if (before && !SENTENCE_END.test(before.text)) return word;
+    if (Object.hasOwn(edits, word.key) || (before && !SENTENCE_END.test(before.text))) return word;
     const [sourceId = '', index] = word.key.split(':');
     const skipped = words[sourceId]?.[Number(index) - 1];
     const isBeginning = skipped && !shown.has(`${sourceId}:${skipped.i}`) && /^\p{Lu}/u.test(skipped.w);
@@ -232,7 +236,7 @@ export function resolveEdl(
     segments,
     totalFrames,
     durationMs,
-    captions: breakCaptionLines(beginSentences(spoken, words), unitChars)
+    captions: breakCaptionLines(beginSentences(spoken, words, captions.edits), unitChars)
       .filter(({ startMs }) => startMs < durationMs)
       .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, durationMs) })),
     overlays: withNamesApart(overlaysOf(edl, segments, totalFrames, frameMs), totalFrames, frameMs),

@@ -2,7 +2,7 @@
 // editor's page.
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
-import { mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import { bySourceAndTime, mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
@@ -35,13 +35,18 @@ function alreadyCut(edl: EDL, startMs: number, endMs: number): Edited {
   };
 }
 
-/** Cuts that are found by rule take the place of those found before. */
+const isFound = ({ reason }: EdlCut) => reason === 'silence' || reason === 'filler';
+
+/**
+ * Cuts that are found by rule take the place of those found before. Pauses and fillers are merged apart from all
+ * others, because they are found anew and put back by themselves.
+ */
 function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], sourceId: string): EDL {
-  const isFound = reason === 'silence' || reason === 'filler';
-  const kept = isFound
-    ? edl.cuts.filter((cut) => cut.sourceId !== sourceId || cut.reason !== reason)
-    : edl.cuts;
-  return { ...edl, cuts: mergeCuts([...kept, ...found.map((cut) => ({ sourceId, ...cut, reason }))]) };
+  const kept = edl.cuts.filter((cut) => !isFound(cut) || cut.sourceId !== sourceId || cut.reason !== reason);
+  const all = [...kept, ...found.map((cut) => ({ sourceId, ...cut, reason }))];
+  const apart = Map.groupBy(all, (cut) => (isFound(cut) ? cut.reason : 'chosen'));
+  const cuts = [...apart.values()].flatMap((own) => mergeCuts(own)).toSorted(bySourceAndTime);
+  return { ...edl, cuts };
 }
 
 /** How much shorter the edit has become: "4.5s shorter". */

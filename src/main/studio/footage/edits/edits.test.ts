@@ -65,7 +65,9 @@ test('found cuts take the place of older ones of their kind, and all others stay
   const fillers = cutFillers(again.edl, WORDS).edl;
   expect(cutsOf(cutSilences(fillers, quiet, WORDS).edl)).toContain('2100-5800 filler');
   const byHand = cutWords(edit({ cuts: [cut(500, 3000, 'user')] }), WORDS, [1]);
-  expect(cutsOf(byHand.edl)).toEqual(['500-3000 user', '2100-5800 words']);
+  expect(cutsOf(byHand.edl)).toEqual(['500-5800 user']);
+  const beside = cutSilences(edit({ cuts: [cut(500, 3000, 'user')] }), quiet, WORDS).edl;
+  expect(cutsOf(clearCuts(beside, 'silence').edl)).toEqual(['500-3000 user']);
 });
 
 test('a word that is brought back splits the cut around it', () => {
