@@ -51,8 +51,8 @@ export interface StoryboardMeta {
   dir: 'ltr' | 'rtl';
   format: FormatId;
   target_sec: number;
-  /** The user named the length. Else the content decides it. */
-  length_asked?: true;
+  /** Whether the user named the length. Else the content decides it. Older plans do not say: their request does. */
+  length_asked?: boolean;
   shape: (typeof SHAPES)[number];
   arc: string;
   overflow: (typeof OVERFLOWS)[number];

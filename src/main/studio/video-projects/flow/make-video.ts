@@ -27,7 +27,7 @@ import {
   type SavedVideo,
   updateLive,
 } from '../projects/live-videos.ts';
-import { formatIn } from '../routing/details.ts';
+import { formatIn, voiceoverIn } from '../routing/details.ts';
 import { type VideoRequest, videoRequest } from '../routing/video-request.ts';
 import { WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
@@ -127,13 +127,14 @@ class Halt extends Error {}
 
 function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   const read = videoRequest(request);
+  const words = withoutPoints(request);
   const isMedia = paths.every(isMediaFile);
   return {
     from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
     topic: (given.topic || read?.topic || '').trim(),
-    format: parseFormat(given.format ?? formatIn(withoutPoints(request))),
+    format: parseFormat(given.format ?? formatIn(words)),
     seconds: given.seconds ?? read?.seconds,
-    voiceover: given.voiceover ?? read?.voiceover ?? false,
+    voiceover: given.voiceover ?? voiceoverIn(words),
   };
 }
 

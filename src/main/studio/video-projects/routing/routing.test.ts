@@ -24,7 +24,7 @@ describe('a request for a video', () => {
     ['make a video of that report', { from: 'last', topic: '' }],
     ['اعمل فيديو عن التقرير ده', { from: 'last', topic: '' }],
     ['open the video and make a reel', { from: 'last' }],
-    ['a 2 minute explainer video on tides, do it', { seconds: 120, topic: 'tides, do it' }],
+    ['a 2 minute explainer video on tides', { seconds: 120, topic: 'tides' }],
     ['make an explainer video', { topic: 'explainer' }],
     ['make a short video', { from: 'last', topic: '' }],
     ['make a video of report.pdf', { from: 'file' }],

@@ -23,6 +23,8 @@ import {
 
 const LONGEST_REQUEST = 600;
 const LONGEST_WHOLE_REQUEST = 200;
+/** A wish can do without a verb: "A 2 minute explainer video on tides". */
+const BEGINS_WITH_IT = /^(?:an?|one|another)\s/i;
 
 export interface VideoRequest {
   /** Where the material comes from. */
@@ -51,7 +53,7 @@ const namedEditor = (text: string) => editorIn(text, topicStart(text));
 export function videoRequest(given: string): VideoRequest | null {
   const text = timesInDigits(collapseSpaces(given));
   if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
-  if (!MAKE_VERB.test(text) && !DEICTIC.test(text)) return null;
+  if (![MAKE_VERB, DEICTIC, BEGINS_WITH_IT].some((words) => words.test(text))) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
   const wishes = withoutPoints(text);
   const format = formatIn(wishes);

@@ -68,7 +68,7 @@ async function patchStoryboard(
       signal,
     }),
   );
-  if (!reply.ok) throw new Unanswered(reply.error);
+  if (!reply.ok) throw new Unanswered(reply.error || 'the edit could not be made');
   const answer = asRecord(parseAnswer(reply.text));
   const question = cutText(asTrimmed(answer.ask), QUESTION_MAX);
   return question ? { ask: question } : { ops: operationsOf(answer.ops) };

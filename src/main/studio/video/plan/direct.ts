@@ -154,7 +154,7 @@ function previewer({ onScene, offset }: PartWork, options: SchemaOptions): AskRe
 
 async function firstAnswer(work: PartWork, request: AskRequest): Promise<AskReply> {
   const reply = await meter(work.telemetry, 'director', () => work.ask(request));
-  if (!reply.ok) throw new Unanswered(reply.error);
+  if (!reply.ok) throw new Unanswered(reply.error || 'the video plan could not be made');
   return reply;
 }
 
@@ -311,8 +311,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
 
   const planned = await directParts({ ...options, facts, ask, telemetry, seconds: length / parts }, parts);
   const { part: _, ...meta } = planned.storyboard.meta;
-  delete meta.length_asked;
-  if (length > 0) Object.assign(meta, { target_sec: length, length_asked: true });
+  meta.length_asked = length > 0;
+  if (length > 0) meta.target_sec = length;
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 

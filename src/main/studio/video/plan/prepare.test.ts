@@ -40,10 +40,13 @@ describe('the length of a video', () => {
     expect(issues).toContainEqual({ check: 10, message: note, fixed: true });
   });
 
-  test('stays as it was asked for', () => {
+  test.each([
+    ['the plan says so', { length_asked: true }, ''],
+    ['its request names it', {}, 'a video about them in 40 seconds'],
+  ])('stays as it was asked for when %s', (_when, meta, request) => {
     const asked = board(hook, portrait('They call back'));
-    asked.meta.length_asked = true;
-    const { storyboard, timeline } = prepare(asked, FACTS, { projectId: 'v1' });
+    Object.assign(asked.meta, meta);
+    const { storyboard, timeline } = prepare(asked, FACTS, { projectId: 'v1', request });
     expect(storyboard.meta.target_sec).toBe(40);
     expect(timeline.notes).toEqual([expect.stringMatching(/^shorter than the 40s target/)]);
   });

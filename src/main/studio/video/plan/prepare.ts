@@ -19,6 +19,7 @@ import { microfixSystem } from '../model/prompts.ts';
 import { BudgetError, meter, noteValidator, type Telemetry } from '../model/telemetry.ts';
 import type { Issue } from '../storyboard/issue.ts';
 import { fitTimeline, timelineSeconds, type FitOptions } from '../timing/fit-timeline.ts';
+import { requestedSeconds } from '../timing/requested-length.ts';
 import { leftOut } from './left-out.ts';
 
 const log = logger('video');
@@ -74,7 +75,6 @@ function keepWhatThereIs(
   const { meta } = storyboard;
   const { target_sec } = meta;
   const seconds = timelineSeconds(timeline);
-  if (meta.length_asked) return { storyboard, timeline };
   if (seconds >= KEPT_SHARE * target_sec) {
     const longer = Math.max(target_sec, Math.round(seconds));
     return { storyboard: { ...storyboard, meta: { ...meta, target_sec: longer } }, timeline };
@@ -106,7 +106,11 @@ function rewordByRule(
 export function prepare(given: Storyboard, facts: readonly Fact[], options: PrepareOptions): Prepared {
   const checked = rewordByRule(validate(given, facts, options), facts, options);
   const { storyboard: reworded } = checked;
-  const { storyboard, timeline } = keepWhatThereIs(reworded, fitTimeline(reworded, options));
+  const { length_asked = Boolean(requestedSeconds(options.request ?? '')) } = reworded.meta;
+  const fitted = fitTimeline({ ...reworded, meta: { ...reworded.meta, length_asked } }, options);
+  const { storyboard, timeline } = length_asked
+    ? { storyboard: reworded, timeline: fitted }
+    : keepWhatThereIs(reworded, fitted);
   const timing = timeline.notes.map((message): Issue => ({ check: 10, message, fixed: true }));
   const issues = [...checked.issues, ...timing];
   for (const { check } of issues) noteValidator(options.telemetry, check);

@@ -112,7 +112,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
-    ...(given.length_asked === true && { length_asked: true }),
+    ...(typeof given.length_asked === 'boolean' && { length_asked: given.length_asked }),
     ...(given.fps === 60 && { fps: 60 }),
     ...(part && { part }),
   };

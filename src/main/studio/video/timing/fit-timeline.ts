@@ -115,7 +115,7 @@ function lengthen(given: readonly TimedScene[], target: number, cross: number): 
 
 /** Nothing goes for a length that only the plan had in mind. */
 function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number): Fitted {
-  const { target_sec: target, length_asked: isAsked } = meta;
+  const { target_sec: target, length_asked: isAsked = true } = meta;
   const length = lengthOf(timed, cross);
   if (length > (1 + TOLERANCE) * target)
     return isAsked ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };

@@ -82,7 +82,7 @@ export function sceneTiming(
   const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   return {
     base: entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras,
-    hold: isPicture(scene) && !meta.length_asked ? LOOK_SEC : HOLD[style.energy],
+    hold: isPicture(scene) && meta.length_asked === false ? LOOK_SEC : HOLD[style.energy],
     min: min_sec,
     max: hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec,
     hook,

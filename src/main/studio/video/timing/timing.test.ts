@@ -36,7 +36,7 @@ function storyboard(target_sec: number, energy = 2) {
     },
     { id: 's4', p: 1, t: 'cta_outro', slots: { line: 'Ship a little daily', button: 'Follow' } },
   ];
-  return validateSchema({ meta: { lang: 'en', target_sec, length_asked: true }, style: { energy }, scenes })
+  return validateSchema({ meta: { lang: 'en', target_sec }, style: { energy }, scenes })
     .storyboard;
 }
 
@@ -79,7 +79,7 @@ describe('a timeline', () => {
         { ...board, meta: { ...board.meta, ...meta }, scenes: [...board.scenes, ...more] },
         { projectId: 'v1' },
       ).scenes.map(({ id }) => id);
-    expect(shown({ length_asked: undefined })).toEqual(['s1', 's2', 's3', 's4']);
+    expect(shown({ length_asked: false })).toEqual(['s1', 's2', 's3', 's4']);
     expect(shown({}, image)).toEqual(['s1', 's4', 's5']);
     expect(shown({ shape: 'list' }, image)).toEqual(['s1', 's2', 's4', 's5']);
   });
