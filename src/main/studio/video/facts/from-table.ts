@@ -95,10 +95,7 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fac
   const follows = entries.every(({ row }) => isPeriod(labelOf(row)));
   if (follows && first.number !== 0) {
     const change = roundTo(((last.number - first.number) / Math.abs(first.number)) * 100, 2);
-    const text = labelled(
-      `${header} change, ${labelOf(first.row)} to ${labelOf(last.row)}`,
-      signedPercent(change),
-    );
+    const text = labelled(`${header} change first to last row`, signedPercent(change));
     facts.push(fact('-', text, change, { unit: '%', tags: ['summary'] }));
   }
   return facts;

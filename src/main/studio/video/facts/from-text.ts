@@ -49,6 +49,9 @@ function headingOf(line: string): string | null {
   return LABEL_HEADING.exec(line)?.[1]?.trim() ?? null;
 }
 
+/** "Acme:" stands under every heading that is marked as one. */
+const depthOf = (heading: string) => /^#+/.exec(heading)?.[0].length ?? Infinity;
+
 function clauses(sentence: string): string[] {
   const line = clean(sentence);
   const pieces = line.length <= FACT_TEXT_MAX ? [line] : line.split(CLAUSE_JOINT);
@@ -86,18 +89,19 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
   const facts: Fact[] = title ? [{ id: '', entity: '-', kind: 'meta', text: clean(title) }] : [];
   let entity = '-';
   let inSummary = false;
-  let lone: string | null = null;
-  // A heading with nothing under it is itself what the text says there.
-  const keepLone = () => {
-    if (lone) facts.push(factOf(cut(lone), '-', false));
+  let lone: { heading: string; depth: number } | null = null;
+  // A heading with nothing under it, not even a deeper one, is itself what the text says there.
+  const keepLone = (nextDepth = 0) => {
+    if (lone && nextDepth <= lone.depth) facts.push(factOf(cut(lone.heading), '-', false));
     lone = null;
   };
   for (const written of text.split('\n')) {
     const line = written.trim();
     const heading = headingOf(line);
     if (heading !== null) {
-      keepLone();
-      lone = heading;
+      const depth = depthOf(line);
+      keepLone(depth);
+      lone = { heading, depth };
       inSummary = SUMMARY_HEADINGS.has(heading.toLowerCase());
       entity = inSummary || heading.length > MAX_ENTITY ? '-' : heading;
       continue;

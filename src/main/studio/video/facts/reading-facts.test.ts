@@ -32,7 +32,7 @@ describe('a text', () => {
   });
 
   test('keeps short lines, lists in one line, and headings with nothing under them', () => {
-    const plans = 'Basic:\n$15\n15 GB\n---\nMax:\n$32\n# Both end at any time';
+    const plans = '# Plans\nBasic:\n$15\n15 GB\n---\nMax:\n$32\n# Both end at any time';
     expect(lines(factsFromText(plans))).toEqual([
       'Basic|num|$15',
       'Basic|num|15 GB',
@@ -135,7 +135,7 @@ describe('a table', () => {
       'Share: 9%',
       'Highest Share: 12%',
       'Lowest Share: 9%',
-      'Share change, 2023 to 2024: -25%',
+      'Share change first to last row: -25%',
     ]);
     expect(factsFromTable(rows.slice(0, 1))).toEqual([]);
   });
