@@ -6,6 +6,7 @@ export default {
   'Mixing the sound': 'جارٍ مزج الصوت',
   'Drawing the frames': 'جارٍ رسم الإطارات',
   'Drawing frame {frame} of {total}': 'رسم الإطار {frame} من {total}',
+  'Drawing frame {frame} of {total}, {left}': 'رسم الإطار {frame} من {total}، {left}',
   'about {minutes} min {seconds} s left': 'بقي نحو {minutes} د {seconds} ث',
   'about {seconds} s left': 'بقي نحو {seconds} ث',
   'Finishing the file': 'جارٍ إنهاء الملف',

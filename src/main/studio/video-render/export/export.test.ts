@@ -87,9 +87,9 @@ it('holds no more pictures for a long video than for a short one', async () => {
 
 it('says how long the drawing will still take, once it can tell', () => {
   expect(fillPlaceholders(drawingMessage(5, 100, 1000))).toBe('Drawing frame 5 of 100');
-  expect(fillPlaceholders(drawingMessage(10, 100, 5000))).toBe('Drawing frame 10 of 100 · about 45 s left');
+  expect(fillPlaceholders(drawingMessage(10, 100, 5000))).toBe('Drawing frame 10 of 100, about 45 s left');
   expect(fillPlaceholders(drawingMessage(10, 260, 5000))).toBe(
-    'Drawing frame 10 of 260 · about 2 min 5 s left',
+    'Drawing frame 10 of 260, about 2 min 5 s left',
   );
   expect(fillPlaceholders(drawingMessage(100, 100, 5000))).toBe('Drawing frame 100 of 100');
 });

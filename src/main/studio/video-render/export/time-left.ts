@@ -1,5 +1,5 @@
 // What the status says while frames are drawn.
-import { joined, said, type Said } from '../../../../shared/language/said.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 
 /** An estimate from the first few frames would only mislead. */
 const FRAMES_TO_JUDGE_BY = 5;
@@ -14,7 +14,9 @@ function timeLeft(ms: number): Said {
 }
 
 export function drawingMessage(frame: number, count: number, elapsedMs: number): Said {
-  const drawing = said('Drawing frame {frame} of {total}', { frame, total: count });
+  const values = { frame, total: count };
   const leftMs = (elapsedMs / frame) * (count - frame);
-  return frame > FRAMES_TO_JUDGE_BY && leftMs > 0 ? joined([drawing, timeLeft(leftMs)], ' · ') : drawing;
+  return frame > FRAMES_TO_JUDGE_BY && leftMs > 0
+    ? said('Drawing frame {frame} of {total}, {left}', { ...values, left: timeLeft(leftMs) })
+    : said('Drawing frame {frame} of {total}', values);
 }
