@@ -36,8 +36,7 @@ function storyboard(target_sec: number, energy = 2) {
     },
     { id: 's4', p: 1, t: 'cta_outro', slots: { line: 'Ship a little daily', button: 'Follow' } },
   ];
-  return validateSchema({ meta: { lang: 'en', target_sec }, style: { energy }, scenes })
-    .storyboard;
+  return validateSchema({ meta: { lang: 'en', target_sec }, style: { energy }, scenes }).storyboard;
 }
 
 const framesOf = (timeline: ReturnType<typeof fitTimeline>) =>
