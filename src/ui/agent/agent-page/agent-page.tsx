@@ -63,6 +63,8 @@ export function AgentPage() {
   const [search, setSearch] = useState('');
   const [folder, setFolder] = useState<ChosenFolder>();
   const [approval, setApproval] = useState<ApprovalLevel | null>(null);
+  /** In a narrow window, which has room for one of them. */
+  const [shows, setShows] = useState<'tasks' | 'conversation'>('conversation');
   const organisation = useOrganisation(() => choose(undefined));
   const folders = folderViews.current;
 
@@ -72,6 +74,7 @@ export function AgentPage() {
   const made = useMadeFiles(chosen);
 
   function chooseTask(runId?: string): void {
+    setShows('conversation');
     organisation.job?.leave();
     choose(runId);
   }
@@ -116,6 +119,7 @@ export function AgentPage() {
     <Page
       width="fill"
       className={styles.page}
+      data-shows={shows}
       onDragOver={(event) => event.preventDefault()}
       onDrop={(event) => {
         if (event.dataTransfer.files.length === 0) return;
@@ -145,6 +149,7 @@ export function AgentPage() {
           level={level}
           identity={organisation.identity}
           folderChip={folders && folder && <folders.FolderChip folder={folder} />}
+          onShowTasks={() => setShows('tasks')}
         />
         <div ref={scroller} className={styles.scroller}>
           {organisation.job?.thread ??

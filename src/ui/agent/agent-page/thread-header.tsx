@@ -1,5 +1,5 @@
 // Above the conversation: who the agent is, how it stands, and the switches that go with it.
-import { AudioLines, Cloud, Square } from 'lucide-react';
+import { AudioLines, Cloud, ListTodo, Square } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AGENT_MASCOT_NAME, AGENT_MOOD_LINES } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
@@ -49,9 +49,17 @@ interface ThreadHeaderProps {
   level: number;
   identity: OrganisationParts['identity'];
   folderChip: ReactNode;
+  onShowTasks: () => void;
 }
 
-export function ThreadHeader({ item, madeCount, level, identity, folderChip }: ThreadHeaderProps) {
+export function ThreadHeader({
+  item,
+  madeCount,
+  level,
+  identity,
+  folderChip,
+  onShowTasks,
+}: ThreadHeaderProps) {
   const t = useTranslate();
   const mood = item ? taskItemMood(item, madeCount) : 'calm';
   const view = liveViewOf(item);
@@ -59,6 +67,9 @@ export function ThreadHeader({ item, madeCount, level, identity, folderChip }: T
   const name = t(AGENT_MASCOT_NAME);
   return (
     <header className={styles.header}>
+      <Button className={styles.showTasks} icon={ListTodo} onClick={onShowTasks}>
+        {t('Tasks')}
+      </Button>
       {identity?.avatar(mood) ?? <Mascot character="kit" size={46} mood={mood} level={level} label={name} />}
       <div className={styles.who}>
         <h2>{identity?.name ?? name}</h2>

@@ -1,6 +1,7 @@
 // The rail, its sheet and its menu.
 
 export default {
+  'Skip to the page': 'الانتقال إلى الصفحة',
   'Your change was not saved': 'لم يُحفظ تغييرك',
   "Tell Dorvane something, and see today's work, typed or done.":
     'قل لـ Dorvane ما تريد، وتابع ما كُتب وما أُنجز اليوم.',

@@ -1,7 +1,8 @@
 // What stays around every page: the floating layers, the rail, the scrolling page area and the tour.
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
+import { Button } from '../../kit/controls/button.tsx';
 import { DeletionOffers } from '../../kit/controls/deletions.tsx';
 import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -17,6 +18,7 @@ import { GuidedTour } from '../tour/guided-tour.tsx';
 import { UpdateBanner } from '../updates/update-banner.tsx';
 import styles from './frame.module.css';
 import { MicBlockedBanner } from './mic-blocked-banner.tsx';
+import { pageNames } from './page-name.ts';
 import { Rail } from './rail.tsx';
 
 function FeatureLayers({ isTouring, ...props }: PageProps & { isTouring: boolean }) {
@@ -32,25 +34,54 @@ function FeatureLayers({ isTouring, ...props }: PageProps & { isTouring: boolean
   });
 }
 
+/** The focus goes with the user to the page that they open, unless a field there or a dialog over it has it already. */
+function useFocusOnArrival(pageArea: RefObject<HTMLElement | null>, word: string): void {
+  const shown = useRef(word);
+  useEffect(() => {
+    if (shown.current === word) return;
+    shown.current = word;
+    const focused = document.activeElement;
+    if (pageArea.current?.contains(focused) || focused?.closest('[role="dialog"], dialog')) return;
+    pageArea.current?.focus({ preventScroll: true });
+  }, [pageArea, word]);
+}
+
 export function Frame(props: PageProps) {
   const t = useTranslate();
   const { route, settings, account, unsaved } = props;
   const { word, loader } = pageFor(firstWord(route));
   const pageArea = useRef<HTMLElement>(null);
   const [isTouring, setTouring] = useState(false);
+  const name = pageNames(route)
+    .map((name) => t(name))
+    .join(' — ');
+  useFocusOnArrival(pageArea, word);
 
   useEffect(() => void preloadPages(), []);
+  useEffect(() => {
+    document.title = `${name} — Dorvane`;
+  }, [name]);
   useLayoutEffect(() => {
     pageArea.current?.scrollTo(0, 0);
   }, [route]);
 
   return (
     <div className={styles.frame} style={{ '--bar-scale': clampBarScale(settings.barScale) }}>
+      <Button className={styles.skip} onClick={() => pageArea.current?.focus()}>
+        {t('Skip to the page')}
+      </Button>
       <UpdateBanner />
       <IncognitoBanner />
       <FeatureLayers {...props} isTouring={isTouring} />
       <Rail page={word} settings={settings} account={account} />
-      <main ref={pageArea} className={styles.pageArea} data-tour="page" data-route={route}>
+      <main
+        ref={pageArea}
+        className={styles.pageArea}
+        aria-label={name}
+        tabIndex={-1}
+        data-tour="page"
+        data-route={route}
+      >
         {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
         <div key={word} className={styles['page-enter']}>
           <MicBlockedBanner />

@@ -53,7 +53,7 @@ export function TeamChatList() {
     <div className={styles.chats}>
       <section className={styles.rooms} aria-label={t('Team chats')}>
         <div className={styles.roomsHead}>
-          <h2>{t('Team chat')}</h2>
+          <h1>{t('Team chat')}</h1>
           <IconButton label={t('New chat')} onClick={() => void newChat()}>
             <Plus size={17} aria-hidden />
           </IconButton>

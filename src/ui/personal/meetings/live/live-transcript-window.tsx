@@ -9,7 +9,6 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { captionStatusLine } from '../../../kit/language/meeting-texts.tsx';
 import { useSettingsTranslate } from '../../../kit/language/small-window-language.tsx';
-import { SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { shownName } from '../shown-name.ts';
 import styles from './live-transcript.module.css';
 import { useOwnNotes } from './use-own-notes.ts';
@@ -50,7 +49,7 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
   );
 }
 
-function LiveTranscriptView() {
+export function LiveTranscriptWindow() {
   const t = useSettingsTranslate();
   const { data } = useBridgeData(() => dorvane.meet.live(), { follow: dorvane.meet.onLive, area: 'meet' });
   const [notes, setNotes] = useOwnNotes(data);
@@ -87,13 +86,5 @@ function LiveTranscriptView() {
         onChange={setNotes}
       />
     </main>
-  );
-}
-
-export function LiveTranscriptWindow() {
-  return (
-    <SurfaceErrorBoundary surface="Live transcript">
-      <LiveTranscriptView />
-    </SurfaceErrorBoundary>
   );
 }
