@@ -94,10 +94,14 @@ export function questionOf(
 }
 
 /** The detail with the message that goes out ahead of it, for where that has no sheet of its own. */
-export function wholeDetail({ send, detail }: Pick<ConfirmCard, 'send' | 'detail'>): string {
+export function wholeDetail({
+  title = '',
+  send,
+  detail,
+}: Pick<ConfirmCard, 'send' | 'detail'> & { title?: string }): string {
   const { to, toDetail, subject, text } = send ?? {};
   const recipient = [to, toDetail].filter(Boolean).join(' ');
-  const message = [recipient && `→ ${recipient}`, subject, text].filter(
+  const message = [!title.includes(recipient) && `→ ${recipient}`, subject, text].filter(
     (part) => part && !detail.includes(part),
   );
   return [...message, detail].filter(Boolean).join('\n\n');

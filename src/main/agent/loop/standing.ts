@@ -12,7 +12,8 @@ import { awakeMs } from '../../core/machine/awake.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
-import type { GoalCriterion } from '../reasoning/goal/goal.ts';
+import { proofFor } from '../reasoning/goal/criteria.ts';
+import { criterionLike, type GoalCriterion } from '../reasoning/goal/goal.ts';
 import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
 import type { ProgressMarks } from '../reasoning/limits/limits.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
@@ -65,7 +66,8 @@ export function planCursor({ plan, todo }: RunSession): number {
 /** The text of task_plan.md; null for a run without a plan. */
 export function planText(run: RunSession): string | null {
   const { written, fromTodo } = run.plan;
-  if (written) return renderPlan(written, planCursor(run), run.todo);
+  const isMet = (text: string) => criterionLike(run.goal, { text, proof: proofFor(text) })?.status === 'met';
+  if (written) return renderPlan(written, planCursor(run), run.todo, isMet);
   return fromTodo && renderTodoPlan(fromTodo, run.todo);
 }
 

@@ -1,5 +1,6 @@
 // Tells a run what it is about, before its first call to the model.
 import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
+import { writesToSomebody } from '../../../agent/loop/prompt/capability/reach.ts';
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -12,7 +13,12 @@ export function briefHints({ briefing, facts, settings, task }: RunSession): voi
   const about = withoutQuestions(task.about);
   const services = connectedServicesFor(about);
   const focused = skillHints(about, { focusProcess: facts.focus?.process });
-  const hints = withRole(withServiceTags(focused, services), settings.role);
+  const named = withServiceTags(focused, services);
+  // What the procedure for mail tells is how one is written.
+  const hints = withRole(
+    writesToSomebody(about) ? named : named.filter((tag) => tag !== 'mail'),
+    settings.role,
+  );
   briefing.hints = isWindows() ? [ON_WINDOWS, ...hints] : hints;
   // The planner's route goes by what the request names, whatever happens to be in front.
   briefing.taskTags = withServiceTags(skillHints(about), services);

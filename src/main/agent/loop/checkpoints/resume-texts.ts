@@ -43,7 +43,7 @@ export function resumeTurn(checkpoint: RunCheckpoint, now: number): AgentTurn {
     [
       'Look at the world again before you do anything to it, then carry on from where you left off. Do not redo work that is already recorded above as done. ' +
         'Do not repeat a question or approval already answered in the saved conversation; honor that answer for the same action. ' +
-        'If an earlier answer is unclear, check whether the action already happened before asking or attempting it again.',
+        'Where an answer is unclear, or an approved action has no result below it, check whether it already happened before you ask or try again.',
     ],
   ]);
   return { role: 'user', text };

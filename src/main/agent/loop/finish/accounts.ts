@@ -1,5 +1,6 @@
 // What a finished run leaves in the log, and what it offers for learning.
 import { answersIn, personsWords } from '../../../../shared/agent/answered-task.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
@@ -45,6 +46,9 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
   logAndTrace(run, summary, { record: text });
 }
 
+/** Enough to tell who "them" is. */
+const ANSWER_BEFORE_CHARS = 400;
+
 /** What the person wanted remembered has been. */
 const KEEPS_FACTS = ['memory.save', 'memory.edit'];
 
@@ -64,10 +68,16 @@ export function offerForLearning(run: RunSession, answer: string): void {
   const isLookedAt = task.isPartOfMore || steps.some(({ tool, ok }) => ok && KEEPS_FACTS.includes(tool));
   const said = [...(isLookedAt ? [] : answersIn(asked)), ...(task.answers ?? []), ...heard];
   const reached = [...new Set(history.flatMap(reachedBy))];
-  const done = steps.filter(({ tool }) => tool !== 'note.write');
+  const done = steps
+    .filter(({ tool }) => tool !== 'note.write')
+    .map(({ summary, ok }) => `${summary}${ok ? '' : ' (failed)'}`);
+  const { follows } = task;
+  const before =
+    follows && !follows.asked ? [follows.task, cutText(follows.result, ANSWER_BEFORE_CHARS)] : [];
   const list = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
   const transcript = paragraphs([
-    section('What was done:', list(done.map(({ summary, ok }) => `${summary}${ok ? '' : ' (failed)'}`))),
+    section('The task went on from this request and its answer:', list(before.filter(Boolean))),
+    section('What was done:', list([...new Set(done)])),
     section('Whom the user had it write to:', list(reached)),
     section('What the user said besides:', list(said)),
     section('What the agent wrote down:', list(notes)),

@@ -180,18 +180,25 @@ describe('the capability block', () => {
       testTool('gmail.messages', { integration: true }),
       testTool('slack.messages', { integration: true }),
     );
-    const described = (task: string) => connectedBlock(task).match(/^[a-z]+\.[a-z]+(?= \{)/gm) ?? [];
+    const described = (task: string, found?: string) =>
+      connectedBlock(task, found).match(/^[a-z]+\.[a-z]+(?= \{)/gm) ?? [];
     expect(described('now send that to Sara')).toEqual(['gmail.messages', 'slack.messages']);
+    const found = 'gmail.messages {"action":"read","id":"m1"} -> From: Sara';
+    expect(described('Good, write them that I take it', found)).toEqual(['gmail.messages']);
+    expect(described('Put the offers from my mail in a table. I will answer them myself')).toEqual([
+      'gmail.messages',
+    ]);
     expect(described('any new emails?')).toEqual(['gmail.messages']);
     expect(described('which bill is the highest?')).toEqual([]);
   });
 
-  it("sends named services to their tools when they have any, else to the person's own app", () => {
+  it("leaves connected services to their tools, and finds any other in the person's own app", () => {
     connect('slack', 'trello');
     coverEveryJob();
-    const [slack, trello] = ownAppsBlock('copy it from Slack to Trello').split('\n').slice(2);
-    expect(slack).toMatch(/^- Slack: connected — use slack.messages first.* the Slack app is installed/);
-    expect(trello).toMatch(/^- Trello: nothing to connect.* trello.com in their Chrome/);
+    const routes = ownAppsBlock('copy it from Slack to Trello').match(/^- .*/gm);
+    expect(routes).toEqual([
+      expect.stringMatching(/^- Trello: nothing to connect.* trello.com in their Chrome/),
+    ]);
   });
 
   it.each([
@@ -200,6 +207,7 @@ describe('the capability block', () => {
     ['send Marlo the report', [], null],
     ['send marlo the report', ['Marlo'], 'Marlo'],
     ['what did Marlo say', ['Marlo'], null],
+    ['Just tell me, I want to talk to Marlo before we book', ['Marlo'], null],
   ])('in "%s", knowing %j, finds %s', (task, known, person) => {
     expect(personIn(task, known)).toBe(person);
   });

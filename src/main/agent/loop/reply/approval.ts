@@ -76,8 +76,7 @@ import { takeSendEdit } from './send-edits.ts';
 const log = logger('agent');
 
 const WEB_ADDRESS = /https?:\/\/\S+/;
-const APPROVAL_LIMITS =
-  'This approval does not cover other actions. If resumed before its result was recorded, inspect whether it already happened before attempting it again.';
+const APPROVAL_LIMITS = 'This approval does not cover other actions.';
 const UNSEEN =
   'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
@@ -165,6 +164,14 @@ function wordsOfAgent(
   return { title: own(inPlainSight(title).trim()), detail: isShown ? '' : own(written) };
 }
 
+/** The card itself says to whom the message goes. */
+function isOnlyAddress(
+  { title, detail }: NonNullable<ConfirmCard['agent']>,
+  send: SendPreview | null,
+): boolean {
+  return detail === '' && Boolean(send?.to) && title.includes(send?.to ?? '');
+}
+
 /** Marked as its own, below what the program says. */
 function sayAsAgent({ title, detail }: NonNullable<ConfirmCard['agent']>, language: UiLanguage): string {
   const words = [title, detail].filter(Boolean).join(/[.!?؟:]$/.test(title) ? ' ' : '. ');
@@ -188,7 +195,7 @@ function cardFor(
     id: randomUUID(),
     title: inPlainSight(plainQuestion(steps, language, { first: subject.step, send })),
     detail: joinNotes([
-      agent && sayAsAgent(agent, language),
+      agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
       gate?.notes.map((note) => sayStep(note, language)).join(' '),
       listed,
     ]),
@@ -285,7 +292,7 @@ async function askPerson(
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
-      `OBSERVATION: The user approved this exact action: ${title}.${exactText} ${APPROVAL_LIMITS}`,
+      `OBSERVATION: The user approved this exact action: “${title}”${exactText} ${APPROVAL_LIMITS}`,
     );
   } else if (remarked) {
     tellModel(

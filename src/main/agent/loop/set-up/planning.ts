@@ -8,6 +8,8 @@ import { askAgent } from '../../model/ask-agent.ts';
 import { createPlanStream, plannerInput } from '../../model/start-up/early-start.ts';
 import { planRoute } from '../../model/start-up/plan-route.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { phaseFor, proofFor } from '../../reasoning/goal/criteria.ts';
+import { addCriterion } from '../../reasoning/goal/goal.ts';
 import { PLANNER_PROMPT, planTodo, readPlan, type TaskPlan } from '../../reasoning/plan/plan.ts';
 import { ordersToAct } from '../../reasoning/triage/rules.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
@@ -68,9 +70,14 @@ export async function writeThePlan(
   return plan;
 }
 
-/** Makes a whole plan the run's own. */
+/** Makes a whole plan the run's own, with its goal. What nothing here can prove of that is the model's to judge. */
 export function adoptPlan(run: RunSession, plan: TaskPlan, todo: TodoItem[], logLine: string): void {
   run.plan.written = plan;
+  run.goal.outcome ||= plan.goal;
+  for (const text of plan.criteria) {
+    const proof = proofFor(text);
+    if (proof) addCriterion(run.goal, { text, proof, phase: phaseFor(proof) });
+  }
   setTodo(run, todo);
   savePlan(run, logLine);
   trace(run, `task_plan.md written — ${plan.actions.map(({ n, title }) => `${n}. ${title}`).join(' | ')}`);

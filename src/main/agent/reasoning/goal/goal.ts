@@ -109,6 +109,17 @@ function hasSameProof({ text, proof }: Pick<GoalCriterion, 'text' | 'proof'>, ot
   return proof.kind !== 'file' || !wantsAnotherFile(text, other.text);
 }
 
+/** The condition with the same words, or else the same proof. */
+export function criterionLike(
+  { criteria }: RunGoal,
+  { text, proof }: Pick<GoalCriterion, 'text' | 'proof'>,
+): GoalCriterion | undefined {
+  return (
+    criteria.find((other) => wordsKey(other.text) === wordsKey(text)) ??
+    criteria.find((other) => hasSameProof({ text, proof }, other))
+  );
+}
+
 /** Gives the condition that is already there when the words or the proof are the same; null when there is no room. */
 export function addCriterion(
   goal: RunGoal,
@@ -117,9 +128,7 @@ export function addCriterion(
   const { proof = null, origin = 'model', phase = 'EXECUTE' } = input;
   const text = input.text.trim();
   if (!text) return null;
-  const known =
-    goal.criteria.find((other) => wordsKey(other.text) === wordsKey(text)) ??
-    goal.criteria.find((other) => hasSameProof({ text, proof }, other));
+  const known = criterionLike(goal, { text, proof });
   if (known) return known;
   if (goal.criteria.length >= MAX_CRITERIA) return null;
   const criterion: GoalCriterion = {

@@ -11,6 +11,7 @@ const TOOLS_LEAD = '- tools: ';
 
 export const PLAN_RULES = [
   'How it runs: your todo list IS these actions (keep the numbers). The first one not done is the current action.',
+  'Leave "goal" out of your replies: the plan has it.',
   'Reading, looking, clicking, typing, scrolling, switching tabs and pressing keys always run. A step that sends, posts,',
   'pays, deletes or otherwise acts outside must belong to the current action, the next one or one already done; any',
   'other such step is refused before it runs. Mark an action done in the todo when its `expect` is visibly true, then move on.',
@@ -36,7 +37,12 @@ function actionLines(
   ];
 }
 
-function planMarkdown(plan: TaskPlan, cursor: number, todo: readonly TodoItem[] = []): string {
+function planMarkdown(
+  plan: TaskPlan,
+  cursor: number,
+  todo: readonly TodoItem[] = [],
+  isMet: (criterion: string) => boolean = () => false,
+): string {
   return paragraphs([
     ['# Task plan'],
     ['## Goal', plan.goal],
@@ -45,7 +51,7 @@ function planMarkdown(plan: TaskPlan, cursor: number, todo: readonly TodoItem[] 
       '## Actions',
       ...plan.actions.flatMap((action) => actionLines(action, cursor, itemFor(plan, action, todo)?.skipped)),
     ],
-    ['## Success criteria', ...plan.criteria.map((criterion) => `- [ ] ${criterion}`)],
+    ['## Success criteria', ...plan.criteria.map((text) => `- [${isMet(text) ? 'x' : ' '}] ${text}`)],
     section(
       '## Log',
       plan.log.map((entry) => `- ${entry}`),
@@ -53,8 +59,13 @@ function planMarkdown(plan: TaskPlan, cursor: number, todo: readonly TodoItem[] 
   ]);
 }
 
-export function renderPlan(plan: TaskPlan, cursor: number, todo?: readonly TodoItem[]): string {
-  return `${planMarkdown(plan, cursor, todo)}\n`;
+export function renderPlan(
+  plan: TaskPlan,
+  cursor: number,
+  todo?: readonly TodoItem[],
+  isMet?: (criterion: string) => boolean,
+): string {
+  return `${planMarkdown(plan, cursor, todo, isMet)}\n`;
 }
 
 /** @public Nothing calls it yet */

@@ -4,9 +4,9 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { promptPlaceholder } from '../../../core/routes/server-prompts.ts';
 import { str } from '../arguments.ts';
-import type { ToolSpec } from '../tool.ts';
+import type { Tool } from '../tool.ts';
 
-type Described = Pick<ToolSpec, 'name' | 'args' | 'summary'>;
+type Described = Pick<Tool, 'name' | 'args' | 'summary' | 'tabScoped'>;
 
 /** The most tools that are described in full at one time. */
 const MAX_DESCRIBED = 12;
@@ -56,8 +56,11 @@ export function familyOf(name: string): string {
   return name.split('.')[0] ?? '';
 }
 
-export function toolLine({ name, args }: Pick<Described, 'name' | 'args'>): string {
-  return `${name} ${argNames(args)} — ${lineSentinel(name)}`;
+export function toolLine({ name, args, tabScoped }: Omit<Described, 'summary'>): string {
+  const names = argNames(args);
+  const isTabMissing = tabScoped && !/\btabId\b/.test(names);
+  const shown = isTabMissing ? names.replace(/}$/, names === '{}' ? 'tabId?}' : ', tabId?}') : names;
+  return `${name} ${shown} — ${lineSentinel(name)}`;
 }
 
 /** Each of the `rare` families has one line, where its first tool would stand. */

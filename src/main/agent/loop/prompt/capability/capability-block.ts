@@ -29,7 +29,7 @@ export function capabilityBlock({
     joinNotes([
       missingProgramsBlock(task),
       ownAppsBlock(task),
-      connectedBlock(task),
+      connectedBlock(task, found),
       reachBlock(task, { people, facts, found }),
     ])
   );

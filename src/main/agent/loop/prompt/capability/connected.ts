@@ -1,24 +1,16 @@
 // Tells the model which accounts are connected, and how their tools are best used.
-import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { section } from '../../../reasoning/text-blocks.ts';
 import { builtInToolEntry } from '../../../tools/prompt/catalogue.ts';
 import { servicesLink } from '../../links.ts';
+import { writesToSomebody } from './reach.ts';
 import { GITHUB_TOOLS, isUsable, servicesTaskTouches, usableServices } from './services.ts';
 import { SITES } from '../../../../../shared/connections/sites.ts';
 
 const EXAMPLES_SHOWN = 2;
 const CALENDAR_TOOLS = ['calendar.list', 'calendar.create', 'calendar.update', 'calendar.delete'];
 
-/** "Now send that to Sara" names no service, and may need any of those. */
-const REACHES_SOMEBODY = phrases(
-  [
-    '(?:send|tell|text)(?! me\\b| files?\\b)|message|ping|forward|share|invite|reply|answer(?! me\\b)|write (?:back )?to',
-    'let (?!me\\b).{1,30} know',
-  ],
-  ['ابعت|[أا]رسل|رسل|قول(?! ?لي)|رد على|بلغ|خبر'],
-);
 const CARRY_MESSAGES = ['gmail', 'slack'];
 
 const CONNECTED_USE: Partial<Record<string, string>> = {
@@ -122,7 +114,24 @@ function accountLines(): { id: string; label: string; line: string; tools: reado
   return [...(isUsable('calendar') ? [calendar] : []), ...(isUsable('github') ? [github] : []), ...others];
 }
 
-export function connectedBlock(task = ''): string {
+/**
+ * The accounts that a request needs. "Write them that I take it" names none: it means the one that its conversation has
+ * worked in, whose calls `found` tells of, or else any that carries messages.
+ */
+function neededFor(task: string, found: string, accounts: ReturnType<typeof accountLines>): string[] {
+  const named = accounts
+    .filter(({ label }) => wholeWords(escapeRegExp(label)).test(task))
+    .map(({ id }) => id);
+  const used = accounts
+    .filter(({ tools }) => tools.some((tool) => `\n${found}`.includes(`\n${tool} {`)))
+    .map(({ id }) => id);
+  const usedToWrite = used.filter((id) => CARRY_MESSAGES.includes(id));
+  const carriers = usedToWrite.length > 0 ? usedToWrite : CARRY_MESSAGES;
+  const needed = [...servicesTaskTouches(task), ...named, ...(writesToSomebody(task) ? carriers : [])];
+  return needed.length > 0 ? needed : used;
+}
+
+export function connectedBlock(task = '', found = ''): string {
   const accounts = accountLines();
   if (accounts.length === 0) return '';
   const googleAccounts = servicesLink.current?.googleAccountsLine();
@@ -131,9 +140,9 @@ export function connectedBlock(task = ''): string {
     ...accounts.map(({ line }) => line),
     ...(googleAccounts ? [`- ${googleAccounts}`] : []),
   ];
-  const touched = [...servicesTaskTouches(task), ...(REACHES_SOMEBODY.test(task) ? CARRY_MESSAGES : [])];
+  const needed = neededFor(task, found, accounts);
   const entries = accounts
-    .filter(({ id, label }) => touched.includes(id) || wholeWords(escapeRegExp(label)).test(task))
+    .filter(({ id }) => needed.includes(id))
     .flatMap(({ tools }) => tools)
     .flatMap((tool) => builtInToolEntry(tool) ?? []);
   if (entries.length === 0) return lines.join('\n');
@@ -142,7 +151,10 @@ export function connectedBlock(task = ''): string {
     ...ON_READING,
     ...(isUsable('docs') || isUsable('sheets') ? ON_FINDING_DOCS : []),
     ...ON_SENDING,
-    ...section('For example:', connectedExamples(task)),
+    ...section(
+      'For example:',
+      connectedExamples(task, (service) => needed.includes(service) && isUsable(service)),
+    ),
     ...section('The tools that this request may need; tools.describe has the others:', entries),
   ].join('\n');
 }

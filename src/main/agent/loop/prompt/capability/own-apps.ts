@@ -1,8 +1,7 @@
-// The services that a request names, and where the work is done: in the person's own app or site, where they are
-// signed in already.
+// The services that a request names and that are not connected, and where the work is done: in the person's own app or
+// site, where they are signed in already.
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
-import { servicesLink } from '../../links.ts';
 import { installedMatching } from './installed.ts';
 import { isUsable } from './services.ts';
 import { SITES } from '../../../../../shared/connections/sites.ts';
@@ -79,24 +78,16 @@ function placeOf({ label, site }: OwnApp, installed: boolean): string {
     : `the ${label} app, with app.open`;
 }
 
-function ownAppRoute(own: OwnApp, { installed = false, connected = false } = {}): string {
-  const place = placeOf(own, installed);
-  const service =
-    connected && servicesLink.current?.catalogue().find(({ id, live }) => live && id === own.service);
-  return service
-    ? `- ${own.label}: connected — use ${service.tools.join(' / ')} first, not the app or the site. Only if it fails: ${place}.`
-    : `- ${own.label}: nothing to connect. Do it in their own ${own.label} — ${place}.`;
-}
-
 const isInstalled = ({ app }: OwnApp) => app !== undefined && installedMatching(app).length > 0;
 
-export function ownAppsBlock(task: string, { installed = isInstalled, connected = isUsable } = {}): string {
-  const routes = servicesNamedIn(task).map((own) =>
-    ownAppRoute(own, {
-      installed: installed(own),
-      connected: own.service !== undefined && connected(own.service),
-    }),
-  );
+/** The block on connected accounts tells how those are used. */
+export function ownAppsBlock(task: string): string {
+  const routes = servicesNamedIn(task)
+    .filter(({ service }) => service === undefined || !isUsable(service))
+    .map(
+      (own) =>
+        `- ${own.label}: nothing to connect. Do it in their own ${own.label} — ${placeOf(own, isInstalled(own))}.`,
+    );
   if (routes.length === 0) return '';
   return [
     'The task names these. The user is already signed in to each in their own browser and apps, and that is where you do the',

@@ -1,16 +1,22 @@
 // Whom a request wants to reach, and by which channel, going by what is remembered about them.
 import { cutText } from '../../../../../shared/text/cut.ts';
-import { wholeWords } from '../../../../../shared/text/phrases.ts';
+import { openingWords, wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { ordersIn } from '../../../reasoning/goal/orders.ts';
 import { isUsable } from './services.ts';
 import { SITES } from '../../../../../shared/connections/sites.ts';
 
 const FACT_CHARS = 160;
 
-const SENDING = wholeWords(
-  'send|message|text|tell|e-?mail|ping|forward|share|dm|remind|invite|reply to|write to|let',
+/** How an order to write to somebody begins, or to tell them something. */
+const WRITES_TO_SOMEBODY = openingWords(
+  '(?:send|message|text|tell|e-?mail|ping|forward|share|dm|remind|invite|reply|respond|answer)(?! (?:me|us|files?)\\b)',
+  'write (?:back|to|him|her|them)(?! (?:me|us)\\b)',
+  '(?:write|draft|compose)\\b.{0,40}\\b(?:e-?mails?|mails?|messages?|reply|replies|answers?)',
+  'let (?!me\\b).{1,30} know',
 );
+const WRITES_IN_ARABIC = /ابعت|[أا]رسل|رسل|قول(?! ?لي)|رد على|بلغ|خبر/;
 const NAME_AFTER_VERB =
   /\b(?:to|message|text|tell|email|ping|dm|remind|invite|with|let)\s+(\p{Lu}[\p{L}'’-]+)/gu;
 const POSSESSIVE = /['’]s?$/;
@@ -96,10 +102,21 @@ function nameIn(text: string, names: readonly string[]): string | undefined {
     );
 }
 
+/** What a request tells the agent to write to others. What the user does themselves is none of it. */
+function messagesIn(task: string): string {
+  return ordersIn(task)
+    .filter((order) => WRITES_TO_SOMEBODY.test(order) || WRITES_IN_ARABIC.test(order))
+    .join('\n');
+}
+
+export const writesToSomebody = (task: string) => messagesIn(task) !== '';
+
 export function personIn(task: string, known: readonly string[] = []): string | null {
-  if (!SENDING.test(task)) return null;
-  const familiar = nameIn(task, known);
-  const guessed = Array.from(task.matchAll(NAME_AFTER_VERB), ([, word = '']) => word.replace(POSSESSIVE, ''));
+  const messages = messagesIn(task);
+  const familiar = nameIn(messages, known);
+  const guessed = Array.from(messages.matchAll(NAME_AFTER_VERB), ([, word = '']) =>
+    word.replace(POSSESSIVE, ''),
+  );
   return familiar ?? guessed.find((word) => !NEVER_A_NAME.has(word.toLowerCase())) ?? null;
 }
 

@@ -83,7 +83,7 @@ export function connectedPlannerLine(): string {
   const entries = connectedAccounts().map(({ label, tools }) => `${label} (${tools.join(', ')})`);
   if (entries.length === 0) return '';
   return (
-    `Connected accounts — plan these tools for anything in them, never their website or app: ${entries.join('; ')}. ` +
-    'Their reads (list, search, read, history, channels) are always allowed and need not be listed; list the ones that write.'
+    `Connected accounts, whose own tools do anything in them, never their website or app: ${entries.join('; ')}. ` +
+    'Reading with them is always allowed. List such a tool only in an action that is to write, send or change something with it.'
   );
 }
