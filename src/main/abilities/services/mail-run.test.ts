@@ -13,6 +13,7 @@ import { playServices } from '../../../../test/support/connections/play-services
 import type { RecordedRequest } from '../../../../test/support/connections/service-recorder.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { runLearning } from '../../agent/loop/links.ts';
 import { continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { serviceTools } from './tools.ts';
 
@@ -86,13 +87,21 @@ test('what the run before was told of a mail counts as read, also where a servic
   api().provider.chat.next(
     step('gmail.messages', { action: 'read', id: 'm0' }),
     done('Sara asks about Thursday.'),
-    step('gmail.messages', { action: 'reply', id: 'm0', body: 'Yes.' }),
+    step(
+      'gmail.messages',
+      { action: 'reply', id: 'm0', body: 'Yes.' },
+      { confirm: { title: 'Send this to Sara (sara@x.test)?', detail: 'Yes.' } },
+    ),
     done('Answered.'),
   );
+  const taught: string[] = [];
+  onTestFinished(runLearning.fill(({ transcript }) => taught.push(transcript)));
   const { id } = await runTyped('what did Sara write?');
   void continueConversation(id, 'Good, write her that it is');
-  await answerNextCard(true);
+  // The card shows the address and the text by themselves.
+  expect(await answerNextCard(true)).toMatchObject({ detail: '', send: { to: 'sara@x.test' } });
   await runsEnded();
+  expect(taught.at(-1)).toContain('- what did Sara write?\n- Sara asks about Thursday.');
   expect(sent.map(({ text: written }) => written?.trim())).toEqual(['Yes.']);
   expect(toldToModel(api().provider)).not.toContain('NOT SENT');
 });

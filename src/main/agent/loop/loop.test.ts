@@ -508,6 +508,18 @@ describe('plans', () => {
     );
   });
 
+  it("takes the plan's goal for the run's own", async () => {
+    planTools();
+    const actions = [{ title: 'Store', tools: ['sums.store'] }];
+    const criteria = ['The sums are saved as a file', 'They are easy to read'];
+    api().provider.chat.when(isPlannerCall, {
+      json: { goal: 'Stored.', environment: [], actions, criteria },
+    });
+    script(step('sums.store'), done('Stored.', { notAsked: true }));
+    await runTyped(PLANNED_TASK);
+    expect(told()).toMatch(/GOAL: Stored\.\nNOT PROVEN YET:\n {2}\[ ] The sums are saved as a file\nSTILL/);
+  });
+
   it('refuses an outward step that is off the plan, rewrites the plan twice, and then asks', async () => {
     const published = planTools();
     api().provider.chat.when(isPlannerCall, plan(['Gather', 'sums.gather'], ['Store', 'sums.store']));

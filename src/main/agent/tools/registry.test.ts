@@ -8,7 +8,7 @@ import { runTools } from './core/run-tools.ts';
 import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';
 import { describeTools, isIndexed, toolIndex } from './prompt/catalogue.ts';
-import { argNames, namesOf } from './prompt/tool-index.ts';
+import { argNames, namesOf, toolLine } from './prompt/tool-index.ts';
 import { allToolNames, findTool, registerTools, toolTimeout } from './registry.ts';
 
 useFakeHost({ os: 'linux' });
@@ -150,4 +150,11 @@ test.each([
   [`{ ${[...'abcdefghi'].map((key) => `"${key}": 1`).join(', ')} }`, '{a, b, c, d, e, f, g, h, …}'],
 ])('the argument names of %s', (example, names) => {
   expect(argNames(example)).toBe(names);
+});
+
+test('the index says which tools can work in any tab', () => {
+  const line = (args: string) => toolLine({ name: 'page.read', args, tabScoped: true });
+  expect(line('{}')).toMatch(/^page\.read {tabId\?} — /);
+  expect(line('{ "max": 1 }')).toMatch(/^page\.read {max, tabId\?} — /);
+  expect(line('{ "tabId": 1 }')).toMatch(/^page\.read {tabId} — /);
 });

@@ -17,12 +17,14 @@ const CARRY_MESSAGES = ['gmail', 'slack'];
 const CONNECTED_USE: Partial<Record<string, string>> = {
   gmail:
     'gmail.messages — list with Gmail syntax ({"action":"list","query":"from:sara invoice newer_than:60d"}), read the one that fits by "id"; reply with "id" and "body"; draft or send with "to", "subject" and "body".',
-  calendar: 'calendar.list {"timeMin","timeMax"} (free:true for free time) / calendar.create {"summary","start","end"} / calendar.update {"eventId","start","end"} / calendar.delete {"eventId"}.',
+  calendar:
+    'calendar.list {"timeMin","timeMax"} (free:true for free time) / calendar.create {"summary","start","end"} / calendar.update {"eventId","start","end"} / calendar.delete {"eventId"}.',
   meet: 'google.meet — a new meeting link, past meetings, a transcript.',
   docs: 'gdocs.save (Markdown kept as headings, lists and bold; returns the link) / gdocs.read (by name or the latest; read aloud) / google.docs — read by link, create (with text), append.',
   sheets: 'google.sheets — read (every tab named, the first 200 rows), append rows, update a range, create.',
   drive: 'google.drive — search by name among the files Dorvane has opened, or share one.',
-  slack: 'slack.messages — channels, people, history (of a "channel" or "user", for "hours"), search with "query", send with "channel" or "user" and "text".',
+  slack:
+    'slack.messages — channels, people, history (of a "channel" or "user", for "hours"), search with "query", send with "channel" or "user" and "text".',
   notion: 'notion.pages — search, read (sub-pages named with their ids), create, append.',
   obsidian: 'obsidian.notes — list, search, read, create, append.',
 };
