@@ -8,6 +8,7 @@ import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { ONLY_READS, verifiedBy } from '../../reasoning/goal/coverage.ts';
 import { parseAction } from '../../reasoning/reply/parse-action.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { appIndex } from '../../tools/surfaces/desktop-links.ts';
@@ -175,10 +176,12 @@ describe('the capability block', () => {
   });
 
   it('describes the tools of a connected account only to a request that may need them', () => {
-    connect('gmail', 'slack');
+    connect('gmail', 'slack', 'calendar');
     withTools(
-      testTool('gmail.messages', { integration: true }),
-      testTool('slack.messages', { integration: true }),
+      testTool('gmail.messages', { integration: true, looks: () => true }),
+      testTool('slack.messages', { integration: true, looks: () => true }),
+      testTool('calendar.list', { integration: true, verifier: ONLY_READS }),
+      testTool('calendar.update', { integration: true, verifier: verifiedBy('it is read back') }),
     );
     const described = (task: string, found?: string) =>
       connectedBlock(task, found).match(/^[a-z]+\.[a-z]+(?= \{)/gm) ?? [];
@@ -189,6 +192,8 @@ describe('the capability block', () => {
       'gmail.messages',
     ]);
     expect(described('any new emails?')).toEqual(['gmail.messages']);
+    expect(described('when is my next meeting?')).toEqual(['calendar.list']);
+    expect(described('move the meeting to Friday')).toEqual(['calendar.list', 'calendar.update']);
     expect(described('which bill is the highest?')).toEqual([]);
   });
 

@@ -1,7 +1,10 @@
 // Tells the model which accounts are connected, and how their tools are best used.
+import { factsOf } from '../../../../../shared/agent/tool-facts.ts';
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
+import { isObservation } from '../../../reasoning/goal/coverage.ts';
 import { section } from '../../../reasoning/text-blocks.ts';
+import { ordersToAct } from '../../../reasoning/triage/rules.ts';
 import { builtInToolEntry } from '../../../tools/prompt/catalogue.ts';
 import { servicesLink } from '../../links.ts';
 import { writesToSomebody } from './reach.ts';
@@ -134,6 +137,9 @@ function neededFor(task: string, found: string, accounts: ReturnType<typeof acco
   return needed.length > 0 ? needed : used;
 }
 
+/** A question needs no more of a service. */
+const canRead = (tool: string) => isObservation(tool) || factsOf(tool)?.looks !== undefined;
+
 export function connectedBlock(task = '', found = ''): string {
   const accounts = accountLines();
   if (accounts.length === 0) return '';
@@ -147,6 +153,7 @@ export function connectedBlock(task = '', found = ''): string {
   const entries = accounts
     .filter(({ id }) => needed.includes(id))
     .flatMap(({ tools }) => tools)
+    .filter((tool) => ordersToAct(task) > 0 || writesToSomebody(task) || canRead(tool))
     .flatMap((tool) => builtInToolEntry(tool) ?? []);
   if (entries.length === 0) return lines.join('\n');
   return [
