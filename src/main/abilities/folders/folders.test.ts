@@ -78,7 +78,12 @@ it('reads a scan by OCR, and keeps what cannot be read with its reason', async (
   await addFile('Acme', putFile('scan.pdf', await scanOf(['Invoice 4711 is due in March'])));
   const { snippets } = answerOf(await host().openPage().knowledge.search('invoice due', 'Acme'));
   expect(snippets).toMatchObject([
-    { cite: '[S1 p1]', label: said('page {n}', { n: 1 }), via: 'ocr', text: 'Invoice 4711 is due in March' },
+    {
+      cite: '[S1 p1]',
+      label: said('page {n}', { n: '1' }),
+      via: 'ocr',
+      text: 'Invoice 4711 is due in March',
+    },
   ]);
   setOcrRunner();
   const result = await pick([putFile('bad.pdf', 'no PDF'), putFile('a.exe')]);

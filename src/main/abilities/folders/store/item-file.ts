@@ -5,7 +5,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { ConvertedFile } from '../convert/converted-file.ts';
 import { WHOLE_FILE } from '../convert/text-parts.ts';
-import { countedLabel, MANIFEST_VERSION, type FolderEntry, type FolderPart } from './manifest.ts';
+import { labelFrom, MANIFEST_VERSION, type FolderEntry, type FolderPart } from './manifest.ts';
 
 const SUMMARY_CHARS = 160;
 const SUMMARY_LINES = 2;
@@ -26,7 +26,7 @@ export function markedLabel(line: string): string | undefined {
 export function partsOf(text: string): FolderPart[] {
   const parts = text.split('\n').flatMap((line, index) => {
     const label = markedLabel(line);
-    return label ? [{ label: countedLabel(label), line: index + 1 }] : [];
+    return label ? [{ label: labelFrom(label), line: index + 1 }] : [];
   });
   return parts.length > 0 ? parts : [{ label: WHOLE_FILE, line: 1 }];
 }

@@ -19,7 +19,14 @@ import {
   type FolderKind,
   type FolderOrigin,
 } from '../../../../shared/folders/folder.ts';
-import { readSaid, readSayable, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
+import {
+  fillPlaceholders,
+  readSaid,
+  readSayable,
+  said,
+  type Said,
+  type Sayable,
+} from '../../../../shared/language/said.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
@@ -95,8 +102,19 @@ function isManifest(value: unknown): value is StoredManifest {
   return isRecord(value) && Array.isArray(value.entries);
 }
 
-/** A label that is only known as text, such as "page 7". */
-export function countedLabel(text: string): Said {
+/** Those of sheets and tables, which hold names and several numbers. */
+const TABLE_LABELS: readonly [shape: RegExp, text: string][] = [
+  [/^sheet (?<name>.+), columns$/, 'sheet {name}, columns'],
+  [/^sheet (?<name>.+), rows (?<from>[\d?]+)-(?<to>[\d?]+)$/, 'sheet {name}, rows {from}-{to}'],
+  [/^table, rows (?<from>[\d?]+)-(?<to>[\d?]+)$/, 'table, rows {from}-{to}'],
+];
+
+/** The label that a file has as text, such as "page 7", for showing it in the person's language. */
+export function labelFrom(text: string): Said {
+  for (const [shape, label] of TABLE_LABELS) {
+    const { groups } = shape.exec(text) ?? {};
+    if (groups) return said(label, { ...groups });
+  }
   const [n = ''] = /\d+$/.exec(text) ?? [];
   return n ? said(`${text.slice(0, -n.length)}{n}`, { n }) : said(text);
 }
@@ -104,8 +122,8 @@ export function countedLabel(text: string): Said {
 function readPart(value: unknown): FolderPart[] {
   if (!isRecord(value)) return [];
   const line = Math.max(1, asCount(value.line));
-  // Earlier versions stored it as text.
-  const label = readSaid(value.label) ?? countedLabel(asString(value.label));
+  // For a while it was stored with its values apart.
+  const label = readSaid(value.label) ?? labelFrom(asString(value.label));
   return [{ label, line, ...(value.via === 'ocr' && { via: 'ocr' }) }];
 }
 
@@ -220,10 +238,18 @@ export async function loadManifest(dir: string, id: string): Promise<FolderManif
   };
 }
 
+/** In plain texts, which other programs and earlier versions read too. */
+const storedEntry = ({ parts, error, ...entry }: FolderEntry) => ({
+  ...entry,
+  parts: parts.map((part) => ({ ...part, label: fillPlaceholders(part.label) })),
+  ...(error && { error: fillPlaceholders(error) }),
+});
+
 /** A damaged manifest is set aside first, and never lost. */
 export function writeManifest(dir: string, folder: FolderManifest): void {
   if (leavesDirectory(dir)(OWN_FOLDER)) throw new SaidError(LEADS_OUT);
   const { id, name, kind, note, created, updated, nextId, entries } = folder;
-  const record = { version: MANIFEST_VERSION, id, name, kind, note, created, updated, nextId, entries };
+  const fields = { version: MANIFEST_VERSION, id, name, kind, note, created, updated, nextId };
+  const record = { ...fields, entries: entries.map(storedEntry) };
   writeStoredJson(manifestFile(dir), record, { indent: 1 });
 }
