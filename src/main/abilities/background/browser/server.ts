@@ -1,4 +1,5 @@
 // One run of the DevTools server with the browser that it drives. The two end together.
+import { platform } from '../../../../platform/current.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -94,7 +95,8 @@ export class BackgroundServer {
 
   /** Greets the server and has it start its browser, which it would otherwise put off. */
   async open(): Promise<void> {
-    await this.#client.request('initialize', greeting(), CALL_TIMEOUT_MS);
+    const hello = greeting('dorvane-desk', platform().app.version);
+    await this.#client.request('initialize', hello, CALL_TIMEOUT_MS);
     this.#client.notify('notifications/initialized', {});
     const { ok, text } = await this.#request('list_pages', {}, CALL_TIMEOUT_MS);
     if (!ok) throw new Error(text);

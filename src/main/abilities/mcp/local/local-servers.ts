@@ -129,7 +129,9 @@ function stopMessage(name: string, code: number | null, lines: readonly string[]
 
 async function shakeHands(slug: string, server: McpLocalServer): Promise<void> {
   const { client, config } = server;
-  const info = asRecord(await client.request('initialize', greeting(), HANDSHAKE_TIMEOUT_MS));
+  const info = asRecord(
+    await client.request('initialize', greeting('Dorvane', '0.3.0'), HANDSHAKE_TIMEOUT_MS),
+  );
   client.notify('notifications/initialized');
   server.instructions = asString(info.instructions).slice(0, MAX_INSTRUCTIONS) || null;
 

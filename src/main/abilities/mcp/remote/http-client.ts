@@ -90,7 +90,7 @@ export class StreamableHttpClient {
   async connect(signal?: AbortSignal): Promise<UnknownRecord> {
     this.#sessionId = null;
     this.#protocol = null;
-    const info = asRecord(await this.#exchange('initialize', greeting(), { signal }));
+    const info = asRecord(await this.#exchange('initialize', greeting('Dorvane', '0.9.0'), { signal }));
     if (!info.serverInfo) throw new McpHttpError(200, said("The server's answer to initialize was not MCP."));
     const version = String(info.protocolVersion);
     if (!SUPPORTED_PROTOCOLS.includes(version))
