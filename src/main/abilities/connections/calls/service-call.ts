@@ -107,11 +107,11 @@ export async function serviceCall(
     });
   } catch (error) {
     if (signal?.aborted) throw error;
-    const problem = said("Dorvane's server could not be reached ({reason}).", {
+    const problem = said("Dorvane's server could not be reached: {reason}", {
       reason: errorMessage(error),
     });
     const isRead = !request.method && !request.operation;
-    return failed(isRead || !mayHaveArrived(error) ? problem : joined([problem, SAID_MAYBE_DONE]));
+    return failed(isRead || !mayHaveArrived(error) ? problem : joined([problem, SAID_MAYBE_DONE], '. '));
   }
 
   const answer = await readAnswer(response);

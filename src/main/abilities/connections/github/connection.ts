@@ -155,7 +155,7 @@ export function disconnectGithub(): Outcome {
   const wasConnected = githubConnection() !== null;
   keepGithubConnection(null);
   lastError = null;
-  if (!wasConnected) return { ok: true, message: said('{label} is not connected.', { label: 'GitHub' }) };
+  if (!wasConnected) return { ok: true, message: said('{label} was not connected.', { label: 'GitHub' }) };
   return {
     ok: true,
     message: said(

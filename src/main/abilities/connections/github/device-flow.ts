@@ -59,11 +59,13 @@ function misconfigured(error: unknown, description: unknown): FailedFlow {
         "GitHub sign-in is switched off for this app. Its owner has to enable the device flow in the app's settings on GitHub.",
       ),
     );
-  const reason = asString(description) || asString(error);
+  const [code, reason] = [asString(error), asString(description)];
+  if (reason)
+    return failed('misconfigured', said('GitHub refused to start the connection: {reason}', { reason }));
   return failed(
     'misconfigured',
-    reason
-      ? said('GitHub refused to start the connection: {reason}', { reason })
+    code
+      ? said('GitHub refused to start the connection ({code})', { code })
       : said('GitHub refused to start the connection.'),
   );
 }

@@ -112,7 +112,7 @@ export function disconnectCalendar(account?: string): Promise<Outcome> {
       if (ok) noteGoogleDisconnected();
       const usual = ok
         ? said('{label} is disconnected.', GOOGLE)
-        : said('{label} could not be disconnected.', GOOGLE);
+        : said('{label} could not be disconnected.', { label: 'Google Calendar' });
       return { ok, message: message || usual };
     },
   );

@@ -79,6 +79,6 @@ export function forgetObsidianVault(): Outcome {
     ok: true,
     message: wasChosen
       ? said('Obsidian is disconnected. Your notes are untouched.')
-      : said('{label} is not connected.', { label: 'Obsidian' }),
+      : said('{label} was not connected.', { label: 'Obsidian' }),
   };
 }

@@ -67,8 +67,8 @@ export function limitArg(args: UnknownRecord, fallback: number, max: number): nu
   const { limit } = args;
   if (!isGiven(limit)) return fallback;
   const count = typeof limit === 'string' || typeof limit === 'number' ? Number(limit) : NaN;
-  return Number.isInteger(count) && count >= 1
-    ? Math.min(count, max)
+  return Number.isInteger(count) && count >= 1 && count <= max
+    ? count
     : refusal(`"limit" must be 1 to ${max}`);
 }
 

@@ -37,6 +37,7 @@ test.for([
   ['a limit', limitArg({ limit: '10' }, 5, 20), 10],
   ['no limit', limitArg({}, 5, 20), 5],
   ['half a limit', limitArg({ limit: 2.5 }, 5, 20), refusal('"limit" must be 1 to 20')],
+  ['a limit that is too high', limitArg({ limit: 21 }, 5, 20), refusal('"limit" must be 1 to 20')],
   ['addresses', emailsArg({ to: 'A@B.co; c@d.co,a@b.co' }, 'to'), [AN_ADDRESS, 'c@d.co']],
   ['a list of addresses', emailsArg({ to: [' a@b.co ', 3, ''] }, 'to', true), [AN_ADDRESS]],
   ['no address', emailsArg({ to: ' ' }, 'to', true), refusal('"to" is required — email addresses')],
