@@ -121,7 +121,7 @@ export function readChart(block: string): ChartSpec | null {
 export function chartRows({ points }: ChartSpec): [label: string, value: string, bar: string][] {
   const longest = Math.max(...points.map(({ value }) => Math.abs(value))) || 1;
   return points.map(({ label, value, shown }) => {
-    const length = value === 0 ? 0 : Math.max(1, Math.round((Math.abs(value) / longest) * BAR_LENGTH));
+    const length = Math.max(1, Math.round((Math.abs(value) / longest) * BAR_LENGTH));
     return [label, shown, (value < 0 ? '▒' : '█').repeat(length)];
   });
 }

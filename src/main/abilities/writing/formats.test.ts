@@ -127,6 +127,11 @@ it('begins a new page, and leaves lines to write on', () => {
   ]);
 });
 
+it('shows the name of a Word document as its title only where that is asked for', () => {
+  const titled = (titlePage: boolean) => paragraphs('Buy milk.', { name: 'Shopping', titlePage })[0];
+  expect([titled(true), titled(false)]).toEqual(['Title Shopping', 'Buy milk.']);
+});
+
 it('gives each numbered list its own count', () => {
   const lists = '1. a\n2. b\n\nText\n\n1. c\n\n1. d\n\nText\n\n7. e\n- [x] f';
   expect(paragraphs(lists)).toEqual([

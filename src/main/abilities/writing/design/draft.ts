@@ -23,6 +23,8 @@ export interface DocOptions {
   title?: string;
   /** What the file is called where the text has no title. It is not shown in the text. */
   name?: string;
+  /** Word: shows that name as the title of a text that has none. */
+  titlePage?: boolean;
   author?: string;
   /** "report", "plan", "letter", "cv" or "notes". Left out, the text tells. */
   kind?: string;
@@ -133,7 +135,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const at = titleAt(blocks);
   const heading = blocks[at];
   const own = heading?.type === 'h' ? heading.c : [];
-  const asked = options.title?.trim() ? parseInline(options.title.trim()) : own;
+  const given = options.title?.trim() || (options.titlePage && own.length === 0 && options.name?.trim());
+  const asked = given ? parseInline(given) : own;
   const kind = detectKind(markdown, textOf(asked), options.kind);
   // The name that a letter goes by is not written above it.
   const title = kind === 'letter' && own.length === 0 ? [] : asked;

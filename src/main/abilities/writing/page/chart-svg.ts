@@ -27,7 +27,7 @@ interface Drawing {
 
 interface Brush extends DocTheme {
   write(text: string, x: number, y: number, style: TextStyle): string;
-  bar(x: number, y: number, width: number, height: number, value: number): string;
+  bar(x: number, y: number, width: number, height: number, value: number, opacity?: number): string;
 }
 
 const OPPOSITE = { start: 'end', middle: 'middle', end: 'start' } as const;
@@ -44,8 +44,8 @@ function brushOf(theme: DocTheme, rtl: boolean, isMirrored: boolean): Brush {
       const turn = upright ? ` transform="rotate(-90 ${at} ${y})"` : '';
       return `<text x="${at}" y="${y}" text-anchor="${anchorOf(anchor)}" font-size="${size}" font-weight="${weight}" fill="#${fill}" font-family="${font}"${turn}>${escapeXml(text)}</text>`;
     },
-    bar: (x, y, width, height, value) =>
-      `<rect x="${mirrored ? WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="2" fill="#${value < 0 ? BELOW_ZERO : theme.accent}"/>`,
+    bar: (x, y, width, height, value, opacity = 1) =>
+      `<rect x="${mirrored ? WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="3" fill="#${value < 0 ? BELOW_ZERO : theme.accent}" opacity="${opacity}"/>`,
   };
 }
 
@@ -66,7 +66,8 @@ function lineFloor(values: readonly number[]): number {
   return least > greatest / 2 ? least - margin : 0;
 }
 
-const BAR = { row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13 };
+/** The first bar stands out from the others. */
+const BAR = { row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13, paler: 0.78 };
 
 /** In lines that fit beside the bars. */
 function wrapped(label: string): string[] {
@@ -104,7 +105,7 @@ function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
       ...lines.map((line, at) =>
         write(line, axis - GAP, firstLine + at * BAR.line, { anchor: 'end', size: BAR.size, fill: ink }),
       ),
-      bar(from, middle - row * 0.3, length, row * 0.6, value),
+      bar(from, middle - row * 0.3, length, row * 0.6, value, index === 0 ? 1 : BAR.paler),
       // What is below zero leaves the other side free.
       write(shown, axis + zero + (value < 0 ? 0 : length) + GAP / 2, middle + 4, {
         anchor: 'start',

@@ -33,8 +33,8 @@ const WORD: Format = {
   written: 'Word document written',
   async write(path, { markdown, args, options, context }) {
     context.progress(said('building the Word file'));
-    const author = str(args.author);
-    return writeBytes(path, await writeDocx(markdown, { ...options, author }), context);
+    const more = { author: str(args.author), titlePage: args.titlePage === true };
+    return writeBytes(path, await writeDocx(markdown, { ...options, ...more }), context);
   },
 };
 
