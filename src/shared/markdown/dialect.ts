@@ -3,8 +3,8 @@
 import { Lexer, Tokenizer, type MarkedExtension, type Token, type Tokens } from 'marked';
 import { highlightColor, type HighlightColor } from './highlight.ts';
 
-/** Past this depth, quote and list markers are plain text. */
-const DEEPEST_NESTING = 7;
+/** Past these depths, their markers are plain text. */
+const DEEPEST = { quote: 8, list: 7 };
 
 /** "2024. It was a good year." begins no list, which would count on from it. */
 const YEAR = /^ {0,3}\d{4,}[.)]/;
@@ -47,8 +47,8 @@ export class DialectLexer extends Lexer {
 export class DialectTokenizer extends Tokenizer {
   #depth = 0;
 
-  #nested<Token>(read: () => Token): Token | undefined {
-    if (this.#depth >= DEEPEST_NESTING) return undefined;
+  #nested<Token>(what: keyof typeof DEEPEST, read: () => Token): Token | undefined {
+    if (this.#depth >= DEEPEST[what]) return undefined;
     this.#depth++;
     try {
       return read();
@@ -58,11 +58,11 @@ export class DialectTokenizer extends Tokenizer {
   }
 
   override blockquote(source: string) {
-    return this.#nested(() => super.blockquote(source));
+    return this.#nested('quote', () => super.blockquote(source));
   }
 
   override list(source: string) {
-    return YEAR.test(source) ? undefined : this.#nested(() => super.list(source));
+    return YEAR.test(source) ? undefined : this.#nested('list', () => super.list(source));
   }
 
   /** Rows keep all their cells, whatever the head holds, and the first line without a "|" ends them. */

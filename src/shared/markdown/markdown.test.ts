@@ -47,7 +47,7 @@ describe('parseMarkdown', () => {
     ['- a\n\n- b\nlazy\n\ntext', 'ul(p(a)|p(b⏎lazy)) p(text)'],
     ['1. a\n   - b\n\n   c\n# H', '1(p(a) ul(p(b)) p(c)) h1(H)'],
     ['- a\n\t- b\n\t- [ ] c', 'ul(p(a) ul(p(b)|p([ ] c)))'],
-    ['>>>>>>>>> x', `${'quote('.repeat(7)}p(>> x)${')'.repeat(7)}`],
+    ['>>>>>>>>> x', `${'quote('.repeat(8)}p(> x)${')'.repeat(8)}`],
     [
       '1. a\n\n       b\n\n   ```sh title="x y"\n   c\n   ```\n2. d\n\n# T',
       '1(p(a) code:(b) code:sh(c)|p(d)) h1(T)',

@@ -179,8 +179,11 @@ async function byListening(tabId: number, post: Post, job: Job): Promise<ToolRes
   const playing = await playingTab(tabId, job);
   context.progress(
     length > 0
-      ? said('Listening to the clip (about {n} min)', { n: Math.max(1, minutes) })
-      : said('Listening to the clip'),
+      ? said('Listening to the clip at {rate}x (about {n} min)', {
+          rate: LISTEN_RATE,
+          n: Math.max(1, minutes),
+        })
+      : said('Listening to the clip at {rate}x', { rate: LISTEN_RATE }),
   );
   const listened = await listen(
     { page, tabId: playing, earlier, fromMs, toMs, startLimitMs: START_MS, what: 'clip' },
