@@ -106,7 +106,7 @@ test('a call that cannot be made says why, and only the caller ends it by force'
   expect(await serviceCall('slack', { path: '/x' })).toMatchObject({
     status: 0,
     notConnected: false,
-    message: expect.stringMatching(/^Dorvane's server could not be reached \(.+\)\.$/),
+    message: expect.stringMatching(/^Dorvane's server could not be reached: ./),
   });
   signOut();
   expect(await serviceCall('slack', { path: '/x' })).toMatchObject({

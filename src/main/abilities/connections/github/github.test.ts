@@ -90,7 +90,7 @@ test('the sign-in waits, slows down when told, and its token survives a restart 
     notConnected: true,
   });
   expect([isConnected('github'), existsSync(dataPath('github.bin'))]).toEqual([false, false]);
-  expect(disconnectGithub().message).toEqual(said('{label} is not connected.', { label: 'GitHub' }));
+  expect(disconnectGithub().message).toEqual(said('{label} was not connected.', { label: 'GitHub' }));
 });
 
 test('a code that is cancelled connects nothing', async () => {
@@ -109,7 +109,7 @@ test.for([
   [{ error: 'slow_down', interval: 3 }, 'waiting', 5000],
   [{ error: 'access_denied' }, 'GitHub access was declined, so nothing was connected.'],
   [{ error: 'expired_token' }, 'The GitHub code expired before it was entered. Press Connect again.'],
-  [{ error: 'foo' }, 'GitHub refused to start the connection: foo'],
+  [{ error: 'foo' }, 'GitHub refused to start the connection (foo)'],
   [{}, 'GitHub refused to start the connection.'],
 ] as const)('a poll that answers %o gives "%s"', ([answer, outcome, nextPollAt]) => {
   const next = onPoll(beginDeviceFlow(DEVICE, 0), answer, 0);

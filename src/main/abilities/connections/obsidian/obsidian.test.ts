@@ -105,7 +105,7 @@ test('the chosen vault is remembered until it is forgotten or gone', async () =>
   expect(told(await pickObsidianVault())).toBe('Obsidian vault "Notes" is connected.');
   expect([obsidianVault(), obsidianVaultName(), isConnected('obsidian')]).toEqual([vault, 'Notes', true]);
   expect(told(forgetObsidianVault())).toBe('Obsidian is disconnected. Your notes are untouched.');
-  expect(told(forgetObsidianVault())).toBe('Obsidian is not connected.');
+  expect(told(forgetObsidianVault())).toBe('Obsidian was not connected.');
 
   await pickObsidianVault();
   rmSync(vault, { recursive: true });
