@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { actionFromWords, readDocFromWords } from './action-words.ts';
 import { todosFrom } from './action-texts.ts';
 import { agentLineFor, ASK_AGENT_LINES, matchRun, tookParts } from './agent-turns.ts';
-import { fillRecipe } from './blanks.ts';
+import { fillRecipe, unfilledBlank } from './blanks.ts';
 import { isDoneAlready } from './done-already.ts';
 import { chatTitle, groupChats } from './chat-list.ts';
 import { answerPlainText } from './citation-marks.ts';
@@ -143,7 +143,20 @@ test.each([
   ['The plumber came on Tuesday', true],
 ])('"%s" tells what has happened: %s', (line, isDone) => expect(isDoneAlready(line)).toBe(isDone));
 
-test('fills blanks', () => {
+test('finds blanks, but none in code, and fills them', () => {
+  expect(unfilledBlank('Prepare [inaudible] my call with [name]')).toEqual({
+    index: 33,
+    length: 6,
+    name: 'name',
+  });
+  expect(unfilledBlank('Ask ___ about it')).toMatchObject({ index: 4, name: '' });
+  const code = [
+    'What does <div> do?',
+    'What is list[index]?',
+    'Why does `${name}` fail?',
+    'What is a[i](x)?',
+  ];
+  expect(code.filter(unfilledBlank)).toEqual([]);
   expect(fillRecipe('{person} on {topic}', { person: 'Sam' })).toBeNull();
   expect(fillRecipe('{person} on {topic}', { person: ' [Sam] ', topic: 'rent' })).toBe('Sam on rent');
 });

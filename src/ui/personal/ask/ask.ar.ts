@@ -63,7 +63,9 @@ export default {
   'Make me a 2-week study plan for {topic} that fits my days':
     'ضع لي خطة دراسة لمدة أسبوعين في {topic} تناسب أيامي',
   topic: 'موضوع',
+  blank: 'فراغ',
   'You fill in the blanks': 'تملأ أنت الفراغات',
+  'Fill in the {name} first.': 'املأ أولًا: {name}.',
 
   "Listening… press the microphone when you're done": 'أستمع… اضغط الميكروفون عندما تنتهي',
   'Writing down what you said…': 'أكتب ما قلته…',

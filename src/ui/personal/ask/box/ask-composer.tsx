@@ -1,6 +1,7 @@
 // Where a question is typed or said.
 import { Mic } from 'lucide-react';
-import { type KeyboardEvent, type Ref, useImperativeHandle, useRef } from 'react';
+import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { unfilledBlank } from '../../../../shared/ask/blanks.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { ComposerBox, SendButton, StopButton } from '../../../kit/controls/composer-box.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -52,6 +53,7 @@ export function AskComposer(props: AskComposerProps) {
   const { value, onChange, onSend, onStop, busy, placeholder, handle, autoFocus = false } = props;
   const t = useTranslate();
   const box = useRef<HTMLTextAreaElement>(null);
+  const [blank, setBlank] = useState<string | null>(null);
   const dictation = useFieldDictation((said) => {
     const before = value.trimEnd();
     onChange(before ? `${before} ${said}` : said);
@@ -62,7 +64,14 @@ export function AskComposer(props: AskComposerProps) {
 
   function send(): void {
     const question = value.trim();
-    if (question && !busy) onSend(question);
+    if (!question || busy) return;
+    // Who sends it again means it as it stands.
+    const missing = blank === null ? unfilledBlank(value) : null;
+    setBlank(missing && (missing.name || t('blank')));
+    if (missing) {
+      box.current?.focus();
+      box.current?.setSelectionRange(missing.index, missing.index + missing.length);
+    } else onSend(question);
   }
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -81,7 +90,11 @@ export function AskComposer(props: AskComposerProps) {
   return (
     <div className={styles.composer}>
       <div role="status" className={styles.notice}>
-        {dictation.state === 'failed' && <DictationFailure dictation={dictation} />}
+        {dictation.state === 'failed' ? (
+          <DictationFailure dictation={dictation} />
+        ) : (
+          blank !== null && t('Fill in the {name} first.', { name: blank })
+        )}
       </div>
       <ComposerBox className={styles.box}>
         <textarea
@@ -92,7 +105,10 @@ export function AskComposer(props: AskComposerProps) {
           placeholder={shownPlaceholder}
           autoFocus={autoFocus}
           value={value}
-          onChange={(event) => onChange(event.target.value)}
+          onChange={(event) => {
+            setBlank(null);
+            onChange(event.target.value);
+          }}
           onKeyDown={onKeyDown}
         />
         <IconButton

@@ -191,7 +191,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
       />
       <ToggleRow
         title="Keep the audio"
-        description="Off by default. What is not transcribed yet is kept, encrypted, until it is."
+        description="Off by default. The transcript is what you need; the recording is the liability. What is not transcribed yet is kept, encrypted, until it is."
         enabled={meet.keepAudio}
         onChange={(keepAudio) => update({ keepAudio })}
       />

@@ -70,8 +70,8 @@ export default {
   'Tell the room': 'إخبار الحاضرين',
   'Posts one line in the meeting chat:': 'ينشر سطرًا واحدًا في دردشة الاجتماع:',
   'Keep the audio': 'الاحتفاظ بالصوت',
-  'Off by default. What is not transcribed yet is kept, encrypted, until it is.':
-    'متوقف افتراضيًا. ما لم يُدوَّن بعد يُحفظ مشفّرًا إلى أن يُدوَّن.',
+  'Off by default. The transcript is what you need; the recording is the liability. What is not transcribed yet is kept, encrypted, until it is.':
+    'متوقف افتراضيًا. ما تحتاج إليه هو النص؛ أما التسجيل فمسؤولية. ما لم يُدوَّن بعد يُحفظ مشفّرًا إلى أن يُدوَّن.',
   'Your name in meetings': 'اسمك في الاجتماعات',
   'So the roster never has to guess which one is you.': 'كي لا تضطر قائمة الحاضرين إلى تخمين أيهم أنت.',
   Nora: 'نورة',
