@@ -34,15 +34,15 @@ function FeatureLayers({ isTouring, ...props }: PageProps & { isTouring: boolean
   });
 }
 
-/** The focus goes with the user to the page that they open, unless a field there or a dialog over it has it already. */
+/** The focus goes with the user from the rail to the page that they open, unless a field there or a dialog takes it. */
 function useFocusOnArrival(pageArea: RefObject<HTMLElement | null>, word: string): void {
   const shown = useRef(word);
   useEffect(() => {
     if (shown.current === word) return;
     shown.current = word;
     const focused = document.activeElement;
-    if (pageArea.current?.contains(focused) || focused?.closest('[role="dialog"], dialog')) return;
-    pageArea.current?.focus({ preventScroll: true });
+    if (focused === document.body || focused?.closest('aside:not(main *)'))
+      pageArea.current?.focus({ preventScroll: true });
   }, [pageArea, word]);
 }
 
