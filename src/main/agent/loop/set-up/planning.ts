@@ -76,7 +76,8 @@ export function adoptPlan(run: RunSession, plan: TaskPlan, todo: TodoItem[], log
   run.goal.outcome ||= plan.goal;
   for (const text of plan.criteria) {
     const proof = proofFor(text);
-    if (proof) addCriterion(run.goal, { text, proof, phase: phaseFor(proof) });
+    // Whether anything is to be sent, only the request can say.
+    if (proof && proof.kind !== 'sent') addCriterion(run.goal, { text, proof, phase: phaseFor(proof) });
   }
   setTodo(run, todo);
   savePlan(run, logLine);
