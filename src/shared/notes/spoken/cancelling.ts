@@ -1,6 +1,6 @@
 // Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
 // left alone, since the user did not mean just any.
-import { either, type Rule } from '../../times/grammar/rule.ts';
+import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
 import { correction, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { ALARM, anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
@@ -37,12 +37,18 @@ const each = anyOfWords('all,every', 'كل,جميع');
 const every = either(each, anyOfWords(...SEVERAL));
 /** Ways to name an alarm that say nothing of its time. */
 const anyAlarm = anyOfWords(
-  "my,the,of,of my,of the,next,upcoming,morning,wake up,wakeup,for,at,set,o'clock",
+  "is,my,the,of,of my,of the,next,upcoming,morning,wake up,wakeup,for,at,set,o'clock",
   'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال,المضبوط,المظبوط',
 );
 const closing = anyOfWords(...CLOSINGS);
 const polite = either(anyOfWords(...LEADS), closing);
-const naming = either(every, anyAlarm, alarm, closing);
+const naming = either(every, anyAlarm, alarm, closing, anyOfWords('any more,anymore,any longer', 'خلاص'));
+/** "I don't need my alarm any more, cancel it" */
+const cancelIt = either(
+  inOrder(verb, anyOfWords('it,that,them')),
+  anyOfWords('turn it off,switch it off', 'الغيه,احذفه,امسحه,شيله,كنسله,اقفله,سكره,بطله,طفيه,وقفه'),
+);
+const owned = anyOfWords('my,the', 'المنبه,الالارم');
 /** "No, wait, don't", "not the one at seven" */
 const takesBack = either(correction, anyOfWords("not,don't,do not,but,except", 'مش,مو,الا,ما عدا'));
 /** "All alarms after eight" are not those at eight. */
@@ -67,6 +73,39 @@ function alarmTime(said: SaidTime | undefined, now: number): AlarmTime | null {
   return { hour: at.getHours(), minute: at.getMinutes(), eitherHalf: !isTold };
 }
 
+/** A part of what was said, and where the words begin in it that say which alarm is meant. */
+interface Named {
+  sentence: Sentence;
+  named: number;
+  /** "Stop" may be said of one that rings. */
+  stops: boolean;
+}
+
+/** "Cancel my alarm" */
+function directly(sentence: Sentence): Named | null {
+  const start = find(verb, sentence);
+  if (start === null || !isOnly(polite, sentence.words, 0, start) || find(alarm, sentence, start) === null)
+    return null;
+  const named = verb(sentence.words, start)?.next ?? start;
+  return { sentence, named, stops: stop(sentence.words, start) !== null };
+}
+
+/** "I have an alarm at eight, cancel it": what was said before ends in naming the user's own alarm. */
+function beforeIt(sentence: Sentence, { words }: Sentence): Named | null {
+  const start = words.findIndex((_, at) => cancelIt(words, at) !== null);
+  const next = cancelIt(words, start)?.next;
+  if (next === undefined || !isOnly(polite, words, 0, start) || !isOnly(polite, words, next, words.length))
+    return null;
+  const [time] = sentence.times;
+  const itsTime: Rule<unknown> = (_, at) => (time?.from === at ? { value: true, next: time.next } : null);
+  const named = sentence.words.findIndex((_, at, { length }) =>
+    isOnly(either(itsTime, naming), sentence.words, at, length),
+  );
+  if (named < 0) return null;
+  const isOwn = time !== undefined || find(owned, sentence, named) !== null;
+  return isOwn && find(alarm, sentence, named) !== null ? { sentence, named, stops: false } : null;
+}
+
 /** Null when no alarm is to go, or none that can be placed. */
 export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms | null {
   // "Friday's alarm"
@@ -75,16 +114,15 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
     .split(/[.,;!?،؛؟]+(?=\s|$)/)
     .filter((part) => part.trim())
     .map((part) => sentenceOf(part));
-  const sentence = parts.find((part) => {
-    const start = find(verb, part);
-    return start !== null && isOnly(polite, part.words, 0, start) && find(alarm, part, start) !== null;
+  const [which] = parts.flatMap((part, at) => {
+    const before = parts[at - 1];
+    return directly(part) ?? (before && beforeIt(before, part)) ?? [];
   });
-  if (!sentence) return null;
+  if (!which) return null;
+  const { sentence, named, stops } = which;
   const { words } = sentence;
   // "My morning alarm" is the next one.
   const [time, second] = sentence.times.filter(({ from, next }) => !isOnly(anyAlarm, words, from, next));
-  const start = find(verb, sentence) ?? 0;
-  const named = verb(words, start)?.next ?? start;
   const isPlaced = time
     ? isOnly(naming, words, named, Math.max(named, time.from)) &&
       isOnly(naming, words, time.next, words.length)
@@ -102,7 +140,7 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "I want to sleep in on Friday, cancel the alarm"
   const elsewhere = time ? undefined : sentenceOf(said).times.find((other) => other.said.day);
   const day = time?.said.day ?? elsewhere?.said.day;
-  const onlyRinging = stop(words, start) !== null && !time && !day && find(each, sentence) === null;
+  const onlyRinging = stops && !time && !day && find(each, sentence) === null;
   return {
     all: !onlyRinging && find(every, sentence) !== null,
     at: alarmTime(time?.said, now),

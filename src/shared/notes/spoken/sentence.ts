@@ -24,9 +24,13 @@ const joiner = anyOfWords("and,so,then,plus,is,are,it's", 'و,ف,هو,هي');
 const TIMER_OF_ONE =
   /(?<=(?:تايمر|م[ؤو]قت|عداد) )ل?(?=(?:ساع[ةه]|دقيق[ةه])(?:$|[.،,]| (?:ل|و(?:نص|ربع|تلت|ثلث)|من |عشان |علشان )))/gu;
 
+/** "Remind me to, uh, call Ben", but not "call Um Ahmed" and «كأس أمم أفريقيا» */
+const HESITATION =
+  /(?<=\S)[,،]?\s+(?:[Uu][hm]+|[Ee]r+m*|[Hh]m+|[اأإ]م{2,}(?=[,،])|م{3,}|آ{2,}|[اأ]{3,})(?:[,،]|(?!\s+\p{Lu}))(?=\s|$)/gu;
+
 /** `follows` reads what may stand right behind a time. */
 export function sentenceOf(said: string, follows?: Rule<unknown>): Sentence {
-  const text = said.replace(TIMER_OF_ONE, '1 ');
+  const text = said.replace(HESITATION, '').replace(TIMER_OF_ONE, '1 ');
   const words = timeWords(text, KNOWN_WORDS);
   return { text, words, times: timesAmong(words, follows) };
 }
@@ -82,7 +86,7 @@ const ABOUT_AR = new RegExp(
     'م\\S{3}',
     'ت\\S{2}ي\\S(?:ة|ه|ات)?(?:\\s|$)',
     '[اإ](?:ست\\S{2}ا\\S|\\Sت\\Sا\\S|\\S{2}ا\\S)(?:ة|ه)?(?:\\s|$)',
-    '(?:دفع|سداد|شراء|شرا|حجز|زيار[ةه]|حضور|دوا|دواء|عيد|فاتور[ةه]|قسط|صلا[ةه]|جلس[ةه]|رحل[ةه]|سفر|كشف|تمرين|حص[ةه]|درس|واجب|كتاب[ةه]|قراي?ء?[ةه]|نقل|حفل[ةه]|عزوم[ةه]|علاج|حباي[ةه]|حقن[ةه]|سقي|غسيل|غسل|[اأ]خذ|طلب|جرع[ةه])(?:\\s|$)',
+    '(?:شحن|رد|دفع|سداد|شراء|شرا|حجز|زيار[ةه]|حضور|دوا|دواء|عيد|فاتور[ةه]|قسط|صلا[ةه]|جلس[ةه]|رحل[ةه]|سفر|كشف|تمرين|حص[ةه]|درس|واجب|كتاب[ةه]|قراي?ء?[ةه]|نقل|حفل[ةه]|عزوم[ةه]|علاج|حباي[ةه]|حقن[ةه]|سقي|غسيل|غسل|[اأ]خذ|طلب|جرع[ةه])(?:\\s|$)',
   ].join('|')}))`,
   'u',
 );

@@ -27,6 +27,9 @@ describe('when to remind stands beside the request or at its end', () => {
       ['reminder | confirm the visit on Friday | Wed 14 16:00'],
     ],
     ['Remind me at 5 to call Ben tomorrow', ['reminder | call Ben | Thu 15 17:00']],
+    ['Remind me to, uh, email Um Ahmed at 5', ['reminder | email Um Ahmed | Wed 14 17:00']],
+    ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
+    ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
     [
       'Remind me on Thursday that the rent is due at five',
       ['reminder | the rent is due at five | Thu 15 09:00'],

@@ -122,6 +122,7 @@ interface Matter {
   read: readonly Thought[];
 }
 
+const timed = (read: readonly Thought[]) => read.some(({ times }) => times.length > 0);
 const asksIn = (read: readonly Thought[]) => read.some(({ asked }) => asked);
 
 /** Sentences that belong together are read as one. */
@@ -138,10 +139,12 @@ function matters(part: string, now: number): Matter[] {
     const isOne = asksIn(read)
       ? !asksIn(lastRead) && isOpenRequest(read)
       : asksIn(lastRead) && isOpenRequest(lastRead);
+    // "In ten minutes. Remind me to turn the rice."
+    const isTimeBefore = last && asksIn(read) && !timed(read) && isOnlyTime(last.text);
     const isRepeated = asksIn(read) && asksIn(lastRead) && (isMuteAlarm(read) || isMuteAlarm(lastRead));
     if (last && isRepeated)
       joinedUp.splice(-1, 1, { text: `${last.text} ${text}`, read: isMuteAlarm(read) ? lastRead : read });
-    else if (!last || !isOne) joinedUp.push({ text, read });
+    else if (!last || !(isOne || isTimeBefore)) joinedUp.push({ text, read });
     else {
       const first = withoutEndMarks(last.text);
       joinedUp.splice(-1, 1, { text: `${first}. ${text}`, read: readTogether(first, text, now) });

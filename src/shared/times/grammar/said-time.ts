@@ -399,6 +399,13 @@ function asItRepeats(first: Piece, second: Piece): SaidTime | null {
 
 const MAY_PART = /^[,،-]?$/;
 
+/** "The lecture at two" "tomorrow at one": a day between two hours belongs to the second. */
+function opensNext(pieces: PieceReader, words: readonly SaidWord[], more: Read<Piece>): boolean {
+  if (!more.value.said.day || more.value.said.clock || words[more.next]?.marks !== '') return false;
+  const after = pieces.read(more.next, { isBeside: true, isOpened: false })?.value;
+  return after?.said.clock !== undefined && after.doubt === 'none';
+}
+
 /** The pieces that stand one after the other, with what was put right at once. */
 function readTime(
   pieces: PieceReader,
@@ -430,7 +437,7 @@ function readTime(
     // "الساعة اربعة لا خليها خمسة اتصل بالبنك"
     const isMended = mended !== null && mended.next - next > 1 && value.said.clock !== undefined;
     const more = pieces.read(mended?.next ?? next, { isBeside: true, isOpened, isMended });
-    if (more?.value.isAlone) break;
+    if (more?.value.isAlone || (more && !mended && value.said.clock && opensNext(pieces, words, more))) break;
     const said =
       more &&
       (mended

@@ -14,7 +14,7 @@ import { KEPT_WORDS } from '../kept-text.ts';
 
 export type AlarmCommand =
   | RingingAnswer
-  | ({ action: 'cancel' } & CancelledAlarms)
+  | ({ action: 'cancel'; instead?: readonly Thought[] } & CancelledAlarms)
   | ({ action: 'move' } & MovedAlarm)
   | { action: 'set'; alarms: readonly Thought[] };
 
@@ -41,6 +41,21 @@ function isPlain(thought: Thought): boolean {
   );
 }
 
+const JOINT = /[,،.]\s+(?:(?:and|then)\s+)?|\s+(?:and|then)\s+|\s+و(?=\p{L}{3})/giu;
+const INSTEAD = /\s+(?:instead|بداله|بدله|بدل[اًه]? منه)(?=[.!]?$)/i;
+
+/** "Cancel the alarm at 8 and wake me at 9 instead": what is asked for behind the "and". */
+function cancelAndSet(said: string, now: number): AlarmCommand | null {
+  for (const { 0: joint, index } of said.matchAll(JOINT)) {
+    const cancelled = alarmsToCancel(said.slice(0, index), now);
+    const rest = said.slice(index + joint.length).replace(INSTEAD, '');
+    const instead = cancelled ? thoughtsIn(rest, now) : [];
+    const isClear = instead.every(({ asked, times, sure }) => asked && times.length > 0 && sure);
+    if (cancelled && instead.length > 0 && isClear) return { action: 'cancel', ...cancelled, instead };
+  }
+  return null;
+}
+
 /** "Stop" and "snooze" alone are commands only while an alarm rings. */
 export function matchAlarmCommand(
   said: string,
@@ -50,6 +65,8 @@ export function matchAlarmCommand(
   const answer = ringing ? answerToAlarm(said, now) : null;
   if (answer) return answer;
   if (splitWords(said).length > MAX_WORDS) return null;
+  const both = cancelAndSet(said, now);
+  if (both) return both;
   const cancelled = alarmsToCancel(said, now);
   if (cancelled) return cancelled.onlyRinging ? { action: 'stop' } : { action: 'cancel', ...cancelled };
   const moved = alarmToMove(said);

@@ -83,7 +83,12 @@ function runAlarmCommand(command: AlarmCommand, text: string, now: number): Spok
     for (const alarm of command.alarms) keepThought(alarm, 'voice', now);
     return { ok: true, text: setReply(command.alarms, text, now) };
   }
-  if (command.action === 'cancel') return cancel(command, text, now);
+  if (command.action === 'cancel') {
+    const done = cancel(command, text, now);
+    if (!done || !command.instead) return done;
+    const kept = command.instead.map((thought) => keepThought(thought, 'voice', now));
+    return { ok: true, text: `${done.text}. ${keptText(kept, text, now)}` };
+  }
   if (command.action === 'move') return move(command, text, now);
   if (!alarmIsRinging()) return { ok: false, text: words.noneRings };
   const minutes = command.action === 'snooze' ? command.minutes : 0;

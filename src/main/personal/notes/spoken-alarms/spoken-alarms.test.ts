@@ -59,6 +59,21 @@ describe('cancelling', () => {
     expect(handleSpokenAlarm('شيل منبه الساعة سبعة')?.text).toBe('أُلغي منبّه 7:00 ص');
     expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'أُلغي منبّهان' });
   });
+
+  it('takes away the one that was just named, and sets what is asked for instead', () => {
+    for (const hour of [13, 14, 15]) wakeAt(hour);
+    handleSpokenAlarm("I don't need my alarm any more, cancel it.");
+    handleSpokenAlarm('I have an alarm at 3 pm, turn it off please');
+    expect(handleSpokenAlarm('Cancel the alarm at 2 and wake me at 4 pm instead.')?.text).toMatch(
+      /^Cancelled the 2:00.PM alarm\. Alarm: today 4:00.PM$/,
+    );
+    expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getHours())).toEqual([16]);
+    for (const said of [
+      'The bike has an alarm, cancel it',
+      "I don't need the alarm company any more, cancel it",
+    ])
+      expect(match(said)).toBeNull();
+  });
 });
 
 it.each([
