@@ -42,7 +42,7 @@ function isPlain(thought: Thought): boolean {
 }
 
 const JOINT = /[,،.]\s+(?:(?:and|then)\s+)?|\s+(?:and|then)\s+|\s+و(?=\p{L}{3})/giu;
-const INSTEAD = /\s+(?:instead|بداله|بدله|بدل[اًه]? منه)(?=[.!]?$)/i;
+const INSTEAD = /\s+(?:instead|بداله|بدله|بدل(?:ا|ه)? منه)(?=[.!]?$)/i;
 
 /** "Cancel the alarm at 8 and wake me at 9 instead": what is asked for behind the "and". */
 function cancelAndSet(said: string, now: number): AlarmCommand | null {
