@@ -21,6 +21,7 @@ import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
+import { failedResultsIn } from './workbook/failed-results.ts';
 import type { NewRows } from './workbook/insert-rows.ts';
 import {
   cellValues,
@@ -105,7 +106,10 @@ const api = {
   addRowsToDocx: async ({ file, ...added }: RowsToAdd & { file: string }) =>
     addRowsToDocx(await readFile(file), added),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
-  textNumbersIn: async (file: string) => textNumbersIn(await readFile(file)),
+  async troubleIn(file: string) {
+    const bytes = await readFile(file);
+    return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes) };
+  },
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {
     const { parts, notes } = workbookParts(await readFile(file));

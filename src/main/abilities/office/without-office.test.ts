@@ -241,7 +241,7 @@ it('creates, fills and reads a workbook, and saves it as CSV', async () => {
   ]);
   expect((await call('office.excel', { action: 'save', path, as })).text).toBe(`Saved "Q3" as ${as}.`);
   expect(readFileSync(as, 'utf8')).toContain(',Sum,420');
-  await call('office.excel', { action: 'write', path, range: 'C4', values: ['=C3/0'] });
+  await call('office.excel', { action: 'write', path, range: 'C4', values: ['=GETPIVOTDATA(C3)'] });
   expect((await call('office.excel', { action: 'save', path, as })).text).toContain(
     '1 formula(s) in it have not been',
   );

@@ -14,6 +14,7 @@ export function withDecimalPoint(amount: string): string {
 
 const TOTAL = wholeText(
   'totals?|grand totals?|sub-?totals?|sum|average|mean',
+  '(?:gesamt|zwischen)?summe|gesamt(?:betrag)?|insgesamt|durchschnitt',
   '(?:ال)?[إا]جمال[يى]|المجموع|المتوسط',
 );
 

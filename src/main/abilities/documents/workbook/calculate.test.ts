@@ -42,7 +42,9 @@ it('stores what formulas give, and keeps it right when a cell changes', async ()
     [3, 3 * 25.1],
     [10.5, 188.25 + 3 * 25.1],
   ]);
-  expect(rowsOf(book, 'It’s & more')).toEqual([[(188.25 + 3 * 25.1) / 3, 'much', true, null, '1.0 <b>']]);
+  expect(rowsOf(book, 'It’s & more')).toEqual([
+    [(188.25 + 3 * 25.1) / 3, 'much', true, '#DIV/0!', '1.0 <b>'],
+  ]);
 
   const changed = await edited(book, 'B2', 1);
   expect(rowsOf(changed)[3]?.slice(1)).toEqual([4, 25.1 + 3 * 25.1]);
@@ -144,4 +146,19 @@ it('reads a formula that is written once for several cells', async () => {
     [2, 4],
     [5, 10],
   ]);
+});
+
+it('names the results that have become errors with their causes, and gives a long one its room', async () => {
+  const rows = [
+    ['Item', 'Price', 'Sum'],
+    ['Tea', '€4.50', '=B2*2'],
+    ['Best', '=INDEX(A1:A2,2)', '=C2+1'],
+  ];
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  expect(rowsOf(book)[2]).toEqual(['Best', 'Tea', 10]);
+  const { bytes, failed } = await editWorkbook(book, undefined, [{ ref: 'B2', value: 'ask' }]);
+  expect(failed).toEqual(['C2 is #VALUE! (B2 is the text "ask")']);
+  const widthOf = (of: Buffer) => Number(/<col min="3" max="3" width="([\d.]+)"/.exec(partOf(of))?.[1]);
+  expect(widthOf(bytes)).toBe(widthOf(book));
+  expect(widthOf(await edited(book, 'B2', 4_500_000))).toBeGreaterThan(widthOf(book));
 });

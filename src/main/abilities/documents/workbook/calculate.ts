@@ -5,7 +5,8 @@ import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 import type { Model } from '@ironcalc/wasm';
 import { lazy } from '../../../../shared/basics/lazy.ts';
-import type { CellRead, CellValue } from './cells.ts';
+import { asList, isRecord } from '../../../../shared/basics/records.ts';
+import { ERROR, type CellRead, type CellValue } from './cells.ts';
 import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
 import { parseRef } from './references.ts';
@@ -61,18 +62,23 @@ class KnownFunctions {
   }
 }
 
-const ERROR = /^#(?:N\/A|(?:DIV\/0|VALUE|REF|NUM|NULL)!|NAME\?)$/;
-
 function inputOf({ value, formula }: CellRead): string {
   if (typeof value === 'string') return formula && ERROR.test(value) ? value : `'${value}`;
   return typeof value === 'boolean' ? String(value).toUpperCase() : String(value);
 }
 
-/** Null for an error, which a spreadsheet program shows in its own words. */
+/** INDEX may give several cells, so the calculator says of each how many they are. */
+function fillsOneCell(structure: unknown): boolean {
+  if (structure === 'SingleCell') return true;
+  const [width, height] = asList(isRecord(structure) ? structure.DynamicAnchor : undefined);
+  return width === 1 && height === 1;
+}
+
+/** An error is a text such as "#VALUE!". Null for one that no spreadsheet program has. */
 function resultOf(type: number, text: string): CellValue {
   if (type === TYPE.boolean) return text === 'TRUE';
   if (type === TYPE.number) return Number.isFinite(Number(text)) ? Number(text) : null;
-  return type === TYPE.text ? text : null;
+  return type === TYPE.text || ERROR.test(text) ? text : null;
 }
 
 function isPlain({ formula, sheet, fills }: PlacedFormula, names: readonly string[]): boolean {
@@ -130,8 +136,9 @@ export async function calculate(
     for (const [index, { sheet, ref, row, column }] of wanted.entries()) {
       const type = model.getCellType(sheet, row, column);
       const text = model.getFormattedCellValue(exact, index + 1, 1);
-      const isSingle = model.getCellArrayStructure(sheet, row, column) === 'SingleCell';
-      const value = isSingle ? resultOf(type, text) : null;
+      const value = fillsOneCell(model.getCellArrayStructure(sheet, row, column))
+        ? resultOf(type, text)
+        : null;
       if (value !== null) results[sheet]?.set(ref, value);
     }
     return results;

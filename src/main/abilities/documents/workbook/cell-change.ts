@@ -36,7 +36,7 @@ function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour
     const style = sheet.held(place)?.style ?? 0;
     return style > 0 || sheet.isFilled(place) ? style : null;
   };
-  const model = sheet.modelRow(row);
+  const model = sheet.rowToCopy({ column, row });
   const alike = model ? lookOf({ column, row: model }) : null;
   if (alike !== null) return { style: alike, isAlike: true };
   // A single cell before it may be the label of this one.

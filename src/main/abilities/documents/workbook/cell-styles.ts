@@ -28,6 +28,7 @@ const DATES = [
   [50, 58],
 ] as const;
 const FIRST_OWN = 164;
+const USUAL_SIZE = 11;
 
 export const GENERAL = 'General';
 export const TEXT = '@';
@@ -43,6 +44,7 @@ export class CellStyles {
   readonly #formats: Map<number, string>;
   /** By the number that a cell gives. */
   readonly #styles: XmlElement[];
+  readonly #fonts: { size: number; isBold: boolean }[];
   readonly #known: { formats: number; styles: number };
 
   /** From the text of the workbook's part "styles". */
@@ -56,6 +58,12 @@ export class CellStyles {
     );
     const [{ content = '' } = {}] = elementsOf(xml, 'cellXfs');
     this.#styles = [...elementsOf(content, 'xf')];
+    const [{ content: fonts = '' } = {}] = elementsOf(xml, 'fonts');
+    this.#fonts = Array.from(elementsOf(fonts, 'font'), (font) => {
+      const [size] = elementsOf(font.content, 'sz');
+      const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font.content);
+      return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
+    });
     this.#known = { formats: this.#formats.size, styles: this.#styles.length };
   }
 
@@ -69,6 +77,13 @@ export class CellStyles {
     const id = written ? Number(attribute(written, 'numFmtId')) : 0;
     const isDate = DATES.some(([from, to]) => id >= from && id <= to);
     return this.#formats.get(id) ?? BUILT_IN.get(id) ?? (isDate ? 'm/d/yyyy' : GENERAL);
+  }
+
+  fontOf(style: number): { size: number; isBold: boolean } {
+    const written = this.#styles[style];
+    return (
+      this.#fonts[written ? Number(attribute(written, 'fontId')) : 0] ?? { size: USUAL_SIZE, isBold: false }
+    );
   }
 
   /** The number of a style that differs from `style` in its number format alone. */

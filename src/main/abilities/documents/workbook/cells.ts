@@ -19,6 +19,9 @@ export function isFormula(value: CellValue): value is string {
   return typeof value === 'string' && value.length > 1 && value.startsWith('=');
 }
 
+/** What a spreadsheet shows in the place of a result that it cannot give. */
+export const ERROR = /^#(?:N\/A|(?:DIV\/0|VALUE|REF|NUM|NULL)!|NAME\?)$/;
+
 const PLAIN_NUMBER = /^-?\d+(?:\.\d+)?$/;
 /** A double holds any number of fewer digits exactly. */
 const MAX_NUMBER_CHARS = 15;
@@ -52,12 +55,18 @@ export function readCell(cell: XmlElement & { ref: string }, sharedStrings: read
   return { ref: cell.ref, value, ...(formula && { formula }) };
 }
 
+/** The type attribute of a formula's cell. */
+export function resultType(result: CellValue): string {
+  if (typeof result === 'string') return ERROR.test(result) ? ' t="e"' : ' t="str"';
+  return typeof result === 'boolean' ? ' t="b"' : '';
+}
+
 /** The type attribute, and what stands inside the cell's element. Throws for a number that is none. */
 function cellBody(value: CellValue, result: CellValue): [type: string, body: string] {
   if (value === null || value === '') return ['', ''];
   if (isFormula(value)) {
     const formula = `<f>${escapeXml(value.slice(1))}</f>`;
-    if (typeof result === 'string') return [' t="str"', `${formula}<v>${escapeXml(result)}</v>`];
+    if (typeof result === 'string') return [resultType(result), `${formula}<v>${escapeXml(result)}</v>`];
     const [type, stored] = cellBody(result, null);
     return [type, formula + stored];
   }

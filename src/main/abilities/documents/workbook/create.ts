@@ -1,17 +1,20 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
-import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { builtInFormat } from './cell-styles.ts';
 import { cellElement, isFormula } from './cells.ts';
-import { newCells, shownText, type NewCell } from './new-cells.ts';
+import { newCells, type NewCell } from './new-cells.ts';
+import { NewStyles } from './new-styles.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';
+import { designOf, type SheetDesign } from './sheet-design.ts';
 
 export interface NewSheet {
   name: string;
   rows: Grid;
+  /** The language that it is in, where that is known. */
+  locale?: string;
 }
 
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
@@ -23,56 +26,11 @@ const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 
 const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
-const COLUMN_WIDTH = { least: 9, most: 60, margin: 2 };
 /** How many characters fit beside each other on an upright page. */
 const UPRIGHT_PAGE = 90;
 const ROWS_ON_PAGE = 45;
-/** Positions in the styles below. Beside a column of numbers, which end at its right, texts stand off a little. */
-const STYLES = { header: 1, apart: 2, headerApart: 3 };
-const FIRST_LOOK = 4;
-const FIRST_OWN_LOOK = 164;
-
-const PLAIN_FORMAT = 'fontId="0" fillId="0" borderId="0"';
-
-/** The number formats that a workbook's cells need, each a style of its own. */
-class Looks {
-  readonly #looks: string[] = [];
-
-  /** The attribute of a cell that has this format. */
-  styleOf(look: string): string {
-    if (!look) return '';
-    const known = this.#looks.indexOf(look);
-    return ` s="${FIRST_LOOK + (known >= 0 ? known : this.#looks.push(look) - 1)}"`;
-  }
-
-  stylesXml(isFromRight: boolean): string {
-    const ids = this.#looks.map((look, index) => builtInFormat(look) ?? FIRST_OWN_LOOK + index);
-    const own = this.#looks.flatMap((look, index) =>
-      builtInFormat(look) !== undefined
-        ? []
-        : `<numFmt numFmtId="${ids[index]}" formatCode="${escapeXml(look)}"/>`,
-    );
-    const styles = ids.map((id) => `<xf numFmtId="${id}" ${PLAIN_FORMAT} xfId="0" applyNumberFormat="1"/>`);
-    const header =
-      'numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1" applyAlignment="1"';
-    const apart = `horizontal="${isFromRight ? 'right' : 'left'}" indent="1"`;
-    return [
-      `<styleSheet xmlns="${SPREADSHEET}">`,
-      own.length > 0 ? `<numFmts count="${own.length}">${own.join('')}</numFmts>` : '',
-      '<fonts count="2"><font><sz val="11"/><color theme="1"/><name val="Calibri"/></font>',
-      '<font><b/><sz val="11"/><color rgb="FFFFFFFF"/><name val="Calibri"/></font></fonts>',
-      '<fills count="3"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill>',
-      '<fill><patternFill patternType="solid"><fgColor rgb="FF2F5496"/><bgColor indexed="64"/></patternFill></fill></fills>',
-      '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
-      `<cellStyleXfs count="1"><xf numFmtId="0" ${PLAIN_FORMAT}/></cellStyleXfs>`,
-      `<cellXfs count="${FIRST_LOOK + styles.length}"><xf numFmtId="0" ${PLAIN_FORMAT} xfId="0"/>`,
-      `<xf ${header}><alignment vertical="center"/></xf>`,
-      `<xf numFmtId="0" ${PLAIN_FORMAT} xfId="0" applyAlignment="1"><alignment ${apart}/></xf>`,
-      `<xf ${header}><alignment ${apart} vertical="center"/></xf>`,
-      `${styles.join('')}</cellXfs></styleSheet>`,
-    ].join('');
-  }
-}
+/** Of a row, as it is, and with room to write. */
+const HEIGHT = { usual: 15, toFill: 24 };
 
 /** As Excel allows them, each once. */
 export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] {
@@ -88,31 +46,6 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
   });
 }
 
-/** In characters. A bold heading takes more room. */
-function columnWidths(rows: readonly (readonly NewCell[])[]): number[] {
-  const count = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
-  return Array.from({ length: count }, (_, column) => {
-    const longest = rows.reduce((length, row, index) => {
-      const shown = row[column] ? shownText(row[column]).length : 0;
-      return Math.max(length, index === 0 ? shown + Math.floor(shown / 8) : shown);
-    }, 0);
-    return clamp(longest + COLUMN_WIDTH.margin, COLUMN_WIDTH.least, COLUMN_WIDTH.most);
-  });
-}
-
-/** Whether each column begins right beside numbers. */
-function standApart(rows: readonly (readonly NewCell[])[], count: number): boolean[] {
-  const shown = ({ value, result }: NewCell) => (isFormula(value) ? result : value);
-  const has = (column: number, type: string) => {
-    const held = rows.slice(1).flatMap((row) => (row[column] ? (shown(row[column]) ?? '') || [] : []));
-    return held.filter((value) => typeof value === type).length > held.length / 2;
-  };
-  return Array.from(
-    { length: count },
-    (_, column) => column > 0 && has(column - 1, 'number') && !has(column, 'number'),
-  );
-}
-
 function columnsXml(widths: readonly number[]): string {
   const columns = widths.map(
     (width, index) => `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>`,
@@ -120,45 +53,30 @@ function columnsXml(widths: readonly number[]): string {
   return columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '';
 }
 
-function rowXml(cells: readonly NewCell[], row: number, looks: Looks, apart: readonly boolean[]): string {
-  const written = cells.map(({ value, result, format }, column) => {
-    const isApart = apart[column] && typeof value === 'string' && value !== '';
-    const style = isApart && !format ? ` s="${STYLES.apart}"` : looks.styleOf(format);
-    return cellElement(toRef(column + 1, row), style, value, result);
+function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, styles: NewStyles): string {
+  const first = design.lookOf(cells[0], row, 0);
+  const isHeader = first.kind === 'header';
+  const isDrawn = first.isBoxed || first.kind === 'first total';
+  // Lines go on where cells are empty.
+  const count = isDrawn || isHeader ? design.widths.length : cells.length;
+  const written = Array.from({ length: count }, (_, column) => {
+    const cell = cells[column];
+    const isPlain = !isDrawn && !isHeader && (!cell || cell.value === null || cell.value === '');
+    const style = isPlain ? '' : styles.attributeOf(design.lookOf(cell, row, column));
+    return cellElement(toRef(column + 1, row + 1), style, cell?.value ?? null, cell?.result);
   });
-  return `<row r="${row}">${written.join('')}</row>`;
-}
-
-function headerXml(cells: readonly NewCell[], apart: readonly boolean[]): string {
-  const written = cells.map(({ value, result }, column) => {
-    const style = ` s="${apart[column] ? STYLES.headerApart : STYLES.header}"`;
-    return cellElement(toRef(column + 1, 1), style, value, result);
-  });
-  return `<row r="1" ht="18" customHeight="1">${written.join('')}</row>`;
-}
-
-const TOTAL = /^(?:(?:grand )?totals?|sum|(?:ال)?مجموع.*|(?:ال)?[إا]جمالي.*)\s*:?$/i;
-
-/** The total at the bottom stays where it is when the rows above it are sorted or filtered. */
-function filteredRows(rows: Grid): number {
-  const last = rows.findLastIndex((row) => row.some((value) => value !== null && value !== ''));
-  const isTotal = rows[last]?.some(
-    (value) => typeof value === 'string' && (TOTAL.test(value.trim()) || /^=.*:/.test(value)),
-  );
-  if (!isTotal || last < 2) return rows.length;
-  return (
-    rows.findLastIndex((row, index) => index < last && row.some((value) => value !== null && value !== '')) +
-    1
-  );
+  const height = isHeader ? design.headerHeight : first.isBoxed ? HEIGHT.toFill : HEIGHT.usual;
+  const own = height === HEIGHT.usual ? '' : ` ht="${height}" customHeight="1"`;
+  return `<row r="${row + 1}"${own}>${written.join('')}</row>`;
 }
 
 const isFromRight = (rows: Grid) => isRtl(rows.flat().join(' '));
 
-function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], looks: Looks): string {
-  const widths = columnWidths(cells);
+function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
+  const design = designOf(cells, isFromRight(rows));
+  const { widths, listRows } = design;
   const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
   const hasHeader = rows.length > 1;
-  const apart = standApart(cells, widths.length);
   // The first column of an Arabic table is its rightmost.
   const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
   const view = hasHeader
@@ -166,16 +84,12 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], looks: Loo
     : `<sheetView${direction} workbookViewId="0"/>`;
   return [
     `<worksheet xmlns="${SPREADSHEET}"><sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>`,
-    `<sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="15"/>`,
+    `<sheetViews>${view}</sheetViews><sheetFormatPr defaultRowHeight="${HEIGHT.usual}"/>`,
     columnsXml(widths),
     '<sheetData>',
-    ...cells.map((row, index) =>
-      index === 0 && hasHeader ? headerXml(row, apart) : rowXml(row, index + 1, looks, apart),
-    ),
+    ...cells.map((row, index) => rowXml(row, index, design, styles)),
     '</sheetData>',
-    hasHeader && widths.length > 0
-      ? `<autoFilter ref="A1:${toRef(widths.length, filteredRows(rows))}"/>`
-      : '',
+    hasHeader && widths.length > 0 ? `<autoFilter ref="A1:${toRef(widths.length, listRows)}"/>` : '',
     // Printed, all columns are on one page.
     `<pageSetup orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
@@ -221,9 +135,9 @@ export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer
   const entries = names.map(
     (name, index) => `<sheet name="${escapeXml(name)}" sheetId="${index + 1}" r:id="rId${index + 1}"/>`,
   );
-  const looks = new Looks();
-  const filled = await newCells(sheets.map(({ rows }, index) => ({ name: names[index] ?? '', rows })));
-  const drawn = sheets.map(({ rows }, index) => sheetXml(rows, filled[index] ?? [], looks));
+  const styles = new NewStyles();
+  const filled = await newCells(sheets.map((sheet, index) => ({ ...sheet, name: names[index] ?? '' })));
+  const drawn = sheets.map(({ rows }, index) => sheetXml(rows, filled[index] ?? [], styles));
   const hasFormulas = filled.flat(2).some(({ value }) => isFormula(value));
   const workbook = [
     `<workbook xmlns="${SPREADSHEET}" xmlns:r="${OFFICE_RELATIONS}"><sheets>${entries.join('')}</sheets>`,
@@ -242,7 +156,7 @@ export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer
         ['styles', 'styles.xml'],
       ]),
     ],
-    ['xl/styles.xml', looks.stylesXml(sheets.some(({ rows }) => isFromRight(rows)))],
+    ['xl/styles.xml', styles.xml],
     ...drawn.map((xml, index): [string, string] => [`xl/worksheets/sheet${index + 1}.xml`, xml]),
   ];
   return writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) })));

@@ -5,7 +5,9 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from '../formats/document-package.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
+import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
+import { newFailures } from './failed-results.ts';
 import { withNewRows, type NewRows } from './insert-rows.ts';
 import { formulasThatStop, withLongerTables } from './longer-lists.ts';
 import { chooseSheet, layoutOf, partText, stringsIn, partsOf, type WorkbookLayout } from './package.ts';
@@ -34,6 +36,8 @@ interface EditedWorkbook {
   applied: AppliedEdit[];
   /** Formulas that take the cells above new ones, and not these. */
   stopping: string[];
+  /** The results that have become errors, each with its cause. */
+  failed: string[];
 }
 
 const CALC_CHAIN = /calcChain\.xml$/;
@@ -100,6 +104,12 @@ export async function editWorkbook(
     const ref = toRef(column, row);
     return { ref, from: before.get(ref) ?? null, to: value, stored: after.get(ref) ?? null };
   });
-  const whole = await recalculated(parts, changed, layout, places);
-  return { bytes: writeArchive(whole), applied, stopping: formulasThatStop(view, filled) };
+  const calculated = await recalculated(parts, changed, layout, places);
+  const whole = withRoom(parts, calculated, layout, styles);
+  return {
+    bytes: writeArchive(whole),
+    applied,
+    stopping: formulasThatStop(view, filled),
+    failed: newFailures(parts, whole, layout),
+  };
 }

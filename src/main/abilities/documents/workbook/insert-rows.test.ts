@@ -56,3 +56,17 @@ it('puts a row above a total, which then counts it, and moves what refers to the
     '<mergeCell ref="D2:D3"/><mergeCell ref="A5:A6"/>',
   );
 });
+
+it('lets rows that take turns in their look go on doing so', async () => {
+  const rows = ['Head', 'a', 'b', 'c', 'd', 'e'].map((text, index) => {
+    const style = index === 0 ? 3 : 1 + (index % 2);
+    return `<row r="${index + 1}"><c r="A${index + 1}" s="${style}" t="str"><v>${text}</v></c><c r="B${index + 1}" s="${style}"><v>1</v></c></row>`;
+  });
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows: [['x']] }]));
+  const xml = String(findPart(parts, SHEET)).replace(/<row.*<\/row>/, rows.join(''));
+  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  const edits = [{ ref: 'A6', value: 'new' }];
+  const { bytes } = await editWorkbook(book, undefined, edits, { first: 6, count: 1 });
+  const looks = String(findPart(readArchive(bytes), SHEET)).matchAll(/r="A\d" s="(\d)"/g);
+  expect(Array.from(looks, ([, style]) => style)).toEqual(['3', '2', '1', '2', '1', '2', '1']);
+});

@@ -1,5 +1,6 @@
 // Puts new, empty rows into a sheet. Whatever lies below moves down, and all that refers to it follows: formulas, joined
 // cells, filters, drawings and names. A range that ends right above takes the new rows in, so that a total counts them.
+import { withTurnsKept } from './alternating-rows.ts';
 import { posix } from 'node:path';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
@@ -168,7 +169,7 @@ export function withNewRows(
       const isOwn = sheet.path === path;
       const plain = isOwn || xml.includes(escapeXml(name)) ? withoutSharing(xml) : xml;
       const moved = withFormulas(isOwn ? withRowsMoved(plain, rows) : plain, inOwn(sheet.name));
-      return isOwn ? withPlaces(moved, rows) : moved;
+      return isOwn ? withTurnsKept(withPlaces(moved, rows), rows) : moved;
     });
   }
   rewrite(workbook, (xml) => withFormulas(xml, inOwn('')));

@@ -158,3 +158,55 @@ it('keeps texts where their column names things, unless a formula counts with th
   const [cells = []] = await newCells([{ name: 'A', rows }]);
   expect(cells[1]?.map(({ value }) => value)).toEqual(['3.10', '101', 3.1, 12]);
 });
+
+it.each<[string, Grid, number, string[]]>([
+  [
+    'marks that are weighted, as parts of a whole',
+    [
+      ['Test', 'Project', 'Result'],
+      [31, 17, '=A2/40*30%+B2/20*70%'],
+      [18, 9, '=A3/40*30%+B3/20*70%'],
+      ['', '', '=AVERAGE(C2:C3)'],
+    ],
+    2,
+    ['0.0%', '0.0%', '0.0%'],
+  ],
+  [
+    'small interest as money, though it is a weighted part too',
+    [
+      ['Loan', 'Interest'],
+      [12_000, '=A2/12*5%'],
+    ],
+    1,
+    [''],
+  ],
+  [
+    'kilometres as they are, beside the amount that they come to',
+    [
+      ['Trip', 'Km'],
+      ['Halle', 84],
+      ['Sum', '=SUM(B2:B2)'],
+      ['Each', '€0.30'],
+      ['Amount', '=B3*B4'],
+    ],
+    1,
+    ['', '', '"€"#,##0.00', '"€"#,##0.00'],
+  ],
+  [
+    'cents everywhere or nowhere',
+    [
+      ['Paid', 'Owes', 'Left'],
+      ['SAR 500', '=A2/2', '=A2-B2-10.5'],
+    ],
+    1,
+    ['"SAR "#,##0.00'],
+  ],
+])('shows %s', async (_, rows, column, expected) => {
+  expect(await formatsOf(rows, column)).toEqual(expected);
+});
+
+it('puts the sign of a currency where the language has it', async () => {
+  const rows = [['Satz'], ['€0.30'], ['=A2*2']];
+  const [cells = []] = await newCells([{ name: 'A', rows, locale: 'de' }]);
+  expect(cells.map(([cell]) => cell?.format)).toEqual(['', '#,##0.00 "€"', '#,##0.00 "€"']);
+});

@@ -4,15 +4,16 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { calculate, type Results } from './calculate.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
+import { currencySigns, putsSignAfter } from './currencies.ts';
 import { lengthText } from './dates.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
-import { countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
-import { measureOf, SHARE, withDecimals } from './number-formats.ts';
+import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
+import { measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
-import { resultFormat, signOf } from './result-format.ts';
-import { currencySigns, decimalMarkOf, typedValue } from './typed-text.ts';
+import { isWeighted, resultFormat, signOf } from './result-format.ts';
+import { decimalMarkOf, typedValue } from './typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */
@@ -21,18 +22,20 @@ export interface NewCell {
   result: CellValue;
   /** Its number format; empty when it needs none. */
   format: string;
+  formula?: Formula;
 }
 
 interface SheetToFill {
   name: string;
   rows: Grid;
-}
-
-interface Draft extends NewCell {
-  formula?: Formula;
+  /** The language that it is in, which tells where the sign of a currency stands. */
+  locale?: string;
 }
 
 const LARGE_NUMBER = 1000;
+const MONEY = '#,##0.00';
+/** A change or a quota may be more than a whole, and what four people pay each is no share of it. */
+const MOST_OF_WHOLE = 2;
 const CENTS = 2;
 /** Of more, the last ones are no money and no measure. */
 const MOST_DECIMALS = 3;
@@ -65,7 +68,7 @@ function singledOut(formula: Formula, isFactor = false): CellsTaken[] {
 }
 
 /** The rows of a column whose numbers are things of their own, such as a loan's amount, its rate and its years. */
-function rowsApart(column: number, cells: readonly (readonly Draft[])[]): Set<number> {
+function rowsApart(column: number, cells: readonly (readonly NewCell[])[]): Set<number> {
   const taken = cells.flatMap((row) => {
     const formula = row[column]?.formula;
     return formula ? singledOut(formula) : [];
@@ -77,7 +80,7 @@ function rowsApart(column: number, cells: readonly (readonly Draft[])[]): Set<nu
 const decimalsOf = (value: CellValue) =>
   typeof value === 'number' ? (/\.(\d+)$/.exec(String(roundTo(value, 6)))?.[1]?.length ?? 0) : 0;
 
-const numberIn = ({ value, result }: Draft) =>
+const numberIn = ({ value, result }: NewCell) =>
   typeof value === 'number' ? value : typeof result === 'number' ? result : null;
 
 /** The cells of each sheet, row by row. The first row names the columns where there are others. */
@@ -111,24 +114,40 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
       // What a formula counts with is no name.
       isNamed: meaning.isNamed && !counted.has(`${sheet} ${column}`),
     }));
-  const drafts = sheets.map(({ rows }, sheet) => {
+  const drafts = sheets.map(({ rows, locale = '' }, sheet) => {
     const columns = columnsOf(sheet);
+    const isSignLast = locale !== '' && putsSignAfter(locale);
     const marks = columns.map((_, column) => decimalMarkOf(rows.map((row) => textOf(row[column]))));
     return rows.map((row, index) =>
-      row.map((given, column): Draft => {
+      row.map((given, column): NewCell => {
         const isHeading = index === 0 && rows.length > 1;
         if (typeof given !== 'string' || isFormula(given) || isHeading)
           return { value: given, result: null, format: '' };
         const typed = typedValue(given, { keepsTexts: columns[column]?.isNamed, decimalMark: marks[column] });
-        return { value: typed?.value ?? given, result: null, format: typed?.look ?? '' };
+        const look = typed?.look ?? '';
+        return { value: typed?.value ?? given, result: null, format: isSignLast ? withSignLast(look) : look };
       }),
     );
   });
   await addResults(sheets, drafts, formulas);
-  addFormats(drafts, formulas, names);
-  for (const [sheet, cells] of drafts.entries())
-    for (const [column, meaning] of columnsOf(sheet).entries())
-      alignColumn(cells, column, meaning, counted.has(`${sheet} ${column}`));
+  addFormats(drafts, formulas, names, sharesIn(drafts, formulas, names, columnsOf));
+  for (const [sheet, cells] of drafts.entries()) {
+    const columns = columnsOf(sheet).map((meaning, column) => {
+      const numbers = numbersIn(cells, column);
+      takeOver(numbers);
+      return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`) };
+    });
+    const inCents = new Set(
+      columns.flatMap(({ numbers, meaning }) =>
+        numbers.flatMap(({ cell, number }) =>
+          isMoney(cell, meaning) && (decimalsIn(cell.format) > 0 || decimalsOf(roundTo(number, CENTS)) > 0)
+            ? signOf(cell.format)
+            : [],
+        ),
+      ),
+    );
+    for (const column of columns) alignColumn(column, inCents);
+  }
   return drafts;
 }
 
@@ -147,7 +166,7 @@ function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
 
 async function addResults(
   sheets: readonly SheetToFill[],
-  drafts: Draft[][][],
+  drafts: NewCell[][][],
   formulas: readonly PlacedFormula[],
 ) {
   const book = sheets.map(({ name }, sheet) => ({
@@ -167,22 +186,58 @@ async function addResults(
   }
 }
 
+/**
+ * The results that are parts of a whole, though nothing that they are made of says so: of weighing such parts, or in a column
+ * whose heading speaks of shares. Where a result of the column is far more than a whole, none is.
+ */
+function sharesIn(
+  drafts: readonly NewCell[][][],
+  formulas: readonly PlacedFormula[],
+  names: readonly string[],
+  columnsOf: (sheet: number) => readonly ColumnMeaning[],
+): ReadonlySet<NewCell> {
+  const isShare = (taken: CellsTaken, own: number) =>
+    (sheetsTaken(taken, own, names) ?? []).some((sheet) => {
+      const { from } = taken.range;
+      return measureOf(drafts[sheet]?.[from.row - 1]?.[from.column - 1]?.format ?? '') === 'share';
+    });
+  const shares = new Set<NewCell>();
+  for (const column of Map.groupBy(formulas, ({ sheet, column }) => `${sheet} ${column}`).values()) {
+    const found = column.flatMap(({ sheet, row, column: at, formula }) => {
+      const cell = drafts[sheet]?.[row - 1]?.[at - 1];
+      const isNamed = formula.kind === 'quotient' && columnsOf(sheet)[at - 1]?.isShare;
+      const most = isNamed ? MOST_OF_WHOLE : isWeighted(formula, (taken) => isShare(taken, sheet)) ? 1 : 0;
+      return cell && most > 0 ? { cell, most } : [];
+    });
+    const isWithin = ({ cell: { result }, most }: (typeof found)[number]) =>
+      typeof result !== 'number' || (result >= -most && result <= most);
+    if (found.every(isWithin)) for (const { cell } of found) shares.add(cell);
+  }
+  return shares;
+}
+
 /** What a formula takes may be results themselves. */
-function addFormats(drafts: Draft[][][], formulas: readonly PlacedFormula[], names: readonly string[]): void {
+function addFormats(
+  drafts: NewCell[][][],
+  formulas: readonly PlacedFormula[],
+  names: readonly string[],
+  shares: ReadonlySet<NewCell>,
+): void {
   const open = new Map(
     formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
   );
   let depth = 0;
-  const settle = (cell: Draft): void => {
+  const settle = (cell: NewCell): void => {
     const formula = open.get(cell);
     if (!formula || depth > MOST_NESTED) return;
     open.delete(cell);
     depth++;
-    cell.format = resultFormat(formula.formula, {
+    const made = resultFormat(formula.formula, {
       formatsIn: (taken) => formatsIn(taken, formula.sheet),
       formulaAt: ({ sheet, range: { from } }) =>
         sheet ? undefined : drafts[formula.sheet]?.[from.row - 1]?.[from.column - 1]?.formula,
     });
+    cell.format = shares.has(cell) && measureOf(made) === 'plain' ? SHARE : made;
     depth--;
   };
   const formatsIn = (taken: CellsTaken, own: number): string[] => {
@@ -202,73 +257,99 @@ function addFormats(drafts: Draft[][][], formulas: readonly PlacedFormula[], nam
 }
 
 interface NumberInColumn {
-  cell: Draft;
+  cell: NewCell;
   number: number;
   /** It is a thing of its own in its column. */
   isApart: boolean;
+  /** It is made of others in its column. */
+  sumsUp: boolean;
   /** The signs of the currencies that its row names, or else its column. */
   currencies: string[];
 }
 
-/** What a result is made of does not tell all: its column can say that it is a share, or which currency it is in. */
-function takeOver(numbers: readonly NumberInColumn[], { isShare }: ColumnMeaning): void {
+/** What a result is made of does not tell all: its column can say which currency it is in. */
+function takeOver(numbers: readonly NumberInColumn[]): void {
   const money = numbers.flatMap(({ cell: { format } }) => (measureOf(format) === 'money' ? format : []));
   const times = numbers.flatMap(({ cell: { format } }) =>
     ['clock', 'length'].includes(measureOf(format)) ? format : [],
   );
+  const isMixed = new Set(money.map(signOf)).size > 1;
   const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
   for (const { cell, number, isApart, currencies } of numbers) {
     const isPlain = measureOf(cell.format) === 'plain';
     if (cell.formula && measureOf(cell.format) === 'money') {
       // Converted amounts would keep the sign of what they were before.
       const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
-      if (isOther || new Set(money.map(signOf)).size > 1) cell.format = '#,##0.00';
-    } else if (cell.formula && isPlain && isShare && cell.formula.kind === 'quotient') cell.format = SHARE;
-    else if (cell.formula && isPlain && !isApart && isMost(money)) cell.format = money[0] ?? '';
+      if (isOther || isMixed) cell.format = MONEY;
+    } else if (cell.formula && isPlain && !isApart && isMost(money))
+      cell.format = isMixed ? MONEY : (money[0] ?? '');
     else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
   }
 }
 
-/** The numbers of a column have the same decimals, and large ones commas, unless they are names or years. */
-function alignColumn(
-  cells: readonly Draft[][],
-  column: number,
-  meaning: ColumnMeaning,
-  isCounted: boolean,
-): void {
+function numbersIn(cells: readonly NewCell[][], column: number): NumberInColumn[] {
   const apart = rowsApart(column, cells);
   const ofColumn = currencySigns(textOf(cells[0]?.[column]?.value));
-  const numbers = cells.flatMap((row, index) => {
+  return cells.flatMap((row, index) => {
     const cell = index > 0 || cells.length === 1 ? row[column] : undefined;
     const number = cell ? numberIn(cell) : null;
     if (!cell || number === null) return [];
     const ofRow = currencySigns(textOf(row[0]?.value));
     const currencies = ofRow.length > 0 ? ofRow : ofColumn;
-    return [{ cell, number, isApart: apart.has(index), currencies }];
+    const sumsUp = (cell.formula ? (cellsIn(cell.formula) ?? []) : []).some(
+      ({ sheet, range: { from, to } }) =>
+        !sheet && from.row < to.row && from.column <= column + 1 && to.column > column,
+    );
+    return [{ cell, number, isApart: apart.has(index), sumsUp, currencies }];
   });
-  takeOver(numbers, meaning);
+}
+
+const isMoney = ({ format, formula }: NewCell, meaning: ColumnMeaning) =>
+  measureOf(format) === 'money' ||
+  (measureOf(format) === 'plain' && (meaning.isMoney || (formula !== undefined && format === MONEY)));
+
+interface ColumnToAlign {
+  numbers: readonly NumberInColumn[];
+  meaning: ColumnMeaning;
+  /** A formula counts with it. */
+  isCounted: boolean;
+}
+
+/**
+ * Large numbers have commas, unless they are names or years. Money has the same decimals in all of the sheet, and what else
+ * a column holds has its own. `inCents` has the signs of the currencies in which not all amounts are whole.
+ */
+function alignColumn({ numbers, meaning, isCounted }: ColumnToAlign, inCents: ReadonlySet<string>): void {
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
+  const { money = [], others = [] } = Object.groupBy(amounts, ({ cell }) =>
+    isMoney(cell, meaning) ? 'money' : 'others',
+  );
+  const cents = commonDecimals(
+    money.filter(({ isApart }) => !isApart),
+    true,
+  );
+  for (const { cell, number, isApart } of money) {
+    const least = inCents.has(signOf(cell.format)) ? CENTS : 0;
+    const common = isApart
+      ? least && Math.max(least, ownDecimals(cell, number, true))
+      : Math.max(cents, least);
+    setDecimals(cell, number, common, true);
+  }
+
   const isName =
-    meaning.isNamed || meaning.isYear || (!isCounted && areYears(amounts.map(({ number }) => number)));
-  const isMoney = meaning.isMoney || amounts.some(({ cell }) => measureOf(cell.format) === 'money');
-  const listed = amounts.filter(({ isApart }) => !isApart);
-  const together = commonDecimals(listed, isMoney);
-  // An average with decimals leaves the marks that it is made of as they were given.
-  const given = isMoney
-    ? together
-    : commonDecimals(
-        listed.filter(({ cell }) => !cell.formula),
-        isMoney,
-      );
-  for (const { cell, number, isApart } of amounts) {
-    const common = isApart ? 0 : cell.formula ? together : given;
-    const decimals = common || ownDecimals(cell, number, isMoney);
-    const isLarge = Math.abs(number) >= LARGE_NUMBER;
-    const isPlain = measureOf(cell.format) === 'plain';
-    if (isPlain && isName && !cell.formula) continue;
-    if (isPlain && !isLarge && !common && !cell.formula && !cell.format) continue;
-    if (isPlain && !isLarge && decimals === 0) cell.format = '';
-    else cell.format = withDecimals(cell.format, decimals);
+    meaning.isNamed || meaning.isYear || (!isCounted && areYears(others.map(({ number }) => number)));
+  const listed = others.filter(({ isApart }) => !isApart);
+  // An average with decimals leaves what it is made of as it was.
+  const ofGiven = commonDecimals(
+    listed.filter(({ cell }) => !cell.formula),
+    false,
+  );
+  const lines = listed.filter(({ cell, sumsUp }) => cell.formula && !sumsUp);
+  const ofLines = Math.max(ofGiven, ...lines.map(({ cell, number }) => ownDecimals(cell, number, false)));
+  for (const { cell, number, isApart, sumsUp } of others) {
+    if (isName && !cell.formula) continue;
+    const ofResult = sumsUp ? Math.max(ofLines, ownDecimals(cell, number, false)) : ofLines;
+    setDecimals(cell, number, isApart ? 0 : cell.formula ? ofResult : ofGiven, false);
   }
   const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
   if (shares.some(({ number }) => decimalsOf(number * 100) > 0))
@@ -276,14 +357,22 @@ function alignColumn(
       cell.format = withDecimals(cell.format, Math.max(1, decimalsIn(cell.format)));
 }
 
-function ownDecimals({ formula }: Draft, number: number, isMoney: boolean): number {
+/** With the decimals that it has in common with others, or else its own, which a small plain number shows by itself. */
+function setDecimals(cell: NewCell, number: number, common: number, isAmount: boolean): void {
+  const decimals = common || ownDecimals(cell, number, isAmount);
+  const isSmall = measureOf(cell.format) === 'plain' && Math.abs(number) < LARGE_NUMBER;
+  if (isSmall && !common && !cell.formula) return;
+  cell.format = isSmall && decimals === 0 ? '' : withDecimals(cell.format, decimals);
+}
+
+function ownDecimals({ formula }: NewCell, number: number, isMoney: boolean): number {
   const decimals = decimalsOf(number);
   if (isMoney && decimals > 0) return Math.max(CENTS, formula ? 0 : Math.min(decimals, MOST_DECIMALS));
   return Math.min(decimals, formula ? CENTS : MOST_DECIMALS);
 }
 
 /** None where the numbers are whole, or where each has its own. */
-function commonDecimals(amounts: readonly { cell: Draft; number: number }[], isMoney: boolean): number {
+function commonDecimals(amounts: readonly { cell: NewCell; number: number }[], isMoney: boolean): number {
   const given = Math.max(
     0,
     ...amounts.map(({ cell, number }) =>

@@ -7,7 +7,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
 import { calculate, type Results } from './calculate.ts';
 import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
-import type { CellRead, CellValue } from './cells.ts';
+import { resultType, type CellRead, type CellValue } from './cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
 import { partText, type WorkbookLayout } from './package.ts';
 import { placedCells, prefixOf } from './placed-cells.ts';
@@ -55,13 +55,12 @@ function withResults(xml: string, results: ReadonlyMap<string, CellValue>): stri
     const value = results.get(ref);
     if (value === undefined) continue;
     const prefix = prefixOf(tag);
-    const type = typeof value === 'string' ? ' t="str"' : typeof value === 'boolean' ? ' t="b"' : '';
     const text = escapeXml(String(typeof value === 'boolean' ? Number(value) : value));
     const stored = value === null ? '' : `<${prefix}v>${text}</${prefix}v>`;
     const attributes = ` ${tag.attributes}`.replace(/\st\s*=\s*(?:"[^"]*"|'[^']*')/, '');
     pieces.push(
       xml.slice(from, start),
-      `<${prefix}c${attributes}${type}>${content.replace(STORED, '')}${stored}</${prefix}c>`,
+      `<${prefix}c${attributes}${resultType(value)}>${content.replace(STORED, '')}${stored}</${prefix}c>`,
     );
     from = end;
   }

@@ -55,6 +55,26 @@ function common(formats: readonly string[]): string {
 /** "€" of "€ 1,200.50". */
 export const signOf = (format: string) => format.replace(/[#,.0]/g, '').trim();
 
+/** "30%" in a formula. */
+const isPercentage = (formula: Formula) =>
+  formula.kind === 'product' &&
+  formula.left.kind === 'number' &&
+  formula.right.kind === 'number' &&
+  formula.right.value === 0.01;
+
+/** Whether parts of wholes are weighted in it, as in "=B2/40*30%+C2/50*70%". */
+export function isWeighted(formula: Formula, isShare: (cells: CellsTaken) => boolean): boolean {
+  const parts: Formula[] = [formula];
+  let [hasShare, hasQuotient] = [false, false];
+  for (const part of parts) {
+    if (part.kind === 'call') parts.push(...part.taken);
+    else if ('left' in part) parts.push(part.left, part.right);
+    hasShare ||= isPercentage(part) || (part.kind === 'cells' && isShare(part));
+    hasQuotient ||= part.kind === 'quotient';
+  }
+  return hasShare && hasQuotient;
+}
+
 const isWithin = (inner: CellsTaken, outer: CellsTaken) =>
   inner.sheet === outer.sheet &&
   inner.range.from.column >= outer.range.from.column &&
@@ -112,6 +132,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
           ? common([first, second].filter((format) => measureOf(format) === 'money'))
           : first || second;
       case 'product': {
+        if (isPercentage(formula)) return SHARE;
         const factor = [left, right].find((part) => part.kind === 'number');
         if (factor?.kind === 'number' && (has('clock') || has('length')))
           return UNITS_OF_A_DAY.has(factor.value) ? '' : LENGTH;

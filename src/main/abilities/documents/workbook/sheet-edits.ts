@@ -134,7 +134,7 @@ function newRow(
       column,
       row,
       value: null,
-      style: sheet.held({ column, row: like.row })?.style ?? 0,
+      style: sheet.held({ column, row: sheet.rowToCopy({ column, row }) ?? like.row })?.style ?? 0,
     }))
     .filter(({ style }) => style > 0);
   return {

@@ -119,6 +119,14 @@ export class SheetView {
     return heading === row - 1 && this.#filledIn(row + 1) > 0 ? row + 1 : null;
   }
 
+  /** The row whose look a new cell goes on with: the one before the model, where the rows above take turns. */
+  rowToCopy({ column, row }: CellPosition): number | null {
+    const model = this.modelRow(row);
+    if (model === null || model > row || model - 3 <= this.headingRow(row)) return model;
+    const [one, two, three, four] = [0, 1, 2, 3].map((up) => this.held({ column, row: model - up })?.style);
+    return one !== two && one === three && two === four ? model - 1 : model;
+  }
+
   /** The style that an empty cell has from its row or its column. */
   styleBehind({ column, row }: CellPosition): number {
     const own = this.#byRow.get(row)?.tag;

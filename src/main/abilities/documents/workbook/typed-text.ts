@@ -2,6 +2,7 @@
 // mean two things it stays a text.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { isCurrency, isCurrencySign } from './currencies.ts';
 import { FIRST_DAY } from './dates.ts';
 import { CLOCK, DAY, DAY_AND_CLOCK } from './number-formats.ts';
 
@@ -21,12 +22,12 @@ export interface ColumnSays {
 }
 
 const DIGITS = String.raw`\d+(?:[.,]\d+)*`;
+const BEFORE = String.raw`[\p{L}\p{M}\p{Sc}.]*\p{Sc}|[\p{L}\p{M}.\u200F]{1,5}(?= )|[A-Z]{3}|`;
+const AFTER = String.raw`[\p{L}\p{M}\p{Sc}][\p{L}\p{M}\p{Sc}\p{Cf}. ]{0,40}|%|`;
 const AMOUNT = new RegExp(
-  String.raw`^(?<minus>[-−]?) ?(?<before>\p{Sc}|[A-Z]{3}(?=[ \d])|) ?(?<digits>${DIGITS}) ?(?<after>[\p{Sc}%]|[A-Z]{3}|)$`,
+  String.raw`^(?<minus>[-−]?) ?(?<before>${BEFORE}) ?(?<digits>${DIGITS}) ?(?<after>${AFTER})$`,
   'u',
 );
-/** "CHF 40" is an amount, and "ABC 40" a name. */
-const CURRENCIES: ReadonlySet<string> = new Set(Intl.supportedValuesOf('currency'));
 /** "007" is a code, and of a longer number than this a sheet loses the last digits. */
 const CODE = /^0\d/;
 const MAX_DIGITS = 15;
@@ -54,26 +55,17 @@ function decimalMarkIn(digits: string): DecimalMark {
   return /\D\d{3}$/.test(digits) && !/^0\D/.test(digits) ? '' : last;
 }
 
-/** The signs of the currencies that a text names: "€" for "In EUR". */
-export function currencySigns(text: string): string[] {
-  const codes = (text.match(/(?<![A-Za-z])[A-Z]{3}(?![A-Za-z])/g) ?? []).filter((code) =>
-    CURRENCIES.has(code),
-  );
-  const signs = codes.map((currency) => {
-    const format = new Intl.NumberFormat('en', {
-      style: 'currency',
-      currency,
-      currencyDisplay: 'narrowSymbol',
-    });
-    return format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? currency;
-  });
-  return [...signs, ...(text.match(/\p{Sc}/gu) ?? [])];
-}
-
 function amountIn(text: string): Record<string, string | undefined> | undefined {
-  const amount = AMOUNT.exec(westernDigits(text).replace('٪', '%').trim())?.groups;
-  const codes = [amount?.before, amount?.after].filter((sign) => sign && /^[A-Z]/.test(sign));
-  return codes.every((code) => CURRENCIES.has(code ?? '')) ? amount : undefined;
+  const amount = AMOUNT.exec(
+    westernDigits(text)
+      .replace(/\u00A0|\u202F/g, ' ')
+      .replace('٪', '%')
+      .trim(),
+  )?.groups;
+  const { before = '', after = '' } = amount ?? {};
+  const isAmount =
+    (!before || isCurrency(before, true)) && (!after || after === '%' || isCurrency(after, false));
+  return isAmount ? amount : undefined;
 }
 
 /** The mark that all texts agree on whose digits tell it. */
@@ -96,7 +88,7 @@ function lookOf(digits: string, plain: string, before: string, after: string): s
   const decimals = /\.(\d+)$/.exec(plain)?.[1] ?? '';
   const shown = decimals && `.${'0'.repeat(decimals.length)}`;
   if (after === '%') return `0${shown}%`;
-  const gap = before.length > 1 ? ' ' : '';
+  const gap = /[\p{L}.]$/u.test(before) ? ' ' : '';
   if (before || after) return `${before && `"${before}${gap}"`}#,##0${shown}${after && ` "${after}"`}`;
   // A plain number shows neither its groups nor a last zero.
   const isGrouped = digits.replace(/\d/g, '').length > (decimals ? 1 : 0);
@@ -109,8 +101,8 @@ export function typedValue(
   { keepsTexts, decimalMark = '' }: ColumnSays = {},
 ): TypedValue | null {
   const { minus = '', before = '', digits = '', after = '' } = amountIn(given) ?? {};
-  // A version or a room has no currency.
-  if (keepsTexts && !before && !after) return null;
+  // A version or a room has no currency, and "RM 204" may be one.
+  if (keepsTexts && !isCurrencySign(before || after) && after !== '%') return null;
   if (!digits) return typedDate(westernDigits(given).trim());
   if (CODE.test(digits) || digits.replace(/\D/g, '').length > MAX_DIGITS) return null;
   const hasCurrency = Boolean(before || (after && after !== '%'));

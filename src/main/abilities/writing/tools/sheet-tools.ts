@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -12,11 +13,13 @@ import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
+import { failuresNote } from '../../documents/workbook/failed-results.ts';
 import type { NewRows } from '../../documents/workbook/insert-rows.ts';
 import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
+import { languageOf } from '../design/language.ts';
 import { onFile } from './gate.ts';
 
 const ROWS = { usual: 200, most: 500 };
@@ -138,7 +141,12 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const sheet = str(args.sheet);
     const careful = await unlessChanged(path, context);
     const change = { file: path, sheet, edits, newRows };
-    const { bytes, applied, stopping } = await askDocumentWorker('editSheet', change, WORKBOOK);
+    const {
+      bytes,
+      applied,
+      stopping,
+      failed: failing,
+    } = await askDocumentWorker('editSheet', change, WORKBOOK);
     const changes = applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`);
     const result = await writeBytes(path, bytes, askingAbout(changes, careful));
     if (!result.ok) return result;
@@ -154,7 +162,9 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const rest = newRows
       ? `What stood in row ${newRows.first} and below moved down by ${newRows.count}, and all formulas follow it.`
       : 'Everything else in the workbook is untouched.';
-    const text = [heading, ...lines, '', rest, ...stoppingNote(stopping)].join('\n');
+    const text = [heading, ...lines, '', rest, ...stoppingNote(stopping), ...failuresNote(failing)].join(
+      '\n',
+    );
     return { ...result, text: withReplaced(clip(text, EDIT_ANSWER), result) };
   });
 }
@@ -162,10 +172,15 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
 function sheetsIn({ sheets, rows, sheet }: UnknownRecord): NewSheet[] {
   const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
-  return given.filter(isRecord).map((each, index) => ({
-    name: str(each.name, `Sheet${index + 1}`),
-    rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
-  }));
+  return given.filter(isRecord).map((each, index) => {
+    const rows = asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue));
+    const words = rows
+      .flat()
+      .filter((cell) => typeof cell === 'string' && !isFormula(cell))
+      .join(' ');
+    const { locale } = languageOf(words, isRtl(words));
+    return { name: str(each.name, `Sheet${index + 1}`), rows, locale };
+  });
 }
 
 function describeSheet({ name, rows }: NewSheet): string {
@@ -194,11 +209,11 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       context,
     );
     if (!result.ok) return result;
-    const texts = await askDocumentWorker('textNumbersIn', path, WORKBOOK);
+    const { texts, failed: failing } = await askDocumentWorker('troubleIn', path, WORKBOOK);
     const created = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
     const advice =
       'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
-    const text = texts.length > 0 ? `${created} ${texts.join('. ')}. ${advice}` : created;
-    return { ...result, text: withReplaced(text, result) };
+    const notes = [...(texts.length > 0 ? [`${texts.join('. ')}. ${advice}`] : []), ...failuresNote(failing)];
+    return { ...result, text: withReplaced([created, ...notes].join(' '), result) };
   });
 }

@@ -1,0 +1,100 @@
+// The looks that the cells of a new workbook can have, and the part of its file that lists them.
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { builtInFormat } from './cell-styles.ts';
+
+export interface CellLook {
+  /** Its number format; empty when it needs none. */
+  format: string;
+  kind: 'plain' | 'header' | 'heading' | 'total' | 'first total';
+  side: 'left' | 'right' | '';
+  /** It stands off the numbers beside it. */
+  isIndented: boolean;
+  /** Its text is read from right to left, so a "%" stands where it belongs. */
+  isFromRight: boolean;
+  /** With lines around it, to be filled in by hand. */
+  isBoxed: boolean;
+}
+
+const SPREADSHEET = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
+const FIRST_OWN_FORMAT = 164;
+/** The positions of a look's font and fill in the lists below. */
+const KINDS = {
+  plain: [0, 0],
+  header: [1, 2],
+  heading: [2, 0],
+  total: [2, 0],
+  'first total': [2, 0],
+} as const satisfies Record<CellLook['kind'], readonly [font: number, fill: number]>;
+const FONTS = [
+  '<sz val="11"/><color theme="1"/>',
+  '<b/><sz val="11"/><color rgb="FFFFFFFF"/>',
+  '<b/><sz val="11"/><color theme="1"/>',
+];
+const FILLS = [
+  '<patternFill patternType="none"/>',
+  '<patternFill patternType="gray125"/>',
+  '<patternFill patternType="solid"><fgColor rgb="FF2F5496"/><bgColor indexed="64"/></patternFill>',
+];
+const line = (side: string, colour: string) => `<${side} style="thin"><color rgb="${colour}"/></${side}>`;
+const BORDERS = [
+  '<left/><right/><top/><bottom/><diagonal/>',
+  `<left/><right/>${line('top', 'FF2F5496')}<bottom/><diagonal/>`,
+  `${['left', 'right', 'top', 'bottom'].map((side) => line(side, 'FF8C939B')).join('')}<diagonal/>`,
+];
+
+const listed = (list: string, element: string, items: readonly string[]) =>
+  `<${list} count="${items.length}">${items.map((item) => `<${element}>${item}</${element}>`).join('')}</${list}>`;
+
+export class NewStyles {
+  readonly #formats: string[] = [];
+  readonly #styles = ['<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>'];
+
+  /** The attribute of a cell that looks so. */
+  attributeOf({ format, kind, side, isIndented, isFromRight, isBoxed }: CellLook): string {
+    const [font, fill] = KINDS[kind];
+    const border = isBoxed ? 2 : kind === 'first total' ? 1 : 0;
+    const own = [
+      side && `horizontal="${side}"`,
+      isIndented && 'indent="1"',
+      'vertical="center"',
+      isFromRight && 'readingOrder="2"',
+    ].filter(Boolean);
+    const attributes = [
+      `numFmtId="${this.#formatId(format)}" fontId="${font}" fillId="${fill}" borderId="${border}" xfId="0"`,
+      format && 'applyNumberFormat="1"',
+      font > 0 && 'applyFont="1"',
+      fill > 0 && 'applyFill="1"',
+      border > 0 && 'applyBorder="1"',
+    ].filter(Boolean);
+    const style = `<xf ${attributes.join(' ')} applyAlignment="1"><alignment ${own.join(' ')}/></xf>`;
+    const known = this.#styles.indexOf(style);
+    return ` s="${known >= 0 ? known : this.#styles.push(style) - 1}"`;
+  }
+
+  #formatId(format: string): number {
+    if (!format) return 0;
+    const builtIn = builtInFormat(format);
+    if (builtIn !== undefined) return builtIn;
+    const known = this.#formats.indexOf(format);
+    return FIRST_OWN_FORMAT + (known >= 0 ? known : this.#formats.push(format) - 1);
+  }
+
+  get xml(): string {
+    const formats = this.#formats.map(
+      (format, index) => `<numFmt numFmtId="${FIRST_OWN_FORMAT + index}" formatCode="${escapeXml(format)}"/>`,
+    );
+    return [
+      `<styleSheet xmlns="${SPREADSHEET}">`,
+      formats.length > 0 ? `<numFmts count="${formats.length}">${formats.join('')}</numFmts>` : '',
+      listed(
+        'fonts',
+        'font',
+        FONTS.map((font) => `${font}<name val="Calibri"/>`),
+      ),
+      listed('fills', 'fill', FILLS),
+      listed('borders', 'border', BORDERS),
+      '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>',
+      `<cellXfs count="${this.#styles.length}">${this.#styles.join('')}</cellXfs></styleSheet>`,
+    ].join('');
+  }
+}

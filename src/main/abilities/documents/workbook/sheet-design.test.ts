@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { newCells } from './new-cells.ts';
+import type { Grid } from './read.ts';
+import { designOf } from './sheet-design.ts';
+
+async function designed(rows: Grid) {
+  const [cells = []] = await newCells([{ name: 'A', rows }]);
+  const design = designOf(cells, false);
+  const lookAt = (row: number, column: number) => design.lookOf(cells[row]?.[column], row, column);
+  return { ...design, lookAt, kinds: rows.map((_, row) => lookAt(row, 0).kind) };
+}
+
+it('stands headers and remarks over their numbers, and tells what sums a list up', async () => {
+  const { listRows, kinds, lookAt } = await designed([
+    ['Pos.', 'Work', 'Hours', 'Passed'],
+    [1, 'Plan', 6.5, 'yes'],
+    [2, 'Build', 'ill', 'no'],
+    [3, 'Paint', 2, 'yes'],
+    ['Net', '', '=SUM(C2:C4)', ''],
+    ['Tax', '', '=C5*19%', ''],
+    ['Gross', '', '=C5+C6', ''],
+    [],
+    ['Who', 'What', 'Owes', ''],
+    ['Ann', 'Tea', 4, ''],
+  ]);
+  expect(listRows).toBe(4);
+  expect(kinds.slice(4)).toEqual(['first total', 'plain', 'first total', 'plain', 'heading', 'plain']);
+  expect([0, 1, 2].map((row) => lookAt(row, 2).side)).toEqual(['right', 'right', 'right']);
+  expect([0, 1].map((column) => lookAt(1, column).side)).toEqual(['left', '']);
+  expect(lookAt(1, 3)).toMatchObject({ side: 'left', isIndented: true });
+});
+
+it('gives room to sign where a column is empty', async () => {
+  const { widths, lookAt } = await designed([
+    ['Name', 'Signature'],
+    ['Ann', null],
+    ['Ben', null],
+  ]);
+  expect(widths[1]).toBeGreaterThan(20);
+  expect([0, 1].map((column) => lookAt(2, column).isBoxed)).toEqual([true, true]);
+});
