@@ -113,6 +113,20 @@ it.each([
   expect(wordParts(written)('document.xml')).toContain(word);
 });
 
+it('takes a numbered line below a name for text, and one that is announced for a list', () => {
+  expect(paragraphs('Ann Lee\n1. Chair\n\nDo this:\n1. Wait')).toEqual([
+    'Ann Lee1. Chair',
+    'Do this:',
+    'ListNumber 2 Wait',
+  ]);
+});
+
+it('stands an English list below an Arabic heading at the right', () => {
+  const cv = '## الشهادات\n\n- AWS Developer\n\n## اللغات\n\nالعربية والإنجليزية';
+  expect(bodyOf(cv)).toContain('<ul>');
+  expect(bodyOf(`${cv}\n\n## Skills\n\n- C++`)).toContain('<ul dir="ltr">');
+});
+
 it('begins a new page, and leaves lines to write on', () => {
   const form =
     'a\n\n<div style="page-break-after: always"></div>\n\n| Room | Walls |\n|---|---|\n| Hall | |\n\n________    ________\nTenant      Landlord';

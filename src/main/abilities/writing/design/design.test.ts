@@ -32,6 +32,15 @@ it.each([
   expect(detectKind(text, title, asked)).toBe(kind),
 );
 
+it('takes a short text for a notice where its file is called one', () => {
+  const kindOf = (text: string) => detectKind(text, 'دورة برمجة', '', 'إعلان دورة');
+  expect(['السبت 6 آذار', 'كلمة '.repeat(300), 'Dear Sam,\nHello.'].map(kindOf)).toEqual([
+    'notice',
+    'report',
+    'letter',
+  ]);
+});
+
 it('fits a table to its page: its type shrinks first, and then the page turns', () => {
   const table = (columns: number, cell: string) => [
     Array.from({ length: columns }, (_, at) => (at === 0 ? 'Category' : 'Month')),

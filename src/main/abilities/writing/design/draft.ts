@@ -1,6 +1,7 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
@@ -16,7 +17,7 @@ import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { languageOf } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
 import { isBlank, isToFillIn, needsLandscape } from './table-layout.ts';
-import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
+import { noticeTheme, tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
   /** Shown in place of the text's own level-1 heading. */
@@ -26,7 +27,7 @@ export interface DocOptions {
   /** Word: shows that name as the title of a text that has none. */
   titlePage?: boolean;
   author?: string;
-  /** "report", "plan", "letter", "cv" or "notes". Left out, the text tells. */
+  /** "report", "plan", "letter", "cv", "notes" or "notice". Left out, the text tells. */
   kind?: string;
   /** Six hexadecimal digits. */
   accent?: string;
@@ -53,6 +54,8 @@ export interface Draft {
   kind: DocumentKind;
   theme: DocTheme;
   rtl: boolean;
+  /** Lists that run from right to left, whatever their own words do. */
+  listsFromRight: ReadonlySet<MarkdownBlock>;
   locale: string;
   landscape: boolean;
   layout: DocLayout;
@@ -107,6 +110,25 @@ function hasOwnDate(blocks: readonly MarkdownBlock[], kind: DocumentKind): boole
   );
 }
 
+/** The cells of a row stand on one line. */
+const linesIn = (blocks: readonly MarkdownBlock[]) =>
+  blocks.flatMap((block) =>
+    block.type === 'table'
+      ? [block.head, ...block.rows].map(() => ' ')
+      : textsIn([block]).flatMap((runs) => textOf(runs).split('\n')),
+  );
+
+/** In a text from right to left, the lists that stand at the right: also "C++" and ".NET" below an Arabic heading. */
+function listsFromRight(blocks: readonly MarkdownBlock[]): Set<MarkdownBlock> {
+  const found = new Set<MarkdownBlock>();
+  let isFromRight = true;
+  for (const block of blocks) {
+    if (block.type === 'h' || block.type === 'p') isFromRight = runsRtl(textOf(block.c), isFromRight);
+    else if (block.type === 'list' && isFromRight) found.add(block);
+  }
+  return found;
+}
+
 const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
@@ -137,7 +159,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const own = heading?.type === 'h' ? heading.c : [];
   const given = options.title?.trim() || (options.titlePage && own.length === 0 && options.name?.trim());
   const asked = given ? parseInline(given) : own;
-  const kind = detectKind(markdown, textOf(asked), options.kind);
+  const kind = detectKind(markdown, textOf(asked), options.kind, options.name);
   // The name that a letter goes by is not written above it.
   const title = kind === 'letter' && own.length === 0 ? [] : asked;
   const rest = blocks.slice(at + 1);
@@ -149,7 +171,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   );
   const rtl = isRtl(markdown);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
-  const theme = withAccent(themeFor(kind), options.accent);
+  const usual = withAccent(themeFor(kind), options.accent);
+  const theme = kind === 'notice' ? noticeTheme(usual, linesIn(blocks)) : usual;
   const isDated =
     kind !== 'cv' &&
     (title.length > 0 || kind === 'letter') &&
@@ -163,6 +186,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     kind,
     theme,
     rtl,
+    listsFromRight: rtl ? listsFromRight(body) : new Set(),
     locale,
     contentsTitle,
     isTight: options.isTight === true,

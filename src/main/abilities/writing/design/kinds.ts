@@ -1,8 +1,9 @@
 // What kind of document a text is. Each kind has a look of its own. What was asked for decides, then the title, then
 // the text's own form: a greeting, or a CV's chapters. Words in the running text say nothing about its kind.
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 
-const DOC_KINDS = ['report', 'plan', 'letter', 'cv', 'notes'] as const;
+const DOC_KINDS = ['report', 'plan', 'letter', 'cv', 'notes', 'notice'] as const;
 export type DocumentKind = (typeof DOC_KINDS)[number];
 
 const word = (english: string, arabic: string) =>
@@ -22,6 +23,13 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
   ['notes', word('notes, flashcards, revision', 'ملخص, مذاكرة, ملاحظات')],
   ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
 ];
+
+/** It hangs on a wall. What is long is read at a table, whatever it is called. */
+const NOTICE = word(
+  'notice, announcement, poster, flyer, flier, Aushang, Bekanntmachung',
+  'إعلان, اعلان, ملصق, لافتة',
+);
+const LONGEST_NOTICE = 200;
 
 const GREETING_WORDS = [
   'dear, hi, hello, to whom it may concern',
@@ -50,12 +58,14 @@ function isLetter(text: string): boolean {
   return lines.slice(0, LINES_BEFORE_GREETING).some(isGreeting);
 }
 
-/** `asked` is the kind that was asked for. A word that names none is ignored. */
-export function detectKind(text: string, title = '', asked = ''): DocumentKind {
+/** `asked` is the kind that was asked for. A word that names none is ignored. `name` is what the file is called. */
+export function detectKind(text: string, title = '', asked = '', name = ''): DocumentKind {
   const wanted = asked.trim().toLowerCase();
   const known =
     DOC_KINDS.find((kind) => kind === wanted) ?? TITLES.find(([, sign]) => sign.test(title.trim()))?.[0];
   if (known) return known;
   if (isLetter(text)) return 'letter';
-  return CV_CHAPTER.test(text) ? 'cv' : 'report';
+  if (CV_CHAPTER.test(text)) return 'cv';
+  const isNotice = NOTICE.test(`${title}\n${name}`) && splitWords(text).length <= LONGEST_NOTICE;
+  return isNotice ? 'notice' : 'report';
 }

@@ -1,5 +1,5 @@
 // The looks that documents have: fonts, colours and sizes, the same in Word, PDF and HTML.
-import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import type { DocumentKind } from './kinds.ts';
 
 /** Colours are six upper-case hexadecimal digits. */
@@ -78,6 +78,7 @@ const THEME_OF: Record<DocumentKind, DocTheme['id']> = {
   letter: 'editorial',
   cv: 'editorial',
   notes: 'fresh',
+  notice: 'classic',
 };
 
 export function themeFor(kind: DocumentKind): DocTheme {
@@ -98,6 +99,23 @@ export function typeScale(base: number) {
     h1: size(SCALE ** 3),
     title: size(SCALE ** 4.3),
   };
+}
+
+/** Of the title and the headings by their level, in points. A letter's subject is its largest line. */
+export function headingType(kind: DocumentKind, base: number): { title: number; levels: number[] } {
+  const { body, h4, h3, h2, h1, title } = typeScale(base);
+  if (kind === 'letter') return { title: h3, levels: [h3, h4, body, body, body, body] };
+  if (kind === 'cv') return { title, levels: [h1, body + 1, body + 0.5, body, body, body] };
+  return { title: kind === 'notice' ? h1 : title, levels: [h1, h2, h3, h4, body, body] };
+}
+
+const NOTICE = { least: 12, most: 20, height: 690, lineHeight: 2.6, lineChars: 45 };
+
+/** A notice is read from two metres, so its letters fill the page. `lines` are its texts, each on a line of its own. */
+export function noticeTheme(theme: DocTheme, lines: readonly string[]): DocTheme {
+  const count = sum(lines.map((line) => Math.ceil(line.length / NOTICE.lineChars)));
+  const base = Math.floor(NOTICE.height / (Math.max(1, count) * NOTICE.lineHeight));
+  return { ...theme, base: clamp(base, NOTICE.least, NOTICE.most) };
 }
 
 /** Of a table that fits its page, in points. */

@@ -110,7 +110,7 @@ const isTask = ([first]: readonly MarkdownBlock[]) => first?.type === 'p' && rea
 function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: PageContext): string {
   const { ordered, start, items } = list;
   const { draft } = context;
-  const rtl = runsRtl(allText(list), draft.rtl);
+  const rtl = draft.listsFromRight.has(list) || runsRtl(allText(list), draft.rtl);
   const attributes = [
     items.every(isTask) && 'class="tasks"',
     start !== 1 && `start="${start}"`,

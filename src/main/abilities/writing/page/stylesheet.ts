@@ -172,9 +172,13 @@ function partStyles({
 .summary h2 { border: 0; margin-top: 10pt; color: ${accent}; }
 
 .letter .titleblock { border: 0; text-align: start; margin: 0; padding: 0; }
+.letter h2 { font-size: ${size.h4}pt; margin: ${room(14)} 0 ${room(6)}; padding: 0; border: 0; }
+.letter h3, .letter h4, .letter h5, .letter h6 { font-size: ${size.body}pt; margin: ${room(10)} 0 ${room(4)}; color: ${ink}; }
 .letter .titleblock h1 { font-size: ${size.h3}pt; margin: ${room(18)} 0 ${room(10)}; }
 .letter .titleblock .meta { text-align: end; font-size: inherit; color: inherit; margin-bottom: ${room(10)}; }
 .letter p { margin-bottom: ${room(10)}; }
+
+.notice .titleblock h1 { font-size: ${size.h1}pt; }
 
 .cv .titleblock h1 { font-size: ${size.title}pt; }
 .cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }

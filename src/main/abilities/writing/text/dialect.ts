@@ -67,6 +67,10 @@ const SIZED_PICTURE =
 /** The Markdown reader would draw a line across the page. */
 const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
 
+/** A single one right below a line of text goes on with it, like "1. Vorsitzende" below a name. A list is announced. */
+const NUMBER_IN_TEXT =
+  /(?<=^(?![ \t]*(?:[|>#]|[*+-]\s|\d+[.)]\s))[^\n]*[^:\s][ \t]*\n)(\d{1,3})(?=[.)] \S[^\n]*(?:\n[ \t]*\n|\n?(?![^])))/gm;
+
 /** The head of a table that only holds things side by side. No reader sees it. */
 export const SIDE_BY_SIDE = '\u2060';
 const GAP = /(?<=\S)(?: {3,}|(?: *\t)+ *)(?=\S)/;
@@ -110,6 +114,7 @@ function readable(text: string): string {
     .replace(IMG, (_, attributes: string) => pictureTag(attributes))
     .replace(SIZED_PICTURE, '$1|$3$2')
     .replace(COLUMNS, columnsTable)
+    .replace(NUMBER_IN_TEXT, '$1\\')
     .replace(
       LINE_TO_WRITE_ON,
       (_, indent: string, line: string) => indent + line.replaceAll('_', String.raw`\_`),

@@ -5,6 +5,7 @@ import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { headingType } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import {
@@ -82,7 +83,10 @@ function countFrom(start: number, level: number, { counts }: WordContext): numbe
 
 function renderList(list: List, around: WordContext): string[] {
   const { ordered, start, items } = list;
-  const context = { ...around, rtl: runsRtl(allText(list), around.rtl) };
+  const context = {
+    ...around,
+    rtl: around.draft.listsFromRight.has(list) || runsRtl(allText(list), around.rtl),
+  };
   const level = Math.min(context.level, DEEPEST_LEVEL);
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
   const style = ordered ? 'ListNumber' : 'ListBullet';
@@ -173,7 +177,7 @@ function titleBlock(context: WordContext): string[] {
   if (kind === 'letter')
     return [
       ...line('Normal', when, { atEnd: true }),
-      ...line('Heading3', spansOf(title), { colour: theme.ink }),
+      ...line('Heading3', spansOf(title), { type: headingType(kind, theme.base).title }),
     ];
   const isAlone = subtitle.length === 0 && !date;
   return [

@@ -3,7 +3,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { linesOf, rowsOf, tableTexts, type Draft } from '../design/draft.ts';
 import { layOutTable, PAGE_WIDTH } from '../design/table-layout.ts';
-import { tableType, typeScale } from '../design/themes.ts';
+import { headingType, tableType, typeScale } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf } from '../text/spans.ts';
@@ -14,6 +14,7 @@ const LETTER = 0.49;
 const LINE = 1.46;
 const PAGE_HEIGHT = { upright: 705, landscape: 458 };
 const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
+const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10 };
 const CELL = { usual: 13, form: 13, bare: 10 };
 const WRITING_ROW = 25;
@@ -49,12 +50,13 @@ class Fill {
   }
 
   block(block: MarkdownBlock, indent = 0): number {
-    const { theme, pictures, landscape } = this.#draft;
+    const { theme, kind, pictures, landscape } = this.#draft;
     const size = typeScale(theme.base);
     switch (block.type) {
       case 'h': {
-        const type = [size.h1, size.h2, size.h3, size.h4, size.body, size.body][block.level - 1] ?? size.body;
-        return this.#text(textOf(block.c), type) + (AROUND_HEADING[block.level - 1] ?? 0);
+        const type = headingType(kind, theme.base).levels[block.level - 1] ?? size.body;
+        const around = kind === 'cv' ? AROUND_HEADING_OF_CV : AROUND_HEADING;
+        return this.#text(textOf(block.c), type) + (around[block.level - 1] ?? 0);
       }
       case 'p': {
         const shown = spansOf(block.c).flatMap((span) => {
@@ -80,10 +82,10 @@ class Fill {
 
   head(): number {
     const { title, subtitle, date, kind, theme } = this.#draft;
-    const size = typeScale(theme.base);
+    const type = headingType(kind, theme.base).title;
     const name = textOf(title);
-    if (kind === 'letter') return (name ? this.#text(name, size.h3) + 17 : 0) + (date ? 24 : 0);
-    return (name ? this.#text(name, size.title) + 6 : 0) + (subtitle.length > 0 ? 22 : 0) + (date ? 44 : 12);
+    if (kind === 'letter') return (name ? this.#text(name, type) + 17 : 0) + (date ? 24 : 0);
+    return (name ? this.#text(name, type) + 6 : 0) + (subtitle.length > 0 ? 22 : 0) + (date ? 44 : 12);
   }
 }
 

@@ -3,7 +3,8 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
 import { PAGE_WIDTH } from '../design/table-layout.ts';
-import { typeScale } from '../design/themes.ts';
+import type { DocumentKind } from '../design/kinds.ts';
+import { headingType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
 
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
@@ -76,19 +77,30 @@ function styleXml(type: 'paragraph' | 'character', style: Style): string {
 /** The part that is left of the room between lines and blocks, where that spares a page. */
 const TIGHT = 0.65;
 
-function headingStyles({ theme, isTight }: Draft, headingFonts: string, bidi: string): Style[] {
-  const size = typeScale(theme.base);
+type HeadingLook = readonly [colour: 'ink' | 'accent' | 'muted', before: number, after: number];
+const SMALL_HEADINGS: readonly HeadingLook[] = [
+  ['muted', 200, 60],
+  ['muted', 160, 40],
+  ['muted', 160, 40],
+];
+/** By level, with the room around them. */
+const HEADINGS: readonly HeadingLook[] = [
+  ['ink', 360, 160],
+  ['ink', 360, 120],
+  ['accent', 260, 80],
+  ...SMALL_HEADINGS,
+];
+const HEADINGS_OF: Partial<Record<DocumentKind, readonly HeadingLook[]>> = {
+  letter: [['ink', 260, 80], ['ink', 240, 80], ['ink', 160, 40], ...SMALL_HEADINGS],
+  cv: [['ink', 360, 160], ['accent', 200, 60], ['ink', 100, 20], ...SMALL_HEADINGS],
+};
+
+function headingStyles({ theme, kind, isTight }: Draft, headingFonts: string, bidi: string): Style[] {
+  const { levels } = headingType(kind, theme.base);
   const room = (twips: number) => Math.round(twips * (isTight ? TIGHT : 1));
-  const looks: [points: number, color: string, before: number, after: number][] = [
-    [size.h1, theme.ink, 360, 160],
-    [size.h2, theme.ink, 360, 120],
-    [size.h3, theme.accent, 260, 80],
-    [size.h4, theme.muted, 200, 60],
-    [size.body, theme.muted, 160, 40],
-    [size.body, theme.muted, 160, 40],
-  ];
-  return looks.map(([points, color, before, after], index) => {
-    const line = index === 1 ? borders('bottom', 'single', 4, 3, theme.rule) : '';
+  return (HEADINGS_OF[kind] ?? HEADINGS).map(([named, before, after], index) => {
+    const [points = theme.base, color] = [levels[index], theme[named]];
+    const line = index === 1 && kind !== 'letter' ? borders('bottom', 'single', 4, 3, theme.rule) : '';
     return {
       id: `Heading${index + 1}`,
       name: `heading ${index + 1}`,
@@ -143,7 +155,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
       next: 'Subtitle',
       isQuick: true,
       paragraph: '<w:keepNext/><w:spacing w:after="80" w:line="240" w:lineRule="auto"/>',
-      run: heading + bold + colour(ink) + sizeXml(size.title),
+      run: heading + bold + colour(ink) + sizeXml(headingType(draft.kind, theme.base).title),
     },
     {
       id: 'Subtitle',
@@ -198,7 +210,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
 export function stylesFor(draft: Draft): string {
   const { theme, rtl, isTight } = draft;
   // Of lines that stand close together: 240 is one line's own height.
-  const line = Math.round(240 + (rtl ? 80 : 48) * (isTight ? TIGHT / 2 : 1));
+  const line = Math.round(240 + 48 * (isTight ? TIGHT / 2 : 1));
   const { body } = typeScale(theme.base);
   const font = theme.wordBody;
   const complexFont = rtl ? 'Segoe UI' : font;

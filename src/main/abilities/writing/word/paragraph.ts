@@ -61,7 +61,13 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
     .join('');
   const pieces = code ? [text] : aroundOtherWay(text, rtl);
   const runs = pieces.map((piece, at) => {
-    const readable = rtl && at % 2 === 1 ? heldLeftToRight(piece) : piece;
+    const isBetween = at > 0 && at < pieces.length - 1 && !hasRtlLetter(piece);
+    const readable = !rtl
+      ? piece
+      : at % 2 === 1
+        ? heldLeftToRight(piece)
+        : // Else what stands on both sides of a bar would change places.
+          (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
     const own = properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
     const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
     return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${lines.join('<w:br/>')}</w:r>`;
