@@ -33,7 +33,7 @@ function causeIn(error: CellValue, taken: readonly TakenCell[]): string {
 }
 
 /** "C2 is #VALUE! (B2 is the text "n/a")", for those that do not only pass on the error of another. */
-export function failedResults({ sheets, formulas }: Book): string[] {
+function failedResults({ sheets, formulas }: Book): string[] {
   const names = sheets.map(({ name }) => name);
   const held = sheets.map(({ cells }) => new Map(cells.map(({ ref, value }) => [ref, value])));
   const valueOf = ({ sheet, ref }: PlacedFormula) => held[sheet]?.get(ref) ?? null;
