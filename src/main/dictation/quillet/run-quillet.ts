@@ -58,12 +58,17 @@ async function answerSnippet(
   if (cue.kind === 'snippet-save') return saveSnippet(request, context, cue.name, cue.body);
   const { name } = cue;
   const noSuchSnippet = said('No code snippet called "{name}".', { name });
+  const snippet = snippets.find(name);
+  if (!snippet) return couldNot(request, noSuchSnippet, 'Quillet: no such snippet');
   if (cue.kind === 'snippet-delete') {
     if (snippets.remove(name))
       return done(said('Deleted the code snippet "{name}".', { name }), 'Quillet: snippet deleted');
+    return couldNot(
+      request,
+      said('The code snippet "{name}" could not be deleted.', { name }),
+      'Quillet: snippet not deleted',
+    );
   }
-  const snippet = snippets.find(name);
-  if (!snippet) return couldNot(request, noSuchSnippet, 'Quillet: no such snippet');
   return { kind: 'code', text: snippet.code, reason: `Quillet snippet "${snippet.name}"` };
 }
 

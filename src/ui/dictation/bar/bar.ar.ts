@@ -63,6 +63,7 @@ export default {
   "Quillet couldn't write that snippet — try again in a moment.":
     'تعذّر على Quillet كتابة هذا المقتطف. حاول مجددًا بعد قليل.',
   'Saved as the code snippet "{name}".': 'حُفظ مقتطف الشيفرة باسم «{name}».',
+  'The code snippet "{name}" could not be deleted.': 'تعذّر حذف مقتطف الشيفرة «{name}».',
   "The code is in, but the snippet couldn't be saved.": 'كُتبت الشيفرة، لكن تعذّر حفظ المقتطف.',
   'No code snippet called "{name}".': 'لا يوجد مقتطف شيفرة باسم «{name}».',
   'Deleted the code snippet "{name}".': 'حُذف مقتطف الشيفرة «{name}».',
