@@ -271,10 +271,11 @@ function judge(text: string, name: SaidName): Judged[] {
   // «اقفل القوس» on its own is an order to somebody.
   const isOrder = isHalf(name) && hasArabic(name.symbol.name);
   if (own === 'asked' || isOrder || evidence === 'thing' || isRepeated(text, name)) return [];
-  // A first mark has nothing to stand behind. "New paragraph. Secondly, …" is still no part of the text.
+  // A first mark has nothing to stand behind. "New paragraph the second …" is one only where others are said.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
-  const isWord = opens && !name.symbol.glyph.endsWith(' ') && !(hug === 'break' && evidence === PAUSES);
-  return isWord ? [] : [{ ...name, points: own + evidence }];
+  if (opens && hug !== 'break') return [];
+  const isUnclear = opens && !name.symbol.glyph.endsWith(' ') && evidence !== PAUSES;
+  return [{ ...name, points: isUnclear ? 0 : own + evidence }];
 }
 
 /** The stretches of a text in which the speaker says marks. */

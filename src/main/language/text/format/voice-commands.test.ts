@@ -114,6 +114,8 @@ test.each([
   ['وصلت البيت، نقطة هكلمك بعد شوية، نقطة', 'وصلت البيت. هكلمك بعد شوية.'],
   ['فقرة جديدة. ثانيا، فاصلة، نطلب التعويض.', 'ثانيا، نطلب التعويض.'],
   ['line one new line line two', 'line one\nLine two'],
+  ['New paragraph the second test failed period', 'The second test failed.'],
+  ['New line managers get a course.', 'New line managers get a course.'],
   ['She feels fine comma but her colon needs a look period', 'She feels fine, but her colon needs a look.'],
   ['Your period is late comma call the clinic period', 'Your period is late, call the clinic.'],
   ["We won the final exclamation mark I can't believe it.", "We won the final! I can't believe it."],

@@ -2,6 +2,7 @@
 // first copy goes, unless saying them twice means something: a number, a name, a word that insists ("very very"), or
 // two clauses that meet ("log in in the morning").
 import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
+import { trailingRun } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
@@ -70,7 +71,7 @@ export function isNumberWord(word: string): boolean {
 }
 
 function lastWord(text: string): string {
-  return /([\p{L}\p{M}\p{N}'’]+)\s*$/u.exec(text)?.[1] ?? '';
+  return trailingRun(text.trimEnd(), /[\p{L}\p{M}\p{N}'’]/u);
 }
 
 /** Whether the speaker cannot have stopped after the word, so that what follows it begins again. */

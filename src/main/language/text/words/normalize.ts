@@ -7,14 +7,15 @@ export interface TokenSpan {
   end: number;
 }
 
-const ALREADY_FOLDED = /^[a-z0-9]*$/;
+const FOLDED_TOKEN = /^[a-z0-9]*$/;
+const FOLDED_PHRASE = /^[a-z0-9]+(?: [a-z0-9]+)*$/;
 const ACCENTS_AND_APOSTROPHES = /[\u0300-\u036f'’`]/g;
 const NOT_ALPHANUMERIC = /[^\p{L}\p{N}]+/gu;
 const TOKEN = /[\p{L}\p{N}][\p{L}\p{N}'’]*(?:[._@-][\p{L}\p{N}'’]+)*/gu;
 
 function fold(text: string, separator: string): string {
   const lower = text.toLowerCase();
-  if (ALREADY_FOLDED.test(lower)) return lower;
+  if ((separator ? FOLDED_PHRASE : FOLDED_TOKEN).test(lower)) return lower;
   return lower.normalize('NFKD').replace(ACCENTS_AND_APOSTROPHES, '').replace(NOT_ALPHANUMERIC, separator);
 }
 
