@@ -87,12 +87,25 @@ function missesIn(left: Forms, right: Forms, nearMissFrom: number): number | nul
 }
 
 function lettersSaid(form: string): number {
+  if (!DIGIT.test(form)) return form.length;
   return sum(Array.from(form, (character) => (DIGIT.test(character) ? LETTERS_PER_DIGIT : 1)));
 }
 
 /** The last word need only begin in it: of one that is cut off, a recogniser makes a whole word. */
 function fitsInto(overlapMs: number, said: Forms, lettersPerSecond: number): boolean {
   return sum(said.slice(0, -1).map(lettersSaid)) < (overlapMs / SECOND_MS) * lettersPerSecond;
+}
+
+/** No longer run fits into the sound that is shared. */
+function longestRun(left: Forms, right: Forms, overlapMs = LONGEST_OVERLAP_MS): number {
+  const mostLetters = (overlapMs / SECOND_MS) * LETTERS_PER_SECOND_IF_EXACT;
+  let letters = 0;
+  const tooLong = right.findIndex((form) => {
+    const isFull = letters >= mostLetters;
+    letters += lettersSaid(form);
+    return isFull;
+  });
+  return Math.min(left.length, tooLong < 0 ? right.length : tooLong);
 }
 
 /** Whether a run of so many words was heard by both sides. What lies between it and the seam was said in there too. */
@@ -120,7 +133,7 @@ function isHeardTwice(
 function runAtTheEdges(left: Forms, right: Forms, { overlapMs, final }: SeamOptions): number {
   const slowWords = ((overlapMs ?? LONGEST_OVERLAP_MS) / SECOND_MS) * SLOW_WORDS_PER_SECOND;
   const shortest = slowWords < MIN_OVERLAP_WORDS ? 1 : MIN_OVERLAP_WORDS;
-  for (let length = Math.min(left.length, right.length); length >= shortest; length--) {
+  for (let length = longestRun(left, right, overlapMs); length >= shortest; length--) {
     if (isHeardTwice(left, right, length, AT_THE_EDGES, { overlapMs })) return length;
   }
   const isShortFinal = final && right.length <= SHORT_FINAL_WORDS;
@@ -137,7 +150,7 @@ function wordsSpelling(said: Forms, words: Forms): number {
 }
 
 function runNearTheEdges(left: Forms, right: Forms, overlapMs: number): Overlap | null {
-  for (let length = Math.min(left.length, right.length); length >= REALIGN_MIN_RUN; length--) {
+  for (let length = longestRun(left, right, overlapMs); length >= REALIGN_MIN_RUN; length--) {
     for (const skew of SKEWS) {
       if (!isHeardTwice(left, right, length, skew, { overlapMs })) continue;
       const [leftSkew, rightSkew] = skew;
