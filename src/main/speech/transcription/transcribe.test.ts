@@ -102,7 +102,9 @@ describe('with an offline model', () => {
     await warm(SMALL_MODEL);
     onTestFinished(decodeRecording.override(async () => silence(1)));
     const recording = () => clipOf({ audioBuffer: new Uint8Array(100 * 1024) });
-    const [clock, start] = [vi.spyOn(performance, 'now'), performance.now()];
+    // Whole milliseconds: with a fraction, a minute later can come out a hair under a minute.
+    const start = Math.ceil(performance.now());
+    const clock = vi.spyOn(performance, 'now');
     const minutesLater = (minutes: number) => clock.mockReturnValue(start + minutes * 60_000);
     minutesLater(0);
     noteCloudOutcome(false);
