@@ -7,16 +7,21 @@ import { unit } from './unit.ts';
 
 export type Period = 'week' | 'month' | 'year';
 
+interface Vague {
+  /** The words name a longer time, such as "in March" or "next week", and this day stands for it. */
+  isVague?: true;
+}
+
 export type Day =
   | { kind: 'ahead'; days: number }
   /** With `weeks`, so many after the nearest. */
   | { kind: 'weekday'; weekday: number; which: 'nearest' | 'coming' | 'next'; weeks?: number }
   /** Of the month so many ahead, or of any when neither is known. The 31st may stand for the last day of a month. */
-  | { kind: 'date'; day: number; month?: number; year?: number; ahead?: number; orLast?: true }
+  | ({ kind: 'date'; day: number; month?: number; year?: number; ahead?: number; orLast?: true } & Vague)
   /** The first of these to come. */
-  | { kind: 'hijri'; dates: readonly HijriDate[] }
+  | ({ kind: 'hijri'; dates: readonly HijriDate[] } & Vague)
   /** The first or last day of this week, month or year, or of one to come. */
-  | { kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number }
+  | ({ kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number } & Vague)
   /** With `over`, the first working day after it. */
   | { kind: 'weekend'; ahead: number; over?: true }
   /** "The last Friday of the month": place -1 is the last. Without a period, counted from tomorrow. */
@@ -171,11 +176,12 @@ export const ofMonth = as(inOrder(maybe(of), period), ([, said]) =>
 );
 
 const hijriMonth = meaning((said) => said.hijriMonth);
-const hijri = (day: number, month: number) => sure({ kind: 'hijri', dates: [[day, month]] });
+const hijri = (day: number, month: number, isVague = false) =>
+  sure({ kind: 'hijri', dates: [[day, month]], ...(isVague && { isVague }) });
 
 /** "April 2028" */
 const monthOfYear: Rule<SaidDay> = as(inOrder(maybe(inMonth), monthName, year), ([, month, said]) =>
-  dated(1, month, said),
+  sure({ kind: 'date', day: 1, month, year: said, isVague: true }),
 );
 
 /** "Mid February", "the end of Ramadan", "in March" */
@@ -192,16 +198,18 @@ const inNamedMonth: Rule<SaidDay> = as(
       as(hijriMonth, (month) => ({ month, isHijri: true })),
     ),
   ),
-  ([day, { month, isHijri }]) =>
-    isHijri
-      ? hijri(Math.min(day, SURE_HIJRI_DAYS), month)
-      : sure({ kind: 'date', day, month, ...(day === lastOfMonth && { orLast: true }) }),
+  ([day, { month, isHijri }]) => {
+    const isEnd = day === lastOfMonth;
+    return isHijri
+      ? hijri(Math.min(day, SURE_HIJRI_DAYS), month, !isEnd)
+      : sure({ kind: 'date', day, month, ...(isEnd ? { orLast: true } : { isVague: true }) });
+  },
 );
 
 /** "March", where something else says that it is a time */
 export const month: Rule<SaidDay> = either(
-  as(monthName, (said) => sure({ kind: 'date', day: 1, month: said })),
-  as(hijriMonth, (said) => hijri(1, said)),
+  as(monthName, (said) => sure({ kind: 'date', day: 1, month: said, isVague: true })),
+  as(hijriMonth, (said) => hijri(1, said, true)),
 );
 
 /** "At Christmas", "on the day of Arafah" */
@@ -291,17 +299,17 @@ const numberOfMonth: Rule<SaidDay> = as(inOrder(onThe, dayOfMonth, of, ofMonth),
 /** "In the middle of next month" */
 const midMonth: Rule<SaidDay> = either(
   as(inOrder(maybe(on), mid, comingPeriod), ([, , [said, ahead]]) =>
-    said === 'month' ? sure({ kind: 'date', day: MIDDLE, ahead }) : null,
+    said === 'month' ? sure({ kind: 'date', day: MIDDLE, ahead, isVague: true }) : null,
   ),
-  as(middle, () => sure({ kind: 'date', day: MIDDLE })),
+  as(middle, () => sure({ kind: 'date', day: MIDDLE, isVague: true })),
 );
 
 /** "Next week". "Some time this week" has its end to spare. */
 const comingEdge: Rule<SaidDay> = as(inOrder(maybe(on), comingPeriod), ([, [said, count]]) =>
-  sure({ kind: 'edge', edge: count > 0 ? 'start' : 'end', period: said, ahead: count }),
+  sure({ kind: 'edge', edge: count > 0 ? 'start' : 'end', period: said, ahead: count, isVague: true }),
 );
 
-/** "The end of the month" */
+/** "The end of the month" is its last day, and the start of a week its first. The start of a month is no single day. */
 const edge: Rule<SaidDay> = either(
   as(
     inOrder(
@@ -312,7 +320,10 @@ const edge: Rule<SaidDay> = either(
       ),
       period,
     ),
-    ([, side, said]) => sure({ kind: 'edge', edge: side, ...said }),
+    ([, side, said]) => {
+      const isVague = side === 'start' && said.period !== 'week';
+      return sure({ kind: 'edge', edge: side, ...said, ...(isVague && { isVague }) });
+    },
   ),
   comingEdge,
 );

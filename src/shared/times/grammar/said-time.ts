@@ -492,3 +492,8 @@ export function timesAmong(words: readonly SaidWord[], follows = nothing): Found
 export function timesIn(text: string): FoundTime[] {
   return timesAmong(timeWords(text));
 }
+
+/** "On the third" names a day, and "the second draft" counts drafts. */
+export function standsAlone(text: string, { start, end }: FoundTime): boolean {
+  return /\d/.test(text.slice(start, end)) || !/^\s*\p{L}/u.test(text.slice(end));
+}

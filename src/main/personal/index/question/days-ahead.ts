@@ -3,7 +3,7 @@ import { midnightAfter } from '../../../../shared/basics/time.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { Day } from '../../../../shared/times/grammar/day.ts';
-import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
+import { type FoundTime, standsAlone, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { weekendDays } from '../../../../shared/times/home.ts';
 import { momentOf } from '../../../../shared/times/moment.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
@@ -31,14 +31,12 @@ export function asksOfPlans(question: string): boolean {
 }
 
 /** The first day after the period: "next week" is all seven days. */
-function firstAfter(day: Day | undefined, words: string, first: Date): Date {
+function firstAfter(day: Day | undefined, first: Date): Date {
   const [year, month] = [first.getFullYear(), first.getMonth()];
   const tomorrow = midnightAfter(first, 1);
   if (day?.kind === 'weekend')
     return weekendDays().includes(tomorrow.getDay()) ? midnightAfter(first, 2) : tomorrow;
-  // "In March" is read as its first.
-  if (day?.kind === 'date' && day.day === 1 && !/\d|first|أول|اول/i.test(words))
-    return new Date(year, month + 1, 1);
+  if (day?.kind === 'date' && day.isVague) return new Date(year, month + 1, 1);
   if (day?.kind !== 'edge' || day.edge === 'end') return tomorrow;
   if (day.period === 'week') return midnightAfter(first, 7);
   return day.period === 'month' ? new Date(year, month + 1, 1) : new Date(year + 1, 0, 1);
@@ -46,10 +44,6 @@ function firstAfter(day: Day | undefined, words: string, first: Date): Date {
 
 const namesDay = ({ said: { day, length }, doubt }: FoundTime) =>
   day ? day.kind !== 'gone' : doubt === 'none' && (length?.days ?? 0) + (length?.months ?? 0) > 0;
-
-/** "Am I free on the third?" names a day, and "when is the second draft due?" counts drafts. */
-const standsAlone = (text: string, { start, end }: FoundTime) =>
-  /\d/.test(text.slice(start, end)) || !/^\s*\p{L}/u.test(text.slice(end));
 
 /**
  * The first day, and the first after the period. Null when the words name no day to come. With `isSure`, words that may
@@ -63,5 +57,5 @@ export function daysAhead(question: string, now: Date, isSure: boolean): { first
     found && momentOf({ day: found.said.day, length: found.said.length }, { now: now.getTime() })?.at;
   if (!found || at === undefined) return null;
   const first = midnightAfter(new Date(at), 0);
-  return { first, next: firstAfter(found.said.day, text.slice(found.start, found.end), first) };
+  return { first, next: firstAfter(found.said.day, first) };
 }

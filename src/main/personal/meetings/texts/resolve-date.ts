@@ -1,7 +1,7 @@
 // Turns a spoken deadline into a calendar day.
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
-import { type SaidTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
+import { type SaidTime, standsAlone, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { possibleDays } from '../../../../shared/times/possible-days.ts';
 
 const WEEK = 7;
@@ -11,15 +11,19 @@ function isDayKey(text: string): boolean {
   return month >= 1 && month <= 12 && day >= 1 && day <= 31;
 }
 
-function dayOf({ day, length, part }: SaidTime, reference: Date): Date | undefined {
+/** A month is no day, nor is what is counted in months or from something else. A week is: "next week" is in seven days. */
+function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date | undefined {
   const today = midnightAfter(reference, 0);
+  if (offset || length?.months) return undefined;
   if (length) return new Date(shifted(reference.getTime(), length));
   if (!day) return part?.today ? today : undefined;
-  // "Next week" gives a week, and "Friday", said on a Friday, as well.
-  if (day.kind === 'edge' && day.edge === 'start' && day.period === 'week')
-    return midnightAfter(today, day.ahead * WEEK);
-  for (const possible of possibleDays(day, today))
-    if (day.kind !== 'weekday' || possible > today) return possible;
+  if ('isVague' in day) {
+    if (day.kind !== 'edge' || day.period !== 'week') return undefined;
+    if (day.edge === 'start') return midnightAfter(today, day.ahead * WEEK);
+  }
+  // "Friday", said on a Friday, is in a week.
+  const earliest = midnightAfter(today, day.kind === 'weekday' ? 1 : 0);
+  for (const possible of possibleDays(day, today)) if (possible >= earliest) return possible;
   return undefined;
 }
 
@@ -28,6 +32,7 @@ export function resolveDate(spoken: string, reference: Date): string | null {
   const text = spoken.trim();
   if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
   const day = timesIn(text)
+    .filter((time) => time.said.day?.kind !== 'date' || time.doubt === 'none' || standsAlone(text, time))
     .map(({ said }) => dayOf(said, reference))
     .find((found) => found !== undefined);
   return day ? localDayKey(day) : null;

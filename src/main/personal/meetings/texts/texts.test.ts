@@ -19,9 +19,20 @@ test.each([
   ['a week from Friday', '2025-03-14'],
   ['Friday, March 21', '2025-03-21'],
   ['next week', '2025-03-12'],
+  ['start of next week', '2025-03-10'],
+  ['by the 4th', '2025-04-04'],
+  ['by the end of April', '2025-04-30'],
   ['بعد غد', '2025-03-07'],
   ['الأحد القادم', '2025-03-09'],
   ['someday', null],
+  // Nobody named a day.
+  ['at the beginning of October', null],
+  ['mid-April', null],
+  ['next month', null],
+  ['in about three months', null],
+  ['في بداية أكتوبر', null],
+  ['by the second rehearsal', null],
+  ['a week before the 10th', null],
   ['2024-13-01', null],
 ])('on a Wednesday, "%s" is %s', (spoken, day) => {
   expect(resolveDate(spoken, new Date(2025, 2, 5, 23))).toBe(day);
