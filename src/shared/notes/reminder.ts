@@ -26,6 +26,8 @@ export interface Reminder {
   doneAt?: number;
   history: ReminderEvent[];
   alarm?: true;
+  /** It was asked for after so many minutes or hours, and not at a time of the clock. */
+  fromNow?: true;
   /** The series' minute of the day, while its next occurrence has to leave it for a skipped hour. */
   clockMinute?: number;
   /** The day of the month of a monthly series, while its next occurrence lies in a month without it. */
@@ -40,11 +42,12 @@ export interface ReminderInput {
   alarm?: boolean;
   /** For a monthly series that begins in a month without that day. */
   monthDay?: number;
+  fromNow?: boolean;
 }
 
 export type ReminderPatch = Partial<
   Pick<Reminder, 'text' | 'dueAt' | 'repeat' | 'status' | 'noteId' | 'snoozedUntil'>
-> & { alarm?: boolean };
+> & { alarm?: boolean; fromNow?: boolean };
 
 export interface AlarmView {
   id: string;

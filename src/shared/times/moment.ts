@@ -18,6 +18,8 @@ export interface Moment {
   monthDay?: number;
   /** A repeat was asked for that no reminder can hold. */
   onlyOnce?: true;
+  /** After so many minutes or hours, whatever the clock shows by then. */
+  fromNow?: true;
 }
 
 export interface Reading {
@@ -224,6 +226,11 @@ function afterLength(said: SaidTime, { now, alarm = false }: Reading): number | 
     : at;
 }
 
+/** "In three hours" is a length of time; "in two days" is this hour of that day. */
+function isFromNow(at: number, { offset, length }: SaidTime, now: number): boolean {
+  return !offset && length !== undefined && !length.days && !length.months && at === shifted(now, length);
+}
+
 /** "An hour before", of a time that stands beside it or elsewhere. One that is over comes at once. */
 function beforeAnother({ offset, ...own }: SaidTime, reading: Reading): number | null {
   const isOnlyClock = !own.day && !own.prayer && offset?.length.minutes === 0;
@@ -289,5 +296,6 @@ export function momentOf(said: SaidTime, reading: Reading): Moment | null {
     repeat: repeat ?? 'none',
     ...(monthDay !== undefined && { monthDay }),
     ...(repeat === null && { onlyOnce: true }),
+    ...(isFromNow(at, said, reading.now) && { fromNow: true }),
   };
 }

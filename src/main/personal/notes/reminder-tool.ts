@@ -59,7 +59,7 @@ function patchFrom(args: UnknownRecord, now: number): ReminderPatch | string {
   if (typeof time === 'string') return time;
   const what = str(args.what).trim();
   const patch: ReminderPatch = {
-    ...(time && { dueAt: time.at }),
+    ...(time && { dueAt: time.at, fromNow: time.fromNow }),
     ...(isOneOf(args.repeat, REPEATS) && { repeat: args.repeat }),
     ...(what && { text: what }),
   };

@@ -47,7 +47,7 @@ export function timeFromModel(args: UnknownRecord, now: number): Moment | string
   const repeat = oneOf(args.repeat, REPEATS, 'none');
   const when = str(args.when);
   const minutes = num(args.inMinutes, 0);
-  if (minutes > 0) return { at: now + minutes * MINUTE_MS, repeat };
+  if (minutes > 0) return { at: now + minutes * MINUTE_MS, repeat, fromNow: true };
   if (!when) return null;
   const said = WHEN.test(when.trim()) ? null : saidMoment(when, now);
   if (said) return repeat === 'none' ? said : { ...said, repeat };

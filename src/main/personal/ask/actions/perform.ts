@@ -62,7 +62,7 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
   const now = Date.now();
   const timed = items.flatMap((text) => {
     const [when] = isDoneAlready(text) ? [] : requestIn(text, 'reminder', now).times;
-    return when ? [{ text, dueAt: when.at, repeat: when.repeat, noteId }] : [];
+    return when ? [{ text, dueAt: when.at, repeat: when.repeat, fromNow: when.fromNow, noteId }] : [];
   });
   for (const reminder of timed) createReminder(reminder);
   const count = items.length;
@@ -83,7 +83,7 @@ function remind({ question, answer, arg }: Subject): AskActionResult {
   const [when] = arg ? requestIn(arg, 'reminder', now).times : [];
   if (!when) return refused(whenMissing);
   const text = firstSentence(answer) || cutText(question, REMINDER_CHARS);
-  createReminder({ text, dueAt: when.at, repeat: when.repeat });
+  createReminder({ text, dueAt: when.at, repeat: when.repeat, fromNow: when.fromNow });
   return { ok: true, message: reminded, dueAt: when.at };
 }
 

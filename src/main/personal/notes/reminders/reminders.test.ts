@@ -4,13 +4,16 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Repeat } from '../../../../shared/notes/repeat.ts';
+import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { confirmDate } from '../../../core/store/sure-date.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { ringingAlarm } from '../alarm/ringer.ts';
+import { keepThought } from '../capture.ts';
 import { stopNotes } from '../register.ts';
 import {
   createReminder,
+  deleteReminder,
   findReminder,
   forgetReminders,
   listReminders,
@@ -64,6 +67,34 @@ it('is moved, closed and lost by no clock that is a year ahead', () => {
   expect([actionsOf(daily.id), actionsOf(once.id)]).toEqual([['fired'], ['fired']]);
 });
 
+describe('after a flight from Cairo at eight in the evening', () => {
+  it.each([
+    ['remind me tomorrow at 9 to check in', 'Europe/London', '09:00'],
+    ['remind me in two days to check in', 'America/New_York', '20:00'],
+    ['remind me every day at 9 to check in', 'Asia/Tokyo', '09:00'],
+    ['wake me up at 7', 'America/New_York', '07:00'],
+    ['remind me in three hours to check in', 'Asia/Tokyo', '06:00'],
+    ['wake me in twenty minutes', 'America/New_York', '13:20'],
+    // It is past three in the morning there.
+    ['remind me at 9 pm to check in', 'Asia/Tokyo', 'at once'],
+  ])('"%s" comes in %s at %s', (said, zone, expected) => {
+    for (const restart of [forgetReminders, () => tickAt(Date.now())]) {
+      vi.stubEnv('TZ', 'Africa/Cairo');
+      const evening = new Date(2026, 0, 14, 20).getTime();
+      vi.setSystemTime(evening);
+      const reminders = thoughtsIn(said, evening).flatMap(
+        (thought) => keepThought(thought, 'voice').reminders,
+      );
+      restart();
+      vi.stubEnv('TZ', zone);
+      const isDue = tickAt(evening + 10 * MINUTE_MS).length > 0;
+      const clock = new Date(nextReminderAt() ?? 0).toTimeString().slice(0, 5);
+      expect([reminders.length, isDue ? 'at once' : clock]).toEqual([1, expected]);
+      for (const { id } of reminders) deleteReminder(id);
+    }
+  });
+});
+
 describe('a series', () => {
   const clockOf = (time: number) => new Date(time).toTimeString().slice(0, 5);
   const gnuDate = (day: string, clock: string, zone: string) =>
@@ -90,33 +121,6 @@ describe('a series', () => {
       return gnuDate(day.toISOString().slice(0, 10), '07:00', zone);
     });
     expect(fired).toEqual(days);
-  });
-
-  it('rings at its clock time also where the user has travelled to, as any alarm does', () => {
-    vi.stubEnv('TZ', 'Africa/Cairo');
-    const seven = new Date(2026, 0, 15, 7).getTime();
-    vi.setSystemTime(seven - 8 * HOUR_MS);
-    remind(seven, 'daily', 'stretch');
-    wake(seven);
-    remind(seven, 'none', 'the call begins');
-    forgetReminders();
-    vi.stubEnv('TZ', 'Europe/London');
-    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00', '07:00', '05:00']);
-    markDone(remind(seven + DAY_MS).id);
-    forgetReminders();
-    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00', '07:00', '05:00', '05:00']);
-  });
-
-  it('does so also when the program has been running all the way', () => {
-    vi.stubEnv('TZ', 'Africa/Cairo');
-    const seven = new Date(2026, 0, 15, 7).getTime();
-    vi.setSystemTime(seven - 8 * HOUR_MS);
-    tickAt(seven - 8 * HOUR_MS);
-    wake(seven);
-    vi.stubEnv('TZ', 'America/New_York');
-    expect(tickAt(seven)).toEqual([]);
-    expect(listReminders().map(({ dueAt }) => clockOf(dueAt))).toEqual(['07:00']);
-    expect(tickAt(new Date(2026, 0, 15, 7).getTime())).toEqual(['up']);
   });
 
   it('comes back to its clock time after the night that skips it', () => {

@@ -5,6 +5,7 @@ import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { wordsWhenDue } from '../../../../shared/notes/spoken/day-when-due.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import type { Moment } from '../../../../shared/times/moment.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getNote, updateNote } from './notes.ts';
 import { createReminder, listReminders } from './reminders.ts';
@@ -21,14 +22,15 @@ export interface Promotion {
 /** One for each time that was said. */
 export function setReminders({ kind, what, text, times }: Thought, at: number, noteId?: string): Reminder[] {
   const alarm = kind === 'alarm';
-  const moments = times.length > 0 ? times : [{ at: at + WITHOUT_TIME_MS, repeat: 'none' as const }];
-  return moments.map(({ at: dueAt, ...moment }) =>
+  const unnamed: Moment = { at: at + WITHOUT_TIME_MS, repeat: 'none', fromNow: true };
+  return (times.length > 0 ? times : [unnamed]).map(({ at: dueAt, repeat, monthDay, fromNow }) =>
     createReminder({
       text: alarm ? what : wordsWhenDue(what || text, at, dueAt),
       dueAt,
-      repeat: moment.repeat,
-      ...('monthDay' in moment && { monthDay: moment.monthDay }),
-      ...(noteId !== undefined && { noteId }),
+      repeat,
+      monthDay,
+      fromNow,
+      noteId,
       alarm,
     }),
   );

@@ -75,6 +75,7 @@ function cleanReminder(row: unknown): Reminder[] {
       ...times,
       history: asList(row.history).flatMap(cleanEvent),
       ...(row.alarm === true && { alarm: true }),
+      ...(row.fromNow === true && { fromNow: true }),
     },
   ];
 }
@@ -82,12 +83,16 @@ function cleanReminder(row: unknown): Reminder[] {
 /** The one that the due times in memory go by. */
 let timeZone = '';
 
-/** A series, and whatever wakes the user, means the clock on the wall: the user may have travelled since. */
+/**
+ * "At nine" is nine by the clock on the wall, and the user may have travelled since. What that clock has skipped on the
+ * way comes at once. "In three hours" stays what it is.
+ */
 function onThisClock(reminder: Reminder, zone: string): Reminder {
-  const { repeat, alarm, status, firedAt } = reminder;
-  const isToRing = alarm === true && status === 'pending' && firedAt === undefined;
-  if (repeat === 'none' && !isToRing) return reminder;
-  return { ...reminder, dueAt: orElse(() => sameClockTime(reminder.dueAt, zone), reminder.dueAt) };
+  const { dueAt, repeat, status, firedAt, fromNow } = reminder;
+  const isToCome = status === 'pending' && firedAt === undefined && !fromNow;
+  if (repeat === 'none' && !isToCome) return reminder;
+  const onWall = orElse(() => sameClockTime(dueAt, zone), dueAt);
+  return { ...reminder, dueAt: repeat === 'none' ? Math.max(onWall, Math.min(dueAt, Date.now())) : onWall };
 }
 
 function readReminders(file: unknown): Reminder[] {
@@ -106,7 +111,7 @@ const stored = new KeptState<readonly Reminder[]>('reminders.json', readReminder
 
 const rescheduled = new Emitter();
 
-/** For every tick: the user may have travelled since the last one. */
+/** For every tick, and before a time is set: the user may have travelled since. */
 export function followTimeZone(): void {
   const before = timeZone;
   const zone = machineTimeZone();
@@ -191,6 +196,7 @@ function findDuplicate(input: Reminder, now: number): Reminder | undefined {
 
 /** The new reminder, or the one that makes it unnecessary. Throws when it cannot be saved. */
 export function createReminder(input: ReminderInput): Reminder {
+  followTimeZone();
   const now = Date.now();
   const repeat = input.repeat ?? 'none';
   const dueAt = firstDue(input.dueAt ?? now, repeat);
@@ -206,6 +212,7 @@ export function createReminder(input: ReminderInput): Reminder {
     status: 'pending',
     history: [],
     ...(input.alarm && { alarm: true }),
+    ...(input.fromNow && { fromNow: true }),
   };
   const twin = input.dueAt === undefined ? undefined : findDuplicate(reminder, now);
   if (twin) {
@@ -224,13 +231,15 @@ function change(id: string, next: (reminder: Reminder) => Reminder): readonly Re
   return listReminders().map((reminder) => (reminder.id === id ? next(reminder) : reminder));
 }
 
-function patched(reminder: Reminder, { alarm, ...patch }: ReminderPatch): Reminder {
+function patched(reminder: Reminder, { alarm, fromNow, ...patch }: ReminderPatch): Reminder {
   const next: Reminder = { ...reminder, ...patch };
   if (alarm === true) next.alarm = true;
   if (alarm === false) delete next.alarm;
   if (patch.dueAt !== undefined) {
     delete next.snoozedUntil;
     delete next.clockMinute;
+    delete next.fromNow;
+    if (fromNow) next.fromNow = true;
     if (placeOf(patch.dueAt).monthDay !== placeOf(reminder.dueAt).monthDay) delete next.monthDay;
   }
   next.dueAt = firstDue(next.dueAt, next.repeat);
@@ -245,6 +254,7 @@ export function skipOccurrence(id: string, time: number): void {
 
 /** Changes what the patch names. A new due time ends a snooze. */
 export function updateReminder(id: string, patch: ReminderPatch): readonly Reminder[] {
+  followTimeZone();
   stored.change(() => change(id, (reminder) => patched(reminder, patch)));
   rescheduled.emit();
   return listReminders();
