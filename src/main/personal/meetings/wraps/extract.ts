@@ -15,6 +15,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { ruleHints } from '../rules/apply-rules.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
+import { foundItems } from './found-items.ts';
 import { writeIn } from './meeting-language.ts';
 import { withNextPart } from './second-readings.ts';
 import type { AskJson } from './write-up-questions.ts';
@@ -27,6 +28,8 @@ const WINDOW_TURNS = 30;
 const OVERLAP_TURNS = 4;
 const USUAL_CONFIDENCE = 0.7;
 const MIN_TEXT_CHARS = 4;
+/** Of about an hour. */
+const KNOWN_ITEMS = 80;
 
 export interface Quoted {
   /** The number of the turn; -1 when the model named none. */
@@ -160,6 +163,13 @@ export function todayLine(startedAt: Date): string {
   return `Today is ${weekday}, ${localDayKey(startedAt)}. Use it to turn any spoken date into YYYY-MM-DD.`;
 }
 
+/** Whoever reads only a later part could not tell which month "the 4th" is in. */
+function foundBefore(found: Extracted): string {
+  const items = foundItems(found).slice(-KNOWN_ITEMS);
+  if (items.length === 0) return '';
+  return ['Found before this part:', ...items.map(({ text }) => `- ${text}`), '', ''].join('\n');
+}
+
 interface ExtractOptions {
   ask: AskJson;
   startedAt: Date;
@@ -189,9 +199,12 @@ export async function extract(
       .slice(start, start + WINDOW_TURNS)
       .map((turn, offset) => `[${start + offset}] ${turn.speaker}: ${turn.text}`)
       .join('\n');
-    const answer = await ask(starts.length > 1 ? `${system}\n\nThis is part ${part}.` : system, text, {
+    const brief = starts.length > 1 ? `${system}\n\nThis is part ${part}.` : system;
+    const answer = await ask(brief, `${foundBefore(found)}${text}`, {
       label: 'extract',
       maxTokens: ANSWER_TOKENS,
+      // A part that was not read before this one may have been read when the question comes again.
+      keepAs: `${brief}\n${text}`,
     });
     if (answer === null) {
       log.warn(`extract: the model did not answer for ${text.length} characters of transcript`);

@@ -16,54 +16,31 @@ import {
   type Quoted,
   todayLine,
 } from './extract.ts';
+import { type FoundItem, foundInPlace } from './found-items.ts';
 import type { AskJson } from './write-up-questions.ts';
 
 const BRIEF = serverPrompt('meet-settle', 1);
 const ANSWER_TOKENS = 4000;
 
-interface Item {
-  found: Quoted;
-  /** As the model reads it. */
-  line: string;
-}
-
-function taskText({ title, owner, when, due }: ExtractedTask): string {
-  const deadline = [when, due && `(${due})`].filter(Boolean).join(' ');
-  return [title, owner && `— ${owner}`, deadline && `— ${deadline}`].filter(Boolean).join(' ');
-}
-
-/** In the order in which they were said. */
-function itemsOf(found: Extracted, turns: readonly SpeakerTurn[]): Item[] {
-  const item = (kind: string, text: string, quoted: Quoted): Item => {
-    const said = `[${turns[quoted.turn]?.speaker ?? 'somebody'}: "${quoted.quote}"]`;
-    return { found: quoted, line: [`${kind}:`, text, said].filter(Boolean).join(' ') };
-  };
-  const statements = (kind: string, list: readonly ExtractedStatement[]) =>
-    list.map((statement) => item(kind, statement.text, statement));
-  return [
-    ...found.tasks.map((task) => item('task', taskText(task), task)),
-    ...statements('decision', found.decisions),
-    ...statements('open question', found.open),
-    ...statements('key point', found.key),
-    ...statements('news', found.news),
-  ].toSorted((one, other) => one.found.turn - other.found.turn);
-}
-
-/** What is over, each with the item that shows it. Two that are over for each other would both be lost: the last stays. */
-function readOver(answer: unknown, items: readonly Item[]): Set<Quoted> {
-  const over = new Map<Item, Item>();
-  const endOf = (item: Item): Item => {
+/**
+ * What is over, each with the item that shows it, or with 0 for a line of the talk. Two that are over for each other would
+ * both be lost: the last stays.
+ */
+function readOver(answer: unknown, items: readonly FoundItem[]): Set<Quoted> {
+  const over = new Map<FoundItem, FoundItem | null>();
+  const endOf = (item: FoundItem): FoundItem => {
     const next = over.get(item);
     return next ? endOf(next) : item;
   };
   for (const { item: number, by } of asList(asRecord(answer).over).filter(isRecord)) {
-    const [item, shows] = [items[Number(number) - 1], items[Number(by) - 1]];
-    if (item && shows && endOf(shows) !== item) over.set(item, shows);
+    const item = items[Number(number) - 1];
+    const shows = by === 0 ? null : items[Number(by) - 1];
+    if (item && shows !== undefined && (!shows || endOf(shows) !== item)) over.set(item, shows);
   }
   return new Set([...over.keys()].map(({ found }) => found));
 }
 
-function readChanges(answer: unknown, items: readonly Item[]): Map<Quoted, UnknownRecord> {
+function readChanges(answer: unknown, items: readonly FoundItem[]): Map<Quoted, UnknownRecord> {
   const changed = asList(asRecord(answer).changed).filter(isRecord);
   return new Map(
     changed.flatMap((change) => {
@@ -95,10 +72,9 @@ export async function settle<Found extends Extracted>(
   found: Found,
   { ask, startedAt, turns, people }: SettleOptions,
 ): Promise<Found | null> {
-  const items = itemsOf(found, turns);
+  const { items, text } = foundInPlace(found, turns);
   if (items.length < 2) return found;
-  const lines = items.map(({ line }, at) => `${at + 1}. ${line}`);
-  const question = [todayLine(startedAt), `People: ${people.join(', ')}`, '', ...lines].join('\n');
+  const question = [todayLine(startedAt), `People: ${people.join(', ')}`, '', text].join('\n');
   const answer = await ask(BRIEF, question, { label: 'settle', maxTokens: ANSWER_TOKENS });
   if (answer === null) return null;
 

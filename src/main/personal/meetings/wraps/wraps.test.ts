@@ -285,13 +285,14 @@ it('tells only what holds at the end', async () => {
         found(0, { text: 'Dachwerk repairs the roof.' }),
         found(2, { text: 'Ziegler repairs the roof.' }),
       ],
-      news: [found(2, { text: 'The flyer is dropped.' })],
+      open: [found(2, { text: 'Who cleans the gutter?' })],
     }),
     settle: noted('settle', {
       over: [
         { item: 2, by: 4 },
         { item: 4, by: 2 },
-        { item: 3, by: 5 },
+        { item: 3, by: 0 },
+        { item: 5, by: 4 },
         { item: 1, by: 99 },
       ],
       changed: [{ item: 1, text: 'Sign with Ziegler', owner: 'Sam', due: '2025-03-10', when: 'on Monday' }],
@@ -300,12 +301,16 @@ it('tells only what holds at the end', async () => {
     summary: noted('summary', { markdown: '## Overview\nZiegler repairs the roof of the house.' }),
   });
   const { tasks, decisions, recap } = await build(said(texts));
-  expect(seen.settle?.split('\n').slice(-5)).toEqual([
-    `1. task: Sign with Dachwerk — Dana — by Friday (2025-03-07) [Nora Ali: "${texts[0]}"]`,
-    `2. decision: Dachwerk repairs the roof. [Nora Ali: "${texts[0]}"]`,
-    `3. task: Design a flyer — Dana [Dana Lee: "${texts[1]}"]`,
-    `4. decision: Ziegler repairs the roof. [Sam Roth: "${texts[2]}"]`,
-    `5. news: The flyer is dropped. [Sam Roth: "${texts[2]}"]`,
+  expect(seen.settle?.split('\n').slice(-9)).toEqual([
+    `Nora Ali: ${texts[0]}`,
+    '  (1) task: Sign with Dachwerk — Dana — by Friday (2025-03-07)',
+    '  (2) decision: Dachwerk repairs the roof.',
+    `Dana Lee: ${texts[1]}`,
+    '  (3) task: Design a flyer — Dana',
+    `Sam Roth: ${texts[2]}`,
+    '  (4) decision: Ziegler repairs the roof.',
+    '  (5) open question: Who cleans the gutter?',
+    `Nora Ali: ${texts[3]}`,
   ]);
   expect(tasks).toMatchObject([
     { title: 'Sign with Ziegler', ownerName: 'Sam Roth', due: '2025-03-10', duePhrase: 'on Monday' },
@@ -364,6 +369,32 @@ it('keeps what it has when the model goes away, and asks only for the rest later
   expect(third).toMatchObject({ summary: {}, recap: second.recap });
   expect(third.unread).toBeUndefined();
   expect(new Set(asked).size).toBe(asked.length);
+});
+
+it('tells each part what was found before it, and asks again only for the part that was not read', async () => {
+  const texts = Array.from({ length: 90 }, (_, at) => `point ${at}`);
+  const { provider } = api();
+  const parts: ChatCall[] = [];
+  playWrapModel(provider, {
+    extract(call) {
+      parts.push(call);
+      const turn = turnsIn(call)[0]?.turn ?? 0;
+      return { decisions: [{ turn, text: `The fair is on 4 April (${turn}).`, quote: texts[turn] }] };
+    },
+  });
+  const isRefused = vi.fn<() => boolean>(() => true);
+  provider.chat.when((call) => turnsIn(call)[0]?.turn === 26 && isRefused(), {
+    status: 402,
+    text: 'Top up.',
+  });
+  const first = await build(said(texts));
+  isRefused.mockReturnValue(false);
+  expect(await build(first.segments)).toMatchObject({ decisions: [{}, {}, {}, {}] });
+  expect(parts.map((call) => turnsIn(call)[0]?.turn)).toEqual([0, 52, 78, 26]);
+  const told = parts.map(({ user }) =>
+    [...user.matchAll(/^- decision: .*\((\d+)\)\.$/gm)].map(([, turn]) => turn),
+  );
+  expect(told).toEqual([[], ['0'], ['0', '52'], ['0']]);
 });
 
 it('tries again after a minute, also when there was nothing to write up before', async () => {

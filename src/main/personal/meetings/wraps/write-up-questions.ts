@@ -4,11 +4,16 @@
 import { NO_MODEL } from '../../../../shared/agent/tasks/run-answer.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
-import { askJson } from '../../../core/routes/ask-json.ts';
+import { askJson, type AskJsonOptions } from '../../../core/routes/ask-json.ts';
 import { ASK } from '../../../core/routes/ask-policies.ts';
 import type { WrapInput } from '../slots.ts';
 
-export type AskJson = typeof askJson;
+interface WriteUpOptions extends AskJsonOptions {
+  /** By which the answer is found again, where what else is told with the question may differ by then. */
+  keepAs?: string;
+}
+
+export type AskJson = (system: string, user: string, options?: WriteUpOptions) => Promise<unknown>;
 
 const WAITING = said('The language model has not answered yet');
 const WAITING_AFTER_MS = 15 * SECOND_MS;
@@ -43,14 +48,13 @@ export class WriteUpQuestions {
     this.#input.progress(status);
   };
 
-  readonly ask: AskJson = async (system, user, options) => {
-    const question = `${system}\n${user}`;
-    const answer = this.#given.get(question) ?? (await this.#ask(system, user, options));
-    if (answer !== null) this.#given.set(question, answer);
+  readonly ask: AskJson = async (system, user, { keepAs = `${system}\n${user}`, ...options } = {}) => {
+    const answer = this.#given.get(keepAs) ?? (await this.#ask(system, user, options));
+    if (answer !== null) this.#given.set(keepAs, answer);
     return answer;
   };
 
-  async #ask(...[system, user, options]: Parameters<AskJson>): Promise<unknown> {
+  async #ask(system: string, user: string, options: AskJsonOptions): Promise<unknown> {
     let hasReplied = false;
     let why: Sayable = NO_MODEL;
     const isAway = this.#silences >= AWAY_FROM;
