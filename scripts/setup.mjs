@@ -106,7 +106,7 @@ async function installNpmPackages() {
     .update(readFileSync(path.join(ROOT, 'package-lock.json')))
     .digest('hex');
   if (existsSync(INSTALLED_LOCK) && readFileSync(INSTALLED_LOCK, 'utf8') === lock) return;
-  console.log('Installing the packages. This happens once, and takes a minute or two.');
+  console.log('Installing the packages. This happens once, and takes minutes.');
   moveOwnNodeAway();
   // npm would warn of each package that wants a newer Node than the system's. They run on our own.
   // As one line: Windows starts npm only through its shell, and Node warns of arguments that go there.
@@ -146,6 +146,7 @@ async function installDebianPackages(wanted) {
   await run('apt-get', install, { env });
 }
 
+console.log('Getting Dorvane ready…');
 forgetReplacedNode();
 await installNpmPackages();
 await installDebianPackages(

@@ -13,6 +13,17 @@ import { findElectron } from './build/find-electron.ts';
 const DEV_SERVER = { host: '127.0.0.1', port: 5173 };
 
 const QUIT_MS = 5000;
+const GOES_ON_MS = 10_000;
+
+/** A build takes seconds, and minutes on a computer that is busy or new to it. */
+async function sayingThatItGoesOn(work: Promise<unknown>): Promise<void> {
+  const startedAt = Date.now();
+  const timer = setInterval(
+    () => console.log(`  still at it, ${Math.round((Date.now() - startedAt) / 1000)} s`),
+    GOES_ON_MS,
+  );
+  await work.finally(() => clearInterval(timer));
+}
 
 async function startDevServer(): Promise<ViteDevServer> {
   const server = { ...DEV_SERVER, strictPort: true, hmr: { ...DEV_SERVER } };
@@ -40,15 +51,18 @@ if (!electron && (process.env.DORVANE_HOST === 'electron' || process.platform !=
   process.exit(1);
 }
 
-console.log('Building Dorvane. It opens in a moment.');
-await (isDev ? buildHost(host) : buildProgram([host]));
+console.log('Building Dorvane…');
+await sayingThatItGoesOn(isDev ? buildHost(host) : buildProgram([host]));
+console.log('Starting it. Ctrl+C quits.');
 const devServer = isDev ? await startDevServer() : undefined;
 const env = {
   ...process.env,
   ...(isDev && { DORVANE_DEV_SERVER: `http://${DEV_SERVER.host}:${DEV_SERVER.port}` }),
 };
 const entry = electron ? ROOT : path.join(outputFolder('chromium'), 'main.js');
-const program = spawn(electron ?? process.execPath, [entry, ...args], { env, stdio: 'inherit' });
+// A developer reads the log here. Everybody else would look for the one line that matters in it.
+const manner = isDev ? [] : ['--quiet'];
+const program = spawn(electron ?? process.execPath, [entry, ...manner, ...args], { env, stdio: 'inherit' });
 
 /**
  * On Windows a signal from here ends the program at once. It may have heard the console's Ctrl+C itself, so it gets the

@@ -81,6 +81,8 @@ const PAGES_BUILD = {
   // The pages' policy lets no script come from a data address.
   assetsInlineLimit: (file: string) => (/\.[cm]?[jt]s$/.test(file) ? false : undefined),
   reportCompressedSize: false,
+  // The pages come from this computer, and the video page holds the whole icon set.
+  chunkSizeWarningLimit: 1500,
 };
 
 export function pagesConfig(): InlineConfig {
@@ -129,8 +131,6 @@ export function videoPageConfig(): InlineConfig {
       ...PAGES_BUILD,
       emptyOutDir: false,
       assetsDir: 'video-render',
-      // The whole icon set is in it.
-      chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         input: path.join(ROOT, 'src/ui/video-render.html'),
         checks: { pluginTimings: false },
@@ -179,7 +179,7 @@ export function pageScriptConfigs(host: Host): InlineConfig[] {
       emptyOutDir: false,
       target: 'chrome130',
       reportCompressedSize: false,
-      rolldownOptions: { external: ['electron'] },
+      rolldownOptions: { external: ['electron'], checks: { pluginTimings: false } },
     },
   }));
 }
@@ -197,6 +197,7 @@ export function extensionScriptConfig(name: string, outDir: string): InlineConfi
       target: 'chrome130',
       minify: false,
       reportCompressedSize: false,
+      rolldownOptions: { checks: { pluginTimings: false } },
     },
   };
 }

@@ -47,7 +47,13 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
     server.start(path.join(paths.userData, 'chromium', 'page-port')),
   ]);
   const screen = desktop?.screen ?? nominalScreen;
-  const windows = new ChromiumWindows({ userData: paths.userData, server, screen, desktop });
+  const windows = new ChromiumWindows({
+    userData: paths.userData,
+    server,
+    screen,
+    desktop,
+    showsLog: !args.includes('--quiet'),
+  });
   const studio = new ChromiumStudio(paths.userData, server, windows.policy);
   const workers = new ChromiumWorkers(root);
   const power = new SessionPower(

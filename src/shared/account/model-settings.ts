@@ -33,6 +33,8 @@ export type ProviderProblem =
   | 'too slow'
   /** Something answers there, but not under this path. */
   | 'path'
+  /** It wants a key, and none is entered. */
+  | 'no key'
   | 'key'
   | 'no model'
   | 'model'
@@ -40,9 +42,20 @@ export type ProviderProblem =
   /** It answered without a word. */
   | 'no answer';
 
-export type ProviderTrial =
-  | { ok: true; address: string; model: string; seconds: number }
-  | { ok: false; problem: ProviderProblem; status?: number; said?: string };
+export type ProviderTrial = { ok: true; address: string; model: string; seconds: number } | FailedTrial;
+
+/** What was set before stays in use. */
+export interface FailedTrial {
+  ok: false;
+  problem: ProviderProblem;
+  status?: number;
+  said?: string;
+}
+
+/** The provider may be right, and only away or busy. */
+export function mayAnswerLater({ problem }: FailedTrial): boolean {
+  return problem === 'unreachable' || problem === 'too slow' || problem === 'refused';
+}
 
 /** What keeps a provider that is set from being used. */
 export type ProviderTrouble = 'silent' | 'key' | 'no model';
@@ -58,4 +71,17 @@ export interface ProviderModels {
   address: string;
   /** Empty where it lists none. */
   models: string[];
+  /** It lists them to nobody without the right key. */
+  refusal?: FailedTrial;
+}
+
+/** Providers list all their models together, and only the names tell what each is for. */
+const HEARS = /whisper|transcri|scribe|speech-to-text|\b(?:asr|stt)\b/i;
+const NEITHER_HEARS_NOR_WRITES = /embed|rerank|moderation|text-to-speech|\btts\b/i;
+
+/** The models to choose from: those that hear, or those that write. */
+export function modelsFor(kind: ProviderKind, listed: readonly string[]): string[] {
+  const usable = listed.filter((name) => !NEITHER_HEARS_NOR_WRITES.test(name));
+  const fitting = usable.filter((name) => HEARS.test(name) === (kind === 'speech'));
+  return fitting.length > 0 ? fitting : usable;
 }

@@ -59,7 +59,14 @@ export function startLogging(): void {
     return;
   }
   const write: LineWriter = (level, values) => writeLine(file, level, values);
-  undoStart = [...copyConsole(write), logUncaught(write), onIncognito(clearRunDetail), () => file.close()];
+  const isQuiet = platform().app.args.includes('--quiet');
+  if (isQuiet) console.log(`What Dorvane does is written down in ${getLogPath()}.`);
+  undoStart = [
+    ...copyConsole(write, isQuiet ? ['error'] : ['log', 'warn', 'error']),
+    logUncaught(write),
+    onIncognito(clearRunDetail),
+    () => file.close(),
+  ];
   const { version, os } = platform().app;
   log.info(`Dorvane ${version} starting — ${os} ${process.arch}`);
 }
@@ -113,11 +120,12 @@ function rotate(file: string): void {
   }
 }
 
-function copyConsole(write: LineWriter): Unsubscribe[] {
+/** `shown` are the methods whose lines the terminal gets as well. */
+function copyConsole(write: LineWriter, shown: readonly ConsoleMethod[]): Unsubscribe[] {
   return CONSOLE_LEVELS.map(([method, level]) => {
     const original = console[method];
     console[method] = (...values: unknown[]) => {
-      original.apply(console, values);
+      if (shown.includes(method)) original.apply(console, values);
       write(level, values);
     };
     return () => void (console[method] = original);

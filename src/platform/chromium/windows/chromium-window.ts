@@ -22,6 +22,7 @@ const START_LOGGED_MS = 10_000;
 export interface WindowServices {
   server: PageServer;
   hasDisplay: boolean;
+  showsLog?: boolean;
   receiver(): BridgeReceiver | undefined;
   policy(): PagePolicy | undefined;
   makeFrame(listener: FrameListener): Frame;
@@ -202,6 +203,7 @@ export class ChromiumWindow implements AppWindow {
     this.#invitation ??= this.#services.server.invite(this.#line, this.#route);
     // Past the console, which is copied into the log: whoever has this address has the program.
     process.stdout.write(this.invitation);
+    if (!this.#services.showsLog) return;
     // What the start logs has pushed it up by then.
     setTimeout(() => {
       if (!this.isClosed() && !this.#line.hasVisitor) process.stdout.write(this.invitation);

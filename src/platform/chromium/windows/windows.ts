@@ -36,6 +36,8 @@ export interface WindowsOptions {
   screen: Screen;
   /** Undefined without a display. */
   desktop: XDesktop | undefined;
+  /** Whether the terminal gets the log too. */
+  showsLog: boolean;
 }
 
 export class ChromiumWindows implements Windows {
@@ -81,6 +83,7 @@ export class ChromiumWindows implements Windows {
     return new ChromiumWindow(options, bounds, {
       server: this.#options.server,
       hasDisplay: this.hasDisplay,
+      showsLog: this.#options.showsLog,
       receiver: () => this.#receiver,
       policy: this.policy,
       makeFrame: (listener) => this.#makeFrame(options, bounds, listener),

@@ -61,11 +61,13 @@ export const models = {
     [kind: ProviderKind, draft: ProviderDraft],
     ProviderModels
   >(),
-  /** Saves them and asks for a first answer. Null when the address was emptied, which removes the provider. */
+  /** Asks for a first answer, and saves what gave one. Null when the address was emptied, which removes the provider. */
   save: call('models:save', 'kind', 'draft').typed<
     [kind: ProviderKind, draft: ProviderDraft],
     ProviderTrial | null
   >(),
+  /** Saves them without an answer. */
+  keep: call('models:keep', 'kind', 'draft').typed<[kind: ProviderKind, draft: ProviderDraft]>(),
   /** Asks each that is set whether it is there. The others are null. */
   states: call('models:states').typed<[], Record<ProviderKind, ProviderState | null>>(),
   onChanged: subscription('models:changed').typed<[]>(),

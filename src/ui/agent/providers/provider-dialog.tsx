@@ -1,11 +1,13 @@
 // The form for the language model, or for the speech provider. It is the same wherever one of them is missing.
 import { type SyntheticEvent, useState } from 'react';
-import type {
-  ProviderDraft,
-  ProviderKind,
-  ProviderModels,
-  ProviderSettings,
-  ProviderTrial,
+import {
+  mayAnswerLater,
+  modelsFor,
+  type ProviderDraft,
+  type ProviderKind,
+  type ProviderModels,
+  type ProviderSettings,
+  type ProviderTrial,
 } from '../../../shared/account/model-settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -50,8 +52,8 @@ export function ProviderDialog({ kind, onClose }: { kind: ProviderKind; onClose:
   );
 }
 
-/** Some servers list the models that search texts among those that write them. */
-const canWrite = (model: string) => !/embed/i.test(model);
+/** A key and a model belong to their provider. */
+const isSameProvider = (one: string, other: string) => URL.parse(one)?.origin === URL.parse(other)?.origin;
 
 interface FormProps {
   kind: ProviderKind;
@@ -65,7 +67,7 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
   const [trial, setTrial] = useState<ProviderTrial | null>();
   const { data: nearby = [] } = useBridgeData(() => dorvane.models.nearby());
   const isNew = kind === 'language' && !settings.address;
-  const found = isNew ? nearby.find(({ models }) => models.some(canWrite)) : undefined;
+  const found = isNew ? nearby.find(({ models }) => modelsFor(kind, models).length > 0) : undefined;
 
   const address = typed.address ?? (settings.address || found?.address || '');
   const entered = { address, key: typed.key ?? null };
@@ -75,17 +77,30 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
     () => dorvane.models.list(kind, { ...access, model: '' }),
     { key: JSON.stringify(access) },
   );
-  const models = (found?.address === address ? found : listed)?.models.filter(canWrite) ?? [];
-  const model = typed.model ?? (settings.model || models[0] || '');
+  const models = modelsFor(kind, (found?.address === address ? found : listed)?.models ?? []);
+  const isUnchanged = isSameProvider(address, settings.address);
+  const model = typed.model ?? ((isUnchanged && settings.model) || models[0] || '');
+  const hasKey = settings.hasKey && isUnchanged;
+
+  /** Whoever is quick presses the button before the models are listed. Of one there is nothing to choose. */
+  async function chosenModel(): Promise<string> {
+    if (model || !address) return model;
+    const fresh = await dorvane.models.list(kind, { ...entered, model });
+    const [only = '', ...others] = modelsFor(kind, fresh.models);
+    return others.length > 0 ? '' : only;
+  }
 
   const save = useAction(async () => {
     setTrial(undefined);
-    const result = await dorvane.models.save(kind, { ...entered, model });
+    const result = await dorvane.models.save(kind, { ...entered, model: await chosenModel() });
     setTrial(result);
     setAccess(result?.ok ? { address: result.address, key: null } : entered);
-    // It was not saved.
-    if (result?.ok === false && result.problem === 'no model') return;
-    setTyped({});
+    // Otherwise nothing was saved, and what was typed is still wanted.
+    if (!result || result.ok) setTyped({});
+  });
+  const keep = useAction(async () => {
+    await dorvane.models.keep(kind, { ...entered, model });
+    onClose();
   });
 
   function submit(event: SyntheticEvent): void {
@@ -134,10 +149,8 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
           type="password"
           dir="ltr"
           autoComplete="off"
-          placeholder={settings.hasKey ? '••••••••' : ''}
-          hint={
-            settings.hasKey ? t('A key is saved. Type another to replace it.') : t('Only if it needs one.')
-          }
+          placeholder={hasKey ? '••••••••' : ''}
+          hint={t(hasKey ? 'A key is saved. Type another to replace it.' : 'Only if it needs one.')}
           value={typed.key ?? ''}
           disabled={isFixed('key')}
           onChange={(key) => change({ key: key || null })}
@@ -148,9 +161,9 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
         ) : (
           <TextField {...modelField} dir="ltr" spellCheck={false} />
         )}
-        {trial && <TrialResult kind={kind} trial={trial} />}
+        {trial && <TrialResult trial={trial} replaces={settings.address !== ''} />}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
-        {save.error && <Notice tone="danger">{t(save.error)}</Notice>}
+        {(save.error ?? keep.error) && <Notice tone="danger">{t(save.error ?? keep.error ?? '')}</Notice>}
         {kind === 'speech' && trial?.ok && <VoiceStaysHere />}
         <Row gap={2}>
           <Button type="submit" variant={trial?.ok ? 'secondary' : 'primary'} busy={save.busy}>
@@ -159,6 +172,11 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
           {trial?.ok && (
             <Button variant="primary" onClick={onClose}>
               {t('Done')}
+            </Button>
+          )}
+          {trial?.ok === false && mayAnswerLater(trial) && (
+            <Button busy={keep.busy} onClick={() => keep.run()}>
+              {t('Save it all the same')}
             </Button>
           )}
         </Row>

@@ -39,8 +39,6 @@ export default {
   'Save and test': 'احفظ واختبر',
   'Saved. None is used now.': 'تم الحفظ. لا يُستخدم أي مزوّد الآن.',
 
-  '{model} answered in {seconds} s. The agent can use it now.':
-    'أجاب {model} خلال {seconds} ث. يستطيع الوكيل استخدامه الآن.',
   '{model} answered in {seconds} s.': 'أجاب {model} خلال {seconds} ث.',
   'This is not a web address. It begins with http:// or https://.':
     'هذا ليس عنوان ويب. يبدأ العنوان بـ http://‎ أو https://‎.',
@@ -51,7 +49,11 @@ export default {
   'Something answers there, but it is not a model. Most addresses end in /v1.':
     'هناك من يجيب، لكنه ليس نموذجًا. تنتهي معظم العناوين بـ ‎/v1.',
   'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
-  'It needs the name of a model.': 'يلزم اسم نموذج.',
+  'This provider wants a key.': 'يطلب هذا المزوّد مفتاحًا.',
+  'Choose or enter a model, then test again.': 'اختر نموذجًا أو اكتب اسمه، ثم اختبر مجددًا.',
+  'Nothing was changed: what was set before stays in use.': 'لم يتغيّر شيء، ويبقى ما كان محددًا قيد الاستخدام.',
+  'Nothing is saved yet.': 'لم يُحفظ شيء بعد.',
+  'Save it all the same': 'احفظه رغم ذلك',
   'The provider has no model of this name.': 'ليس لدى المزوّد نموذج بهذا الاسم.',
   'The provider refused the call.': 'رفض المزوّد الطلب.',
   'Something answered, but not as a model does. Check the address.':

@@ -1,5 +1,5 @@
 // Says in a sentence what a provider answered to its first call, or what is wrong.
-import type { ProviderKind, ProviderProblem, ProviderTrial } from '../../../shared/account/model-settings.ts';
+import type { ProviderProblem, ProviderTrial } from '../../../shared/account/model-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Notice } from '../../kit/status/states.tsx';
@@ -9,27 +9,32 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   unreachable: phrase('Nothing answers at this address. Check it, and that the provider is running.'),
   'too slow': phrase('It did not answer in time. A smaller model may be faster.'),
   path: phrase('Something answers there, but it is not a model. Most addresses end in /v1.'),
+  'no key': phrase('This provider wants a key.'),
   key: phrase('The provider refuses the key.'),
-  'no model': phrase('It needs the name of a model.'),
+  'no model': phrase('Choose or enter a model, then test again.'),
   model: phrase('The provider has no model of this name.'),
   refused: phrase('The provider refused the call.'),
   'no answer': phrase('Something answered, but not as a model does. Check the address.'),
 };
 
-const ANSWERED: Record<ProviderKind, string> = {
-  language: phrase('{model} answered in {seconds} s. The agent can use it now.'),
-  speech: phrase('{model} answered in {seconds} s.'),
-};
-
-export function TrialResult({ kind, trial }: { kind: ProviderKind; trial: ProviderTrial }) {
+/** `replaces` says whether another provider is set, which stays in use when this one has not answered. */
+export function TrialResult({ trial, replaces }: { trial: ProviderTrial; replaces: boolean }) {
   const t = useTranslate();
   if (trial.ok) {
     const { model, seconds } = trial;
-    return <Notice tone="success">{t(ANSWERED[kind], { model, seconds: seconds.toFixed(1) })}</Notice>;
+    return (
+      <Notice tone="success">
+        {t('{model} answered in {seconds} s.', { model, seconds: seconds.toFixed(1) })}
+      </Notice>
+    );
   }
+  const { problem, said } = trial;
   return (
-    <Notice tone="danger" title={t(PROBLEMS[trial.problem])}>
-      {trial.said && <q dir="auto">{trial.said}</q>}
+    <Notice tone={problem === 'no model' ? 'neutral' : 'danger'} title={t(PROBLEMS[problem])}>
+      {said && <q dir="auto">{said}</q>}
+      <p>
+        {t(replaces ? 'Nothing was changed: what was set before stays in use.' : 'Nothing is saved yet.')}
+      </p>
     </Notice>
   );
 }

@@ -18,6 +18,8 @@ export default {
     'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
   '{label} is disconnected.': 'تم فصل {label}.',
   '"{id}" is not connected.': '«{id}» غير مرتبط.',
+  '{label} is not connected.': '{label} غير مرتبط.',
+  'Dorvane cannot connect {label}.': 'لا يستطيع Dorvane ربط {label}.',
   '{label} was not connected.': 'لم يكن {label} مرتبطًا.',
   '{label} is connected already.': '{label} مرتبط من قبل.',
   '{label} is connected by pasting a key.': 'يُربط {label} بلصق مفتاح.',

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { modelsFor } from '../../../../shared/account/model-settings.ts';
 import { removeAllHandlers } from '../../bridge/handle.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { registerModelSettings } from './model-settings.ts';
@@ -60,13 +61,11 @@ test('says what is wrong, in the words of the provider where it has some', async
     said: 'model "larg" not found',
   });
   expect(await save(provider.url)).toMatchObject({ problem: 'key', said: 'bad •••' });
-  // An unfinished form changes nothing.
-  const before = await openForm().settings();
   expect(await save(`${provider.url}/`, '')).toMatchObject({ problem: 'no model' });
-  expect(await openForm().settings()).toEqual(before);
   expect(await save('my computer')).toMatchObject({ problem: 'address' });
   expect(await save(`${provider.url}/elsewhere`)).toMatchObject({ problem: 'path' });
-  await save(provider.url);
+  provider.chat.next('ready');
+  expect(await save(provider.url)).toMatchObject({ ok: true });
   const states = () => openForm().states();
   expect((await states()).language).toEqual({ address: provider.url, trouble: null });
   await provider.close();
@@ -74,6 +73,45 @@ test('says what is wrong, in the words of the provider where it has some', async
   expect((await states()).language).toEqual({ address: provider.url, trouble: 'silent' });
   await openForm().save('language', { address: '', model: '', key: null });
   expect((await states()).language).toBeNull();
+});
+
+test('keeps the provider that works until another has answered, or is wanted all the same', async () => {
+  const asked: string[] = [];
+  const hosted = await serveOnLoopback((request, response) => {
+    asked.push(`${request.method} ${request.url}`);
+    if (request.url?.startsWith('/intranet')) return void response.end('<!doctype html>Welcome');
+    if (!request.url?.startsWith('/v1/')) return void response.writeHead(404).end();
+    const words = { error: { message: 'Incorrect API key provided' } };
+    response.writeHead(401, { 'content-type': 'application/json' }).end(JSON.stringify(words));
+  });
+  const models = openForm();
+  const before = await models.settings();
+  const draft = { address: hosted.origin, model: '', key: null };
+  expect(await models.save('language', draft)).toEqual({ ok: false, problem: 'no key', status: 401 });
+  expect(await models.save('language', { ...draft, key: 'wrong' })).toMatchObject({ problem: 'key' });
+  // No model was named, so none was asked for.
+  expect(asked.filter((call) => call.startsWith('POST'))).toEqual([]);
+  const page = { ...draft, address: `${hosted.origin}/intranet`, model: 'small' };
+  expect(await models.save('language', page)).toMatchObject({ problem: 'path' });
+  expect(await models.settings()).toEqual(before);
+  await models.keep('language', page);
+  expect((await models.settings())?.language).toMatchObject({ address: page.address, hasKey: false });
+  expect((await models.states()).language?.trouble).toBe('silent');
+  await hosted.close();
+});
+
+test('offers the models that write for the one, and those that hear for the other', () => {
+  const listed = [
+    'swift-1',
+    'scribe-1',
+    'text-embedding-3',
+    'whisper-large-v3',
+    'gpt-4o-transcribe',
+    'tts-1',
+  ];
+  expect(modelsFor('language', listed)).toEqual(['swift-1']);
+  expect(modelsFor('speech', listed)).toEqual(['scribe-1', 'whisper-large-v3', 'gpt-4o-transcribe']);
+  expect(modelsFor('speech', ['ears'])).toEqual(['ears']);
 });
 
 test('needs no name from a provider that takes any', async () => {

@@ -11,11 +11,11 @@ import { usesLocalApi } from '../../net/addresses.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { serverEnvironment } from '../local-api/process.ts';
 import {
+  firstAnswer,
   nearbyModelServers,
   type ProviderAccess,
   providerModels,
   providerTrouble,
-  tryProvider,
 } from '../local-api/provider-trial.ts';
 import { providersNow } from '../local-api/providers-now.ts';
 import { readVariables } from '../local-api/providers.ts';
@@ -100,13 +100,13 @@ export function registerModelSettings(): void {
       save(kind, asked);
       return null;
     }
-    const { address, models } = await providerModels(asked);
-    const access = { ...asked, address };
-    const unnamed = access.model ? null : await tryProvider(kind, access, models);
-    // There is nothing to use yet, so what was set stays.
-    if (unnamed?.ok === false && unnamed.problem === 'no model') return unnamed;
-    save(kind, access);
-    return unnamed ?? tryProvider(kind, access, models);
+    const trial = await firstAnswer(kind, asked);
+    if (trial.ok) save(kind, { ...asked, address: trial.address });
+    return trial;
+  });
+  handle('models:keep', (given, draft) => {
+    const kind = requireKind(given);
+    save(kind, drafted(kind, draft));
   });
   handle('models:states', async () => {
     const [language, speech] = await Promise.all([stateOf('language'), stateOf('speech')]);

@@ -1,5 +1,6 @@
 // Asks a provider for its models, and for a first answer.
 import type {
+  FailedTrial,
   LocalModelServer,
   ProviderDraft,
   ProviderKind,
@@ -21,7 +22,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { routes } from '../../routes/route-table.ts';
 import { firstChoice } from '../../routes/chat-answer.ts';
 import { outsideAddress } from '../../net/addresses.ts';
-import { jsonRequest } from '../../net/answers.ts';
+import { isWebPage, jsonRequest } from '../../net/answers.ts';
 import { providerAddress, providerWords } from './provider-address.ts';
 
 const LIST_LIMIT_MS = 8 * SECOND_MS;
@@ -42,16 +43,30 @@ function withKey(key: string): Record<string, string> {
   return key ? { authorization: `Bearer ${key}` } : {};
 }
 
+/** Its key is wrong, or missing. */
+function refusalOf(status: number, body: string, key: string): FailedTrial {
+  if (!key) return { ok: false, problem: 'no key', status };
+  return { ok: false, problem: 'key', status, said: saidBy(body, key) };
+}
+
+/** In its own words, without the key. */
+function saidBy(body: string, key: string): string | undefined {
+  return providerWords(body).replaceAll(key || '\0', '•••') || undefined;
+}
+
 /** The models are null when no list of them is there. Throws when nothing answers. */
 async function askForModels(address: string, key: string, limitMs: number) {
   const url = providerAddress(address, '/models');
   if (!url) throw new TypeError('This is no web address.');
   const signal = AbortSignal.timeout(limitMs);
   const response = await fetch(url, { headers: withKey(key), signal });
-  const { data } = asRecord(parseJson(await response.text()));
+  const text = await response.text();
+  const { data } = asRecord(parseJson(text));
   const isList = response.ok && Array.isArray(data);
   const models = isList ? asList(data).flatMap((row) => asTrimmed(asRecord(row).id) || []) : null;
-  return { status: response.status, models };
+  const { status } = response;
+  const refusal = refusesKey(status) ? refusalOf(status, text, key) : undefined;
+  return { status, models, refusal, isWebPage: isWebPage(text) };
 }
 
 async function modelsAt(address: string, key: string, limitMs: number): Promise<string[] | null> {
@@ -76,8 +91,10 @@ export async function providerTrouble(
   { address, model, key }: ProviderAccess,
 ): Promise<ProviderTrouble | null> {
   try {
-    const { status, models } = await askForModels(address, key, LIST_LIMIT_MS);
-    if (refusesKey(status)) return 'key';
+    const { status, models, isWebPage: isNoProvider } = await askForModels(address, key, LIST_LIMIT_MS);
+    if (isNoProvider) return 'silent';
+    // With 403, a key that may write but not list is turned away here alone.
+    if (status === 401) return 'key';
     return !model && needsName(kind, models ?? []) ? 'no model' : null;
   } catch {
     return 'silent';
@@ -91,11 +108,20 @@ export async function providerModels({
 }: Omit<ProviderAccess, 'model'>): Promise<ProviderModels> {
   const given = address.trim().replace(/\/+$/, '');
   const tries = /\/v\d\w*$/.test(given) ? [given] : [given, `${given}/v1`];
+  let refused: ProviderModels | undefined;
   for (const tried of tries) {
-    const models = await modelsAt(tried, key, LIST_LIMIT_MS).catch(() => null);
-    if (models) return { address: tried, models };
+    const listed = await askForModels(tried, key, LIST_LIMIT_MS).catch(() => null);
+    if (listed?.models) return { address: tried, models: listed.models };
+    if (listed?.refusal) refused ??= { address: tried, models: [], refusal: listed.refusal };
   }
-  return { address: given, models: [] };
+  return refused ?? { address: given, models: [] };
+}
+
+/** Where no model is named, the list of them tells first whether the key is right, and whether a name is needed. */
+export async function firstAnswer(kind: ProviderKind, access: ProviderAccess): Promise<ProviderTrial> {
+  const { address, models, refusal } = await providerModels(access);
+  if (refusal && !access.model) return refusal;
+  return tryProvider(kind, { ...access, address }, models);
 }
 
 /** Those that answer, with the models that they have. */
@@ -137,7 +163,7 @@ function hasAnswered(kind: ProviderKind, answer: UnknownRecord): boolean {
 }
 
 /** One small call of the kind that the program makes. `listed` are the models that the provider names. */
-export async function tryProvider(
+async function tryProvider(
   kind: ProviderKind,
   { address, model, key }: ProviderAccess,
   listed: readonly string[],
@@ -157,8 +183,9 @@ export async function tryProvider(
     });
     const { status } = response;
     const text = await response.text();
-    const said = providerWords(text).replaceAll(key || '\0', '•••') || undefined;
-    if (refusesKey(status)) return { ok: false, problem: 'key', status, said };
+    const said = saidBy(text, key);
+    if (refusesKey(status)) return refusalOf(status, text, key);
+    if (isWebPage(text)) return { ok: false, problem: 'path', status };
     if (!model && status >= 400 && status < 500) return { ok: false, problem: 'no model', status, said };
     if (!response.ok) {
       const isUnknownModel = listed.length > 0 && !listed.includes(model);
