@@ -4,6 +4,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { cellElement, isFormula } from './cells.ts';
+import { headerOf } from './list-header.ts';
 import { newCells, type NewCell } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
 import type { Grid } from './read.ts';
@@ -29,6 +30,8 @@ const NAME_BEFORE_COUNTER = 28;
 /** How many characters fit beside each other on an upright page. */
 const UPRIGHT_PAGE = 90;
 const ROWS_ON_PAGE = 45;
+/** Of the rows above a header. With more, nothing else would be seen in a small window. */
+const MOST_KEPT_IN_VIEW = 12;
 /** Of a row, as it is, and with room to write. */
 const HEIGHT = { usual: 15, toFill: 24 };
 
@@ -73,14 +76,16 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
 const isFromRight = (rows: Grid) => isRtl(rows.flat().join(' '));
 
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
-  const design = designOf(cells, isFromRight(rows));
+  const header = headerOf(rows);
+  const design = designOf(cells, header, isFromRight(rows));
   const { widths, listRows } = design;
   const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
-  const hasHeader = rows.length > 1;
+  const below = header + 2;
   // The first column of an Arabic table is its rightmost.
   const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
-  const view = hasHeader
-    ? `<sheetView${direction} workbookViewId="0"><pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView>`
+  const isKeptInView = header >= 0 && header <= MOST_KEPT_IN_VIEW;
+  const view = isKeptInView
+    ? `<sheetView${direction} workbookViewId="0"><pane ySplit="${header + 1}" topLeftCell="A${below}" activePane="bottomLeft" state="frozen"/></sheetView>`
     : `<sheetView${direction} workbookViewId="0"/>`;
   return [
     `<worksheet xmlns="${SPREADSHEET}"><sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>`,
@@ -89,7 +94,9 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
     '<sheetData>',
     ...cells.map((row, index) => rowXml(row, index, design, styles)),
     '</sheetData>',
-    hasHeader && widths.length > 0 ? `<autoFilter ref="A1:${toRef(widths.length, listRows)}"/>` : '',
+    header >= 0 && widths.length > 0
+      ? `<autoFilter ref="${toRef(1, header + 1)}:${toRef(widths.length, listRows)}"/>`
+      : '',
     // Printed, all columns are on one page.
     `<pageSetup orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
@@ -123,7 +130,10 @@ function headingsToPrint(sheets: readonly NewSheet[], names: readonly string[]):
   const titles = sheets.flatMap(({ rows }, index) => {
     const sheet = `'${(names[index] ?? '').replaceAll("'", "''")}'`;
     const name = `<definedName name="_xlnm.Print_Titles" localSheetId="${index}">`;
-    return rows.length > ROWS_ON_PAGE ? `${name}${escapeXml(sheet)}!$1:$1</definedName>` : [];
+    const header = headerOf(rows) + 1;
+    return rows.length > ROWS_ON_PAGE && header > 0
+      ? `${name}${escapeXml(sheet)}!$${header}:$${header}</definedName>`
+      : [];
   });
   return titles.length > 0 ? `<definedNames>${titles.join('')}</definedNames>` : '';
 }

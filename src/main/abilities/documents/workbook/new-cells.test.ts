@@ -136,6 +136,19 @@ it.each<[string, Grid, string[]]>([
     ['"£"#,##0.00', '"£"#,##0.00', '', '#,##0.00'],
   ],
   [
+    'a sum of pounds among francs with its sign, and how many people there are as a number',
+    [
+      ['Item', 'Amount', 'Each'],
+      ['Hall', '£650.50'],
+      ['Coach', '£420'],
+      ['Hostel', 'CHF 1890'],
+      ['In pounds', '=SUM(B2:B3)'],
+      ['People', 18],
+      ['Each', '', '=B5/B6'],
+    ],
+    ['"£"#,##0.00', '"£"#,##0.00', '"CHF "#,##0.00', '"£"#,##0.00', '', ''],
+  ],
+  [
     'breaks and hours that are none, as times',
     [
       ['Day', 'Hours'],

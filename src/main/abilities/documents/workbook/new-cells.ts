@@ -8,6 +8,7 @@ import { currencySigns, putsSignAfter } from './currencies.ts';
 import { lengthText } from './dates.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
+import { headerOf } from './list-header.ts';
 import { measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
@@ -67,12 +68,16 @@ function singledOut(formula: Formula, isFactor = false): CellsTaken[] {
   }
 }
 
-/** The rows of a column whose numbers are things of their own, such as a loan's amount, its rate and its years. */
+/**
+ * The rows of a column whose numbers are things of their own, such as a loan's amount, its rate and its years. Formulas in
+ * other rows count with them, while a price is multiplied in its own.
+ */
 function rowsApart(column: number, cells: readonly (readonly NewCell[])[]): Set<number> {
-  const taken = cells.flatMap((row) => {
-    const formula = row[column]?.formula;
-    return formula ? singledOut(formula) : [];
-  });
+  const taken = cells.flatMap((row, index) =>
+    row.flatMap(({ formula }, at) =>
+      formula ? singledOut(formula).filter(({ range }) => at === column || range.from.row !== index + 1) : [],
+    ),
+  );
   const own = taken.filter(({ sheet, range }) => !sheet && range.from.column === column + 1);
   return new Set(own.map(({ range }) => range.from.row - 1).filter((row) => !cells[row]?.[column]?.formula));
 }
@@ -83,11 +88,12 @@ const decimalsOf = (value: CellValue) =>
 const numberIn = ({ value, result }: NewCell) =>
   typeof value === 'number' ? value : typeof result === 'number' ? result : null;
 
-/** The cells of each sheet, row by row. The first row names the columns where there are others. */
+/** The cells of each sheet, row by row. */
 export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[][][]> {
-  const meanings = sheets.map(({ rows }) => {
+  const headers = sheets.map(({ rows }) => headerOf(rows));
+  const meanings = sheets.map(({ rows }, sheet) => {
     const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
-    const [heading] = rows.length > 1 ? rows : [];
+    const heading = rows[headers[sheet] ?? -1];
     return Array.from({ length: width }, (_, column) => meaningOf(textOf(heading?.[column])));
   });
   const names = sheets.map(({ name }) => name);
@@ -120,7 +126,7 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     const marks = columns.map((_, column) => decimalMarkOf(rows.map((row) => textOf(row[column]))));
     return rows.map((row, index) =>
       row.map((given, column): NewCell => {
-        const isHeading = index === 0 && rows.length > 1;
+        const isHeading = index === headers[sheet];
         if (typeof given !== 'string' || isFormula(given) || isHeading)
           return { value: given, result: null, format: '' };
         const typed = typedValue(given, { keepsTexts: columns[column]?.isNamed, decimalMark: marks[column] });
@@ -133,7 +139,7 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   addFormats(drafts, formulas, names, sharesIn(drafts, formulas, names, columnsOf));
   for (const [sheet, cells] of drafts.entries()) {
     const columns = columnsOf(sheet).map((meaning, column) => {
-      const numbers = numbersIn(cells, column);
+      const numbers = numbersIn(cells, column, headers[sheet] ?? -1);
       takeOver(numbers);
       return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`) };
     });
@@ -263,6 +269,8 @@ interface NumberInColumn {
   isApart: boolean;
   /** It is made of others in its column. */
   sumsUp: boolean;
+  /** It adds up what was given, and nothing that was converted. */
+  addsGiven: boolean;
   /** The signs of the currencies that its row names, or else its column. */
   currencies: string[];
 }
@@ -275,32 +283,38 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
   );
   const isMixed = new Set(money.map(signOf)).size > 1;
   const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
-  for (const { cell, number, isApart, currencies } of numbers) {
+  for (const { cell, number, isApart, addsGiven, currencies } of numbers) {
     const isPlain = measureOf(cell.format) === 'plain';
     if (cell.formula && measureOf(cell.format) === 'money') {
       // Converted amounts would keep the sign of what they were before.
       const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
-      if (isOther || isMixed) cell.format = MONEY;
+      if (isOther || (isMixed && !addsGiven)) cell.format = MONEY;
     } else if (cell.formula && isPlain && !isApart && isMost(money))
       cell.format = isMixed ? MONEY : (money[0] ?? '');
     else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
   }
 }
 
-function numbersIn(cells: readonly NewCell[][], column: number): NumberInColumn[] {
+function numbersIn(cells: readonly NewCell[][], column: number, header: number): NumberInColumn[] {
   const apart = rowsApart(column, cells);
-  const ofColumn = currencySigns(textOf(cells[0]?.[column]?.value));
+  const ofColumn = currencySigns(textOf(cells[header]?.[column]?.value));
   return cells.flatMap((row, index) => {
-    const cell = index > 0 || cells.length === 1 ? row[column] : undefined;
+    const cell = index === header ? undefined : row[column];
     const number = cell ? numberIn(cell) : null;
     if (!cell || number === null) return [];
     const ofRow = currencySigns(textOf(row[0]?.value));
     const currencies = ofRow.length > 0 ? ofRow : ofColumn;
-    const sumsUp = (cell.formula ? (cellsIn(cell.formula) ?? []) : []).some(
+    const added = (cell.formula ? (cellsIn(cell.formula) ?? []) : []).filter(
       ({ sheet, range: { from, to } }) =>
         !sheet && from.row < to.row && from.column <= column + 1 && to.column > column,
     );
-    return [{ cell, number, isApart: apart.has(index), sumsUp, currencies }];
+    const addsGiven =
+      cell.formula?.kind === 'call' &&
+      added.length > 0 &&
+      added.every(({ range: { from, to } }) =>
+        cells.slice(from.row - 1, to.row).every((each) => !each[column]?.formula),
+      );
+    return [{ cell, number, isApart: apart.has(index), sumsUp: added.length > 0, addsGiven, currencies }];
   });
 }
 
@@ -329,7 +343,8 @@ function alignColumn({ numbers, meaning, isCounted }: ColumnToAlign, inCents: Re
     true,
   );
   for (const { cell, number, isApart } of money) {
-    const least = inCents.has(signOf(cell.format)) ? CENTS : 0;
+    const isCount = isApart && measureOf(cell.format) === 'plain';
+    const least = !isCount && inCents.has(signOf(cell.format)) ? CENTS : 0;
     const common = isApart
       ? least && Math.max(least, ownDecimals(cell, number, true))
       : Math.max(cents, least);

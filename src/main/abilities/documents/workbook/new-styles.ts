@@ -9,6 +9,8 @@ export interface CellLook {
   side: 'left' | 'right' | '';
   /** It stands off the numbers beside it. */
   isIndented: boolean;
+  /** Its text takes another line where it is too long for one. */
+  isWrapped: boolean;
   /** Its text is read from right to left, so a "%" stands where it belongs. */
   isFromRight: boolean;
   /** With lines around it, to be filled in by hand. */
@@ -50,13 +52,14 @@ export class NewStyles {
   readonly #styles = ['<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>'];
 
   /** The attribute of a cell that looks so. */
-  attributeOf({ format, kind, side, isIndented, isFromRight, isBoxed }: CellLook): string {
+  attributeOf({ format, kind, side, isIndented, isWrapped, isFromRight, isBoxed }: CellLook): string {
     const [font, fill] = KINDS[kind];
     const border = isBoxed ? 2 : kind === 'first total' ? 1 : 0;
     const own = [
       side && `horizontal="${side}"`,
       isIndented && 'indent="1"',
       'vertical="center"',
+      isWrapped && 'wrapText="1"',
       isFromRight && 'readingOrder="2"',
     ].filter(Boolean);
     const attributes = [

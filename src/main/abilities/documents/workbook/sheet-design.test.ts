@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest';
+import { headerOf } from './list-header.ts';
 import { newCells } from './new-cells.ts';
 import type { Grid } from './read.ts';
 import { designOf } from './sheet-design.ts';
 
 async function designed(rows: Grid) {
   const [cells = []] = await newCells([{ name: 'A', rows }]);
-  const design = designOf(cells, false);
+  const design = designOf(cells, headerOf(rows), false);
   const lookAt = (row: number, column: number) => design.lookOf(cells[row]?.[column], row, column);
   return { ...design, lookAt, kinds: rows.map((_, row) => lookAt(row, 0).kind) };
 }

@@ -1,9 +1,10 @@
 // How a new sheet is laid out: what each of its rows and columns is, and so how wide it is and on which side its cells begin.
-import { clamp } from '../../../../shared/basics/numbers.ts';
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { isTotalRow } from './amounts.ts';
 import { isFormula } from './cells.ts';
 import { cellsIn } from './formula.ts';
+import { namesColumns } from './list-header.ts';
 import { shownText, type NewCell } from './new-cells.ts';
 import type { CellLook } from './new-styles.ts';
 import { measureOf } from './number-formats.ts';
@@ -20,7 +21,8 @@ export interface SheetDesign {
   lookOf(cell: NewCell | undefined, row: number, column: number): CellLook;
 }
 
-const WIDTH = { least: 9, most: 60, margin: 2, toFill: 24 };
+/** Printed, a sheet that is wider than a page on its side gets smaller letters. */
+const WIDTH = { least: 9, most: 60, margin: 2, toFill: 24, ofPage: 125 };
 /** The button to filter by lies at the bottom of a header's end. A header that ends above its numbers stands over it. */
 const HEADER = { usual: 18, aboveButton: 33 };
 const BUTTON_CHARS = 3;
@@ -31,8 +33,8 @@ const isText = (cell: NewCell | undefined) => !cell || typeof (shownValue(cell) 
 /** A day is read like a name, and not compared like a number. */
 const isNumber = (cell: NewCell) => typeof shownValue(cell) === 'number' && measureOf(cell.format) !== 'day';
 
-/** Which rows say what others come to: by their name, or since they sum up cells above their own, or add to such a sum. */
-function totalsIn(rows: Cells): boolean[] {
+/** Which rows below the header say what others come to: by their name, or since they sum up cells above their own, or add to such a sum. */
+function totalsIn(rows: Cells, header: number): boolean[] {
   const totals: boolean[] = [];
   const addsUp = ({ formula }: NewCell, row: number, column: number) =>
     (formula ? (cellsIn(formula) ?? []) : []).some(({ sheet, range: { from, to } }) => {
@@ -41,37 +43,57 @@ function totalsIn(rows: Cells): boolean[] {
     });
   for (const [row, cells] of rows.entries())
     totals.push(
-      row > 0 &&
+      row > Math.max(0, header) &&
         (isTotalRow(cells.map(({ value }) => value)) ||
           cells.some((cell, column) => addsUp(cell, row, column))),
     );
   return totals;
 }
 
-/** Whether a row names the columns of another list further down. */
-function namesColumns(rows: Cells, row: number): boolean {
-  const filled = (rows[row] ?? []).flatMap((cell, column) => (isEmpty(cell) ? [] : column));
-  const isAfterGap = (rows[row - 1] ?? []).every(isEmpty);
-  const next = rows[row + 1] ?? [];
+/** What is worked out from the totals ends with what people look for, such as the pay for a month's hours. */
+function resultsIn(rows: Cells, totals: readonly boolean[]): boolean[] {
+  const first = totals.indexOf(true);
+  return rows.map((cells, row) => {
+    const isLast = !cells.every(isEmpty) && (rows[row + 1] ?? []).every(isEmpty);
+    return first >= 0 && row > first && isLast && cells.some(({ formula }) => formula);
+  });
+}
+
+/** A lone text above filled rows is the title of the sheet, or of a part of it such as "Income". */
+function opensGroup(rows: Cells, row: number, header: number): boolean {
+  const filled = (at: number) => (rows[at] ?? []).filter((cell) => !isEmpty(cell)).length;
+  const isFirst = row === 0 || row === header + 1 || filled(row - 1) === 0;
   return (
-    isAfterGap &&
-    filled.length > 1 &&
-    filled.every((column) => isText(rows[row]?.[column])) &&
-    filled.some((column) => !isEmpty(next[column]) && !isText(next[column]))
+    isFirst && filled(row) === 1 && !isEmpty(rows[row]?.[0]) && isText(rows[row]?.[0]) && filled(row + 1) > 1
   );
 }
 
-export function designOf(rows: Cells, isFromRight: boolean): SheetDesign {
-  const hasHeader = rows.length > 1;
+/** How long the longest line of a text is that is broken between its words. */
+function lengthIn(lines: number, text: string): number {
+  if (lines === 1) return text.length;
+  const breaks = Array.from(text.matchAll(/\s+/g), ({ index }) => Math.max(index, text.length - index - 1));
+  return Math.min(text.length, ...breaks);
+}
+
+/** `header` is the row that names the columns, or -1. */
+export function designOf(rows: Cells, header: number, isFromRight: boolean): SheetDesign {
+  const hasHeader = header >= 0;
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   const columns = Array.from({ length: width }, (_, column) => column);
-  const totals = totalsIn(rows);
-  const headings = rows.map((_, index) => index > 0 && namesColumns(rows, index));
+  const values = rows.map((cells) => cells.map(({ value }) => value));
+  const totals = totalsIn(rows, header);
+  const results = resultsIn(rows, totals);
+  const headings = rows.map(
+    (_, index) => index !== header && (opensGroup(rows, index, header) || namesColumns(values, index)),
+  );
   const firstTotal = totals.indexOf(true);
   const listRows =
-    firstTotal > 1 ? rows.slice(0, firstTotal).findLastIndex((row) => !row.every(isEmpty)) + 1 : rows.length;
+    firstTotal > header + 1
+      ? rows.slice(0, firstTotal).findLastIndex((row) => !row.every(isEmpty)) + 1
+      : rows.length;
+  const isInList = (row: number) => row >= header && row < listRows;
   const held = columns.map((column) =>
-    rows.slice(hasHeader ? 1 : 0).flatMap((row) => (row[column] && !isEmpty(row[column]) ? row[column] : [])),
+    rows.slice(header + 1).flatMap((row) => (row[column] && !isEmpty(row[column]) ? row[column] : [])),
   );
   const ofNumbers = held.map((cells, column) => {
     const numbers = cells.filter(isNumber).length;
@@ -80,43 +102,57 @@ export function designOf(rows: Cells, isFromRight: boolean): SheetDesign {
       ? numbers > 0 && numbers === cells.length
       : numbers > 0 && numbers >= cells.length / 2;
   });
+  const ofTexts = held.map((cells) => cells.filter(isText).length > cells.length / 2);
   const toFill = columns.map(
-    (column) => hasHeader && !isEmpty(rows[0]?.[column]) && held[column]?.length === 0,
+    (column) => hasHeader && !isEmpty(rows[header]?.[column]) && held[column]?.length === 0,
   );
   const isToFill = toFill.includes(true);
 
-  const widths = columns.map((column) => {
+  function widthOf(column: number, headerLines: number): number {
     const longest = rows.reduce((length, row, index) => {
-      const shown = row[column] ? shownText(row[column]).length : 0;
-      const isBold = (index === 0 && hasHeader) || totals[index] || headings[index];
-      const more = (isBold ? Math.floor(shown / 8) : 0) + (index === 0 && hasHeader ? BUTTON_CHARS : 0);
-      return Math.max(length, shown + more + (ofNumbers[column - 1] && !ofNumbers[column] ? 1 : 0));
+      // A line of its own runs on over the empty cells beside it.
+      const isAlone = index !== header && width > 1 && column === 0 && row.slice(1).every(isEmpty);
+      const shown = row[column] && !isAlone ? shownText(row[column]) : '';
+      const isBold = index === header || totals[index] || results[index] || headings[index];
+      const letters = index === header ? lengthIn(headerLines, shown) : shown.length;
+      const more =
+        (isBold ? Math.ceil(letters / (isFromRight ? 4 : 8)) : 0) + (index === header ? BUTTON_CHARS : 0);
+      return Math.max(length, letters + more + (ofNumbers[column - 1] && !ofNumbers[column] ? 1 : 0));
     }, 0);
     return clamp(longest + WIDTH.margin, toFill[column] ? WIDTH.toFill : WIDTH.least, WIDTH.most);
-  });
+  }
+  const inOneLine = columns.map((column) => widthOf(column, 1));
+  const isWrapped = sum(inOneLine) > WIDTH.ofPage;
+  const widths = isWrapped ? columns.map((column) => widthOf(column, 2)) : inOneLine;
 
   function kindOf(row: number): CellLook['kind'] {
-    if (row === 0 && hasHeader) return 'header';
+    if (row === header) return 'header';
     if (totals[row]) return totals[row - 1] ? 'total' : 'first total';
+    if (results[row]) return 'total';
     return headings[row] ? 'heading' : 'plain';
   }
 
   return {
     widths,
     listRows,
-    headerHeight: !isFromRight && ofNumbers.includes(true) ? HEADER.aboveButton : HEADER.usual,
+    headerHeight: isWrapped || (!isFromRight && ofNumbers.includes(true)) ? HEADER.aboveButton : HEADER.usual,
     lookOf(cell, row, column) {
       const kind = kindOf(row);
       const isLikeText = !cell || isEmpty(cell) || !isNumber(cell);
-      const isAtRight = isFromRight || ofNumbers[column] || (column > 0 && !isLikeText);
+      // Around the list, texts name the values beside them.
+      const isOutside = !isInList(row) && kind === 'plain';
+      const isLikeColumn = ofTexts[column] === true && kind.endsWith('total');
+      const isValue = column > 0 && !isLikeText && !isLikeColumn;
+      const isAtRight = isFromRight || (isOutside ? !isText(cell) : ofNumbers[column] || isValue);
       const isIndented = !isAtRight && ofNumbers[column - 1] === true;
       return {
         format: kind === 'header' ? '' : (cell?.format ?? ''),
         kind,
         side: isAtRight ? 'right' : isIndented || !isText(cell) ? 'left' : '',
         isIndented,
+        isWrapped: isWrapped && kind === 'header',
         isFromRight: isFromRight && typeof cell?.value === 'string' && isRtl(cell.value),
-        isBoxed: isToFill && row > 0 && row < listRows,
+        isBoxed: isToFill && row > header && row < listRows,
       };
     },
   };

@@ -172,15 +172,17 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
 function sheetsIn({ sheets, rows, sheet }: UnknownRecord): NewSheet[] {
   const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
-  return given.filter(isRecord).map((each, index) => {
-    const rows = asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue));
-    const words = rows
-      .flat()
-      .filter((cell) => typeof cell === 'string' && !isFormula(cell))
-      .join(' ');
-    const { locale } = languageOf(words, isRtl(words));
-    return { name: str(each.name, `Sheet${index + 1}`), rows, locale };
-  });
+  const filled = given.filter(isRecord).map((each, index) => ({
+    name: str(each.name, `Sheet${index + 1}`),
+    rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
+  }));
+  // Together they have more words to tell it by.
+  const words = filled
+    .flatMap(({ name, rows }) => [name, ...rows.flat()])
+    .filter((cell) => typeof cell === 'string' && !isFormula(cell))
+    .join(' ');
+  const { locale } = languageOf(words, isRtl(words));
+  return filled.map((each) => ({ ...each, locale }));
 }
 
 function describeSheet({ name, rows }: NewSheet): string {

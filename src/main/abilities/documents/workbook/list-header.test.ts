@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { headerOf } from './list-header.ts';
+import type { Grid } from './read.ts';
+
+const LOAN: Grid = [
+  ['Amount', '€18000'],
+  ['Rate', '4.9%'],
+];
+const LIST: Grid = [
+  ['Month', 'Date', 'Left'],
+  [1, '2027-02-01', '=B1'],
+  [2, '2027-03-01', '=C5'],
+];
+
+it.each<[string, Grid, number]>([
+  ['the first row', LIST, 0],
+  [
+    'years',
+    [
+      ['Item', 2025, 2026],
+      ['Rent', 325, 340],
+    ],
+    0,
+  ],
+  ['none where values stand alone', LOAN, -1],
+  ['a row below values of their own', [...LOAN, [], ...LIST], 3],
+  ['a row below a title', [['Kitchen loan'], ...LIST], 1],
+  ['a row below a name and a gap', [['Employee', 'Marta'], [], ...LIST], 2],
+  ['that of the larger list', [...LIST, [], ['Who', 'Owes'], ['Ann', 4]], 0],
+])('finds the header: %s', (_, rows, expected) => {
+  expect(headerOf(rows)).toBe(expected);
+});
