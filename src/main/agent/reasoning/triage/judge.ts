@@ -3,6 +3,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { classify, formatClassification, type AskOneWord, type RequestShape } from './classify.ts';
 import { meaningfulWords } from './fillers.ts';
+import { givesOrder } from './rules.ts';
 
 const JUDGE_TIMEOUT_MS = 2000;
 const PLAN_AT_WORDS = 45;
@@ -53,11 +54,16 @@ function needsPlan(request: string, unattended = false): { plan: boolean; why: s
   return { plan: false, why: 'short enough to act on directly', kind: 'none' };
 }
 
+/** A model is asked only whether words are wanted. An order is work, whichever it is, so nothing would come of asking. */
 export async function judge(
   request: string,
   { ask, signal, unattended, followUp }: JudgeOptions = {},
 ): Promise<Judgement> {
-  const classification = await classify(request, { ask, signal, timeoutMs: JUDGE_TIMEOUT_MS });
+  const classification = await classify(request, {
+    ask: givesOrder(request) ? undefined : ask,
+    signal,
+    timeoutMs: JUDGE_TIMEOUT_MS,
+  });
   if (classification.shape !== 'multi')
     return { mode: 'direct', classification, why: `classified ${classification.shape}` };
   if (followUp && !unattended) {

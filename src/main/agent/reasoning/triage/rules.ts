@@ -1,9 +1,10 @@
-// Places most English requests without a model. When in doubt a request is "multi", which keeps the full loop.
+// Places most requests without a model. When in doubt a request is "multi", which keeps the full loop.
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { ordersIn } from '../goal/orders.ts';
+import { readArabicRequest } from './clauses-in-arabic.ts';
 import { tidyRequest } from './fillers.ts';
 import { resolveLocally, type LocalResolution } from './resolver.ts';
 import { triageSlots } from './slots.ts';
@@ -71,6 +72,10 @@ const ACTION_VERB = either(
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
 const ACTS = either(ACTION_VERB, 'put|respond|forward|publish|pay|text|tell (?!me|us)');
 const IS_ORDER_TO_ACT = new RegExp(String.raw`^${ACTS}\b`, 'i');
+/** "The capital of Peru", "my next flight": words that begin with a thing have no verb to begin with. */
+const BEGINS_WITH_A_THING = openingWords(
+  'the|an?|my|our|your|his|her|their|this|that|these|those|any|some|\\d+',
+);
 const actsAtOnce = (order: string) => IS_ORDER_TO_ACT.test(order) || OUTWARD.exec(order)?.index === 0;
 /** These always write or change something, and so need no model to say that it is work. */
 const MAKES_THINGS = openingWords(
@@ -117,6 +122,12 @@ export function ordersToAct(request: string): number {
   return hasArabic(request) ? Infinity : ordersIn(request).filter(actsAtOnce).length;
 }
 
+/** Whether the words tell the agent to do something, whatever that is. */
+export function givesOrder(request: string): boolean {
+  if (hasArabic(request)) return readArabicRequest(request) === 'orders';
+  return ordersIn(request).some((order) => !BEGINS_WITH_A_THING.test(order));
+}
+
 /** "Who is coming? Put the names into a file", but not "I call a lot and travel". */
 function goesOnToAct(text: string): boolean {
   const [first = '', ...later] = sentencesOf(text);
@@ -145,6 +156,7 @@ const ASKS_POLITELY = wholeWords('(?:can|could|would|will) (?:you|we)');
 const ONE_VERB = openingWords(
   'open|close|quit|exit|launch|start|run|focus|switch to|show me|minimi[sz]e|maximi[sz]e',
   'play|pause|resume|unpause|stop|mute|unmute|skip|scroll|refresh|reload|read|look at|screenshot|copy',
+  '(?:turn|switch) (?:it |the \\S+ )?(?:on|off|up|down)|dim|set the (?:brightness|volume)',
 );
 
 export const multi = (rule: string, why: string): ShapeVerdict => ({ shape: 'multi', rule, why });
@@ -180,7 +192,7 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   const withoutNames = blankOut(text, NAMED_THING);
   const found = (pattern: RegExp) => pattern.exec(withoutNames)?.[0].trim().toLowerCase();
   const outward = found(OUTWARD);
-  if (onlyAsks(text))
+  if (hasArabic(text) ? readArabicRequest(text) === 'asks' : onlyAsks(text))
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);

@@ -135,14 +135,19 @@ describe('shape', () => {
     ['Summarise the report as a PDF', 'multi', 'multi-marker'],
     ['Read the letter and reply to it', 'multi', 'outward'],
     ['scroll down a bit', 'single', 'single-verb'],
-  ])('English needs no model: %s', async (text, shape, rule) => {
+    ['turn off the wifi', 'single', 'single-verb'],
+    ['can you set the brightness to 50%?', 'single', 'single-verb'],
+    ['الساعة كام في لندن؟', 'question', 'question'],
+    ['إحنا أربعة وعايزين نسافر السبت. إيه أرخص قطار، وهيتكلف كام؟', 'question', 'question'],
+    ['الفاتورة اتدفعت؟', 'question', 'question'],
+  ])('no model is needed for: %s', async (text, shape, rule) => {
     const ask = vi.fn();
     expect(await classify(text, { ask })).toMatchObject({ shape, rule, askedModel: false });
     expect(ask).not.toHaveBeenCalled();
   });
 
   test.each([
-    ['الساعة كام في لندن؟', 'Question', 'question', 'model'],
+    ['the capital of Peru', 'Question', 'question', 'model'],
     ['افتح الآلة الحاسبة', ' Single.', 'single', 'model'],
     ['ابعت التقرير لأحمد', 'multi-step', 'multi', 'model'],
     ['افتح الآلة الحاسبة', 'نعم', 'multi', 'model-unreadable'],
@@ -156,10 +161,10 @@ describe('shape', () => {
   });
 
   test('what is asked politely is no question by its mark alone', () => {
-    const shapes = ['can you set the brightness to 50%?', 'the weather?'].map(
+    const shapes = ['can you rotate the photo?', 'ممكن توطي الإضاءة؟', 'the weather?'].map(
       (text) => classifyByRules(text)?.shape,
     );
-    expect(shapes).toEqual([undefined, 'question']);
+    expect(shapes).toEqual([undefined, undefined, 'question']);
   });
 
   test.each([
@@ -194,6 +199,17 @@ describe('shape', () => {
     const fresh = await import('./classify.ts');
     expect((await fresh.classify('Mute')).rule).toBe(rule);
   });
+});
+
+test.each([
+  ['Put my receipts into one zip on my Desktop', false],
+  ['I need a table of what we spent', false],
+  ['كام فاتورة عندي؟ ابعتهم لأحمد', false],
+  ['the capital of Peru', true],
+])('a model is asked of "%s" before the run: %s', async (text, asked) => {
+  const ask = vi.fn(async () => 'question');
+  await judge(text, { ask });
+  expect(ask).toHaveBeenCalledTimes(asked ? 1 : 0);
 });
 
 test.each<[string, JudgeOptions, string, string | undefined]>([
