@@ -42,6 +42,8 @@ export interface AgentAction {
 export interface AgentImage {
   dataUrl: string;
   detail?: 'low' | 'high' | 'auto';
+  /** It shows a file, and not a screen that may have changed since. */
+  lasts?: boolean;
 }
 
 export interface AgentTurn {

@@ -33,7 +33,8 @@ import { attemptOf } from './guards.ts';
 const ERROR_CHARS = 220;
 const IMAGE_HASH_DIGITS = 16;
 const SCREEN_HASH_SIZE = { width: 9, height: 8 };
-const PRODUCES_IMAGES = wordSet('page.screenshot screen.capture');
+/** Their pictures show what is there at that moment, and those of all others a file. */
+const SHOWS_SCREEN = wordSet('page.screenshot screen.capture');
 /** The model tells the person's words and the program's by how they begin, so no line of a result may begin so. */
 const OUR_OPENINGS = /^(?=[^\S\n]*(?:OBSERVATION\b|THE USER JUST SAID))/gm;
 const FAILURE_PREFIX = /^FAILED\s*(?:\[[A-Z_]+\])?:\s*/;
@@ -104,7 +105,7 @@ async function remember(
 function countTime({ times }: Batch, { call, ms }: ExecutedStep): void {
   times.toolMs += ms;
   if (call.tool === 'wait') times.waitMs += ms;
-  if (!PRODUCES_IMAGES.has(call.tool)) return;
+  if (!SHOWS_SCREEN.has(call.tool)) return;
   times.screenshotMs += ms;
   times.screenshots++;
 }
@@ -140,14 +141,14 @@ function report(
     ok,
     ms,
     shows,
-    keepDetail: !PRODUCES_IMAGES.has(tool),
+    keepDetail: !SHOWS_SCREEN.has(tool),
   });
   run.history.push(entry);
   const id = entry.observationId ?? observationIdFor(number);
   const clipped = clipObservation(tool, text, id, args.maxChars);
   if ((entry.observationId && entry.detail) || clipped !== text) run.shelf.set(id, text);
   lines.push(`${tool} -> ${clipped.replace(OUR_OPENINGS, '> ')}`);
-  images.push(...(result.images ?? []));
+  images.push(...(result.images ?? []).map((image) => ({ ...image, lasts: !SHOWS_SCREEN.has(tool) })));
 }
 
 /** The run's own notes are nothing of the user's, and a service's tool may only have read. */

@@ -1,5 +1,5 @@
 // Keeps a long conversation fast: old pictures are not sent again, and old turns give way to one summary.
-import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { AgentImage, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
 import { paragraphs, section } from '../text-blocks.ts';
 import { withoutDetail, type HistoryRecord } from './records.ts';
@@ -15,6 +15,7 @@ const HISTORY_TOKENS = 12_000;
 const DEFAULT_TURNS_KEPT = 6;
 const MIN_TURNS_KEPT = 2;
 const OPEN_PROBLEMS = 3;
+const LASTING_PICTURES = 6;
 const PICTURE_DROPPED = '[A screenshot from this turn was dropped; look again if you need it.]';
 
 export interface CompactOptions {
@@ -28,12 +29,16 @@ export interface CompactOptions {
 
 const hasPictures = (turn: AgentTurn) => Boolean(turn.images?.length);
 
-function withPicturesOnlyAt(turns: readonly AgentTurn[], kept: number): AgentTurn[] {
-  return turns.map((turn, index) =>
-    index === kept || !hasPictures(turn)
-      ? turn
-      : { role: turn.role, text: `${turn.text}\n\n${PICTURE_DROPPED}` },
-  );
+function withPicturesWhere(
+  turns: readonly AgentTurn[],
+  isSent: (image: AgentImage, index: number) => boolean,
+): AgentTurn[] {
+  return turns.map((turn, index) => {
+    const { role, text, images = [] } = turn;
+    const sent = images.filter((image) => isSent(image, index));
+    if (sent.length === images.length) return turn;
+    return { role, text: `${text}\n\n${PICTURE_DROPPED}`, ...(sent.length > 0 && { images: sent }) };
+  });
 }
 
 /**
@@ -41,14 +46,20 @@ function withPicturesOnlyAt(turns: readonly AgentTurn[], kept: number): AgentTur
  * @public Nothing calls it yet
  */
 export function dropOldImages(turns: readonly AgentTurn[]): AgentTurn[] {
-  return withPicturesOnlyAt(turns, turns.findLastIndex(hasPictures));
+  const newest = turns.findLastIndex(hasPictures);
+  return withPicturesWhere(turns, (_image, index) => index === newest);
 }
 
-/** The copy that is sent to the model: a picture goes out until the model has replied to it. */
+/**
+ * The copy that is sent to the model. A screen changes, so its picture goes out until the model has replied to it. A file's
+ * picture stays true, and the newest of them go out again.
+ */
 export function wireTurns(turns: readonly AgentTurn[]): AgentTurn[] {
   const newest = turns.findLastIndex(hasPictures);
-  const lastReply = turns.findLastIndex(({ role }) => role === 'assistant');
-  return withPicturesOnlyAt(turns, newest > lastReply ? newest : -1);
+  const isAnswered = newest < turns.findLastIndex(({ role }) => role === 'assistant');
+  const lasting = turns.flatMap(({ images = [] }) => images.filter(({ lasts }) => lasts));
+  const kept = new Set(lasting.slice(-LASTING_PICTURES));
+  return withPicturesWhere(turns, (image, index) => kept.has(image) || (index === newest && !isAnswered));
 }
 
 export function compactDue(promptTokens: number, firstPromptTokens: number, turnsSinceLast: number): boolean {

@@ -160,6 +160,14 @@ test('a picture is sent until the model has replied to it, and stays in the stor
   expect(dropOldImages(turns)[0]!.images).toBe(PICTURE);
 });
 
+test('the newest pictures of files go on being sent, as they do not go out of date', () => {
+  const turns = conversation(9);
+  for (const turn of turns) turn.images = [{ ...PICTURE[0]!, lasts: true }];
+  turns[8]!.images!.push(...PICTURE);
+  turns.push({ role: 'assistant', text: '' });
+  expect(wireTurns(turns).map(({ images = [] }) => images.length)).toEqual([0, 0, 0, 1, 1, 1, 1, 1, 1, 0]);
+});
+
 test.each([
   ['page.read', 8400, undefined, 8400],
   ['page.read', 8401, 'lots', 8000],
