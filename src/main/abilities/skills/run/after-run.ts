@@ -23,12 +23,14 @@ export function keepRecipe(run: EndedRun): void {
 }
 
 export async function learnFromEndedRun(run: EndedRun): Promise<void> {
-  const { record } = run;
+  const { record, request } = run;
   const { lesson = null, covered: known = false } = findings.get(run) ?? {};
   const covered = known || (await userSkillFits(record.task));
   const conclusions = conclusionsOfRun(record.id);
   const drafted = draftSkill(record, lesson, { covered, conclusions });
-  const draft = drafted && (await mayComeAgain(record)) ? drafted : null;
+  // "Take it out of the other one" says nothing on another day.
+  const standsAlone = !request.follows || request.follows.asked === true;
+  const draft = drafted && standsAlone && (await mayComeAgain(record)) ? drafted : null;
   const stored = draft && (await learnSkill(draft));
   if (stored) {
     const what = stored.created ? 'a new skill' : `skill v${stored.version}`;
