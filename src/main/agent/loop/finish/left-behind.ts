@@ -11,9 +11,10 @@ import { readsConnector } from '../../tools/guards.ts';
 import type { RunSession } from '../session.ts';
 
 const RUNS_KEPT = 12;
-/** A change says where the file is, and where its earlier version. */
-const CHANGE_CHARS = 500;
-const FINDING_CHARS = 2000;
+/** What was looked for, and what came of a change: where the file is, and where its earlier version. */
+const BRIEF_CHARS = 500;
+/** What was found, and what was written. */
+const CONTENT_CHARS = 2000;
 const ALL_CHARS = 6000;
 
 interface LeftFile {
@@ -40,9 +41,10 @@ const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 function leftBy({ action: tool, args, detail, result, ok, shows }: HistoryRecord): LeftStep {
   const reads = readsConnector(tool, args) || classifyAction({ tool, args }) === 'read';
   const whole = detail ?? result;
-  const answer = cutWithEllipsis(whole, reads ? FINDING_CHARS : CHANGE_CHARS);
+  const answer = cutWithEllipsis(whole, reads ? CONTENT_CHARS : BRIEF_CHARS);
+  const asked = cutWithEllipsis(JSON.stringify(args), reads ? BRIEF_CHARS : CONTENT_CHARS);
   return {
-    text: `${tool} ${cutWithEllipsis(JSON.stringify(args), CHANGE_CHARS)} -> ${answer}`,
+    text: `${tool} ${asked} -> ${answer}`,
     ...(ok && answer === whole && { given: { tool, args, ok, shows } }),
   };
 }

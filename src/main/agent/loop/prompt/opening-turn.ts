@@ -161,21 +161,23 @@ function appsBlock(apps: readonly string[]): string {
 const AFTER_A_TASK = [
   'This is a FOLLOW-UP in an ongoing conversation. The user has just watched you finish the task below and is now saying',
   'something else about it — so "that", "it", "the same", "the other one" and "again" refer to this, not to anything on',
-  'screen. Answer the new message in the light of what you already said; do not redo work the conversation already has.',
+  'screen. Do or answer what they say now, in the light of what you already said and did; do not redo work the conversation already has.',
 ];
 const AFTER_A_QUESTION = [
   'You ended the task below with a question, and this is what the user says to it. The task is still to be done: carry it',
   'out now, in the light of what they say. What you did before you asked still stands.',
 ];
 
-/** The task that goes on after an answer holds the question itself. */
+/** A task that goes on after an answer holds the question itself, and nothing of that is told twice. */
 function followUpBlock(
   { task, result, earlier = [], asked, leftBehind }: FollowUpContext,
   said: string,
 ): string {
-  const isInTask = answersIn(said).length > 0 && said.startsWith(task);
+  const isHeldBy = (words: string, whole: string) => answersIn(whole).length > 0 && whole.startsWith(words);
+  const isInTask = isHeldBy(task, said);
   const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
   const exchanges = earlier
+    .filter((exchange) => !isHeldBy(exchange.said, isInTask ? said : task))
     .slice(-EXCHANGES_SHOWN)
     .flatMap(({ said, answer }) => [
       `- They said: ${short(said, EXCHANGE_CHARS)}`,

@@ -105,6 +105,8 @@ describe('the opening turn', () => {
     const task = answeredTask(follows.task, follows.result, 'My sister');
     const text = (leftBehind: string) => openingTurn({ task, now: NOW, follows: { ...follows, leftBehind } });
     expect(text('').match(/Which Sara/g)).toHaveLength(1);
+    const next = { task, result: 'Sent.', earlier: [{ said: follows.task, answer: follows.result }] };
+    expect(openingTurn({ task: 'And Karim?', now: NOW, follows: next }).match(/Which Sara/g)).toHaveLength(1);
     expect(text('')).toContain('Nothing saved says where Sara');
     expect(text('- Sara Mansour <sara@family.test>')).not.toContain('Nothing saved');
   });
