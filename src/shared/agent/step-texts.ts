@@ -334,8 +334,8 @@ const STEP_TEXTS = {
     'المتبقي للإنفاق: {task}$ لهذه المهمة (الحد {taskCap}$)، و{month}$ هذا الشهر (الحد {monthCap}$).',
   'The amount could not be read, so check it before saying yes.':
     'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
-  'There is no card in your Wallet, so this uses the payment the site already has saved.':
-    'لا توجد بطاقة في محفظتك، لذا يُستخدم ما حفظه الموقع من وسائل الدفع.',
+  'There is no card in your Wallet, so none is filled in for you.':
+    'لا توجد بطاقة في محفظتك، فلن تُملأ أي بيانات بطاقة نيابة عنك.',
   'allow: {step}': 'السماح: {step}',
   'allow: {step}, and {other}': 'السماح: {step}، ثم {other}',
   'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',

@@ -4,7 +4,7 @@ import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { pageScript } from '../../../../test/support/browser/page-script.ts';
 import { FILLER, serveSite } from '../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
@@ -106,4 +106,24 @@ test('a form is proved to be sent by its submission, whatever its button says, a
   expect(told).toContain('\n\nYour visit is booked.');
   expect(run).toMatchObject({ outcome: 'done', result: 'Your visit is booked.' });
   expect(site.posted.map((form) => form.get('name'))).toEqual(['Rowan']);
+});
+
+test("an order is proved by the page's own words, where it gets no number", async () => {
+  const site = await serveSite({
+    '/': '<title>Shirts</title><form action="/thanks"><button>Order, and pay on delivery</button></form>',
+    '/thanks': 'Thank you! Your shirts are on their way.',
+  });
+  onTestFinished(site.close);
+  await (await browsers.paired()).open(site.url());
+  api().provider.chat.next(
+    step('page.state'),
+    step('page.click', { text: 'Order, and pay on delivery' }),
+    done('They are ordered.', { seen: 'Your shirts are on their way' }),
+  );
+  const running = runTyped('Order the shirts on this page');
+  await answerNextCard(true);
+  expect(await running).toMatchObject({ outcome: 'done', result: 'They are ordered.' });
+  const told = toldToModel(api().provider);
+  expect(told).toContain('(nothing clickable found)');
+  expect(told).not.toContain('name the proof');
 });

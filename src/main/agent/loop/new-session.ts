@@ -91,6 +91,12 @@ function wordsOf({ task, sentence = task, quotes, wordsGrantNothing, follows }: 
   ];
 }
 
+/** All that the person has asked for. A task that goes on after a question holds its beginning. */
+function askedIn({ follows, quotes, task }: AgentTask): string {
+  const before = follows && (quotes || !task.startsWith(follows.task)) ? [follows.task] : [];
+  return [...before, ...(quotes ? [] : [task])].join('\n');
+}
+
 export function newSession(settings: Settings, task: AgentTask): RunSession {
   const { id, taskId, mode, signal, unattended, requestConfirm } = task;
   const startedAt = Date.now();
@@ -99,7 +105,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
   return {
     settings,
     task,
-    asked: [...(task.follows ? [task.follows.task] : []), ...(task.quotes ? [] : [task.task])].join('\n'),
+    asked: askedIn(task),
     words: wordsOf(task),
     policy: {
       level: task.approval ?? securityLevel(settings),

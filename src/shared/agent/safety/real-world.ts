@@ -150,7 +150,7 @@ export function realWorldGate(
     notes.unshift({ text: 'The amount could not be read, so check it before saying yes.' });
   if (kind === 'payment' && !action.walletHasPayment)
     notes.push({
-      text: 'There is no card in your Wallet, so this uses the payment the site already has saved.',
+      text: 'There is no card in your Wallet, so none is filled in for you.',
     });
   return allow(...notes);
 }

@@ -12,6 +12,8 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { MAX_OBSERVATION } from '../../../agent/tools/observation.ts';
 
 const NOTHING_LISTED = '(nothing clickable found — the page may still be loading)';
+/** A page that says something has loaded. */
+const ONLY_WORDS = '(nothing clickable found)';
 /** For the line that says how many controls are missing. */
 const DROPPED_CHARS = 160;
 const DUPLICATES =
@@ -121,5 +123,9 @@ export function renderPageState(answer: unknown): string {
       `(${counted(dropped, 'more control')} on this page were not listed — scroll to what you are looking for, or use page.form if it is a form)`,
     );
   }
-  return [...head, ...hints, ...(elements.length > 0 ? lines : [NOTHING_LISTED])].join('\n');
+  return [
+    ...head,
+    ...hints,
+    ...(elements.length > 0 ? lines : [state.news ? ONLY_WORDS : NOTHING_LISTED]),
+  ].join('\n');
 }

@@ -30,6 +30,10 @@ export function takeSeenWords(run: RunSession, quoted: string): void {
   settle(goal);
 }
 
+/** Something on the screen has said that it went through. */
+export const wasSeenToGo = ({ goal }: RunSession): boolean =>
+  goal.evidence.some(({ source, proves }) => source === 'dom' && proves === 'sent');
+
 /** The condition for which there is nothing but a click. */
 function onlyClicked({ goal, sentBy }: RunSession): GoalCriterion | undefined {
   return sentBy

@@ -1,8 +1,10 @@
 // Replies that are handed back to the model instead of being acted on.
+import path from 'node:path';
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
 import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ChatCall } from '../../../../../test/support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
@@ -61,6 +63,27 @@ describe('what an answer is worth', () => {
     expect((await runTyped('Set the brightness to 50%', { approval: 'all' })).outcome).toBe('done');
     expect(weighed()).toEqual([]);
     expect((await runTyped('Print it in the light', { approval: 'all' })).outcome).toBe('unfinished');
+  });
+
+  it('is not asked where proved work left something out, as it was told to', async () => {
+    const { documents, temp } = api().host.app.paths;
+    const name = 'receipts.zip';
+    const saved = async ({ to }: UnknownRecord) => {
+      return { ok: true, text: 'packed', file: { name, path: path.join(String(to), name), bytes: 9 } };
+    };
+    withTools(testTool('zip.pack', { ...ACTS, run: saved }));
+    const goal = { outcome: 'packed', criteria: ['the receipts are saved as a file'] };
+    api().provider.chat.always(done('They are in one file. I left out the private ones.'));
+    const pack = async (to: string) => {
+      script(step('zip.pack', { to }, { goal }));
+      return (await runTyped('Pack the receipts without the private ones', { approval: 'all' })).outcome;
+    };
+    api().provider.chat.when(isWeighed, 'done');
+    expect(await pack(documents)).toBe('done');
+    expect(weighed()).toEqual([]);
+    // Nobody finds it there.
+    await pack(temp);
+    expect(told()).toContain('[ ] the receipts are saved as a file');
   });
 
   it('is asked after a question too, where something was tried and failed', async () => {

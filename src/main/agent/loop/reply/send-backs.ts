@@ -21,7 +21,7 @@ import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
-import { sendingUnshown, takeSeenWords } from './seen-words.ts';
+import { sendingUnshown, takeSeenWords, wasSeenToGo } from './seen-words.ts';
 import { weighAnswer } from './weigh-answer.ts';
 
 const log = logger('agent');
@@ -54,12 +54,10 @@ function ownRequestRefused(run: RunSession, answer: string): string | null {
   );
 }
 
+/** Many an order gets no number. Then the page's own words are its receipt. */
 function realWorldUnproved(run: RunSession, answer: string): string | null {
-  return once(
-    run,
-    'a call, payment or hire with no proof named',
-    unverifiedRealWorld(answer, run.realWorldApproved),
-  );
+  const unseen = [...run.realWorldApproved].filter((kind) => kind !== 'payment' || !wasSeenToGo(run));
+  return once(run, 'a call, payment or hire with no proof named', unverifiedRealWorld(answer, unseen));
 }
 
 function longItemsUnproved(run: RunSession): string | null {

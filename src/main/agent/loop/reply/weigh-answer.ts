@@ -5,7 +5,12 @@ import { within } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { type AnswerWorth, admitsGap } from '../../reasoning/outcome/outcome.ts';
+import {
+  type AnswerWorth,
+  admitsGap,
+  saysFailed,
+  unrecoveredFailures,
+} from '../../reasoning/outcome/outcome.ts';
 import { askWord } from '../ask-word.ts';
 import type { RunSession } from '../session.ts';
 import { actingSteps, conditionsHeldTo, endedAtNo } from '../standing.ts';
@@ -28,10 +33,22 @@ const TELLS_OF_A_DEED = new RegExp(
   'iu',
 );
 
+/** All that was asked is proved, and nothing failed on the way. */
+function isProved(run: RunSession): boolean {
+  const held = conditionsHeldTo(run);
+  return (
+    held.length > 0 && held.every(({ status }) => status === 'met') && unrecoveredFailures(run.steps) === 0
+  );
+}
+
+/** "I left out the private ones" is how proved work was meant. That something did not work out is a gap all the same. */
+const tellsOfGap = (run: RunSession, answer: string) =>
+  isProved(run) ? saysFailed(answer) : admitsGap(answer);
+
 function needsWeighing(run: RunSession, answer: string, notAsked: boolean): boolean {
   const { task, policy, view, changed, handoff } = run;
   if (handoff || task.resume || view.resolvedBy || policy.mode === 'ask' || endedAtNo(run)) return false;
-  return notAsked || admitsGap(answer) || (!changed && conditionsHeldTo(run).length === 0);
+  return notAsked || tellsOfGap(run, answer) || (!changed && conditionsHeldTo(run).length === 0);
 }
 
 function whatStepsShowed({ history }: RunSession): string {

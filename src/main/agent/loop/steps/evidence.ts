@@ -30,6 +30,7 @@ import { observesOnly } from '../standing.ts';
 import { type Batch, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 import { noteNamedFiles } from './look-for-files.ts';
+import { provedByFile } from './saved-file.ts';
 
 const TAB_LABEL_CHARS = 28;
 /** Where a player says what it plays. Not every system tells that of itself. */
@@ -71,7 +72,7 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
   addEvidence(run.goal, {
     claim,
     source: 'filesystem',
-    proves: 'file',
+    proves: provedByFile(run, path),
     needle: name,
     detail: `${bytes} bytes`,
     at: number,

@@ -14,6 +14,7 @@ import { placesOf } from '../../safety/places.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
 import type { RunSession } from '../session.ts';
 import { mayHaveChanged } from '../standing.ts';
+import { provedByFile } from './saved-file.ts';
 
 /** The folders of "Documents/Letters/Thursday.txt", wherever the user keeps their documents. */
 function foldersNamedIn(text: string): string[] {
@@ -38,13 +39,14 @@ function changedFile(run: RunSession, path: string): FoundFile[] {
   return [{ path, name: basename(path), bytes: stats.size }];
 }
 
-function noteFound({ goal, steps }: RunSession, { path, name, bytes }: FoundFile): void {
+function noteFound(run: RunSession, { path, name, bytes }: FoundFile): void {
+  const { goal, steps } = run;
   addArtifact(goal, { filename: name, path, bytes, at: steps.length });
   addEvidence(goal, {
     claim: `${name} is on this machine at ${path}`,
     source: 'filesystem',
     at: steps.length,
-    proves: 'file',
+    proves: provedByFile(run, path),
     needle: name,
     detail: `${bytes} bytes`,
   });

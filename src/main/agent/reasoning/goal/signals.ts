@@ -1,8 +1,13 @@
 // Small recognisers of what a step, a screen or a question means for the goal.
+import { ACT_WORDS } from '../../../../shared/agent/safety/act-words.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 
-const SEND_WORDS = wholeWords('send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter');
+/** An order is sent like any other form. */
+const SEND_WORDS = wholeWords(
+  'send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter',
+  ...ACT_WORDS.pay.names,
+);
 
 /** Whether a step reads as sending something. `description` says what it acted on. */
 export function looksLikeSend(tool: string, description: string): boolean {

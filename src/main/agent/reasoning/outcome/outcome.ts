@@ -45,13 +45,11 @@ export interface OutcomeFacts {
 
 const NO_ANSWER = wholeText(String.raw`(?:cancelled|stopped|done)\.?`);
 
-const ADMITS_GAP = [
+const SAYS_FAILED = [
   wholeWords(
-    "couldn'?t|could not|can'?t|cannot|wasn'?t able|was not able|weren'?t able|unable|didn'?t|did not",
-    "haven'?t|have not|hasn'?t|has not|won'?t be able|failed|failing",
-    'not (?:yet )?(?:done|finished|completed?|possible|available|there)',
-    'still (?:needs?|have to|has to|missing|open|left|to do)',
-    'partly|partially|only (?:managed|got|did)|left (?:out|undone|to do)|remaining|blocked',
+    "couldn'?t|could not|can'?t|cannot|wasn'?t able|was not able|weren'?t able|unable|won'?t be able|failed|failing",
+    'not (?:yet )?(?:done|finished|completed?|possible|available)|partly|partially|only (?:managed|got|did)',
+    'still (?:needs?|have to|has to|missing|open|left|to do)|left (?:undone|to do)|blocked',
   ),
   new RegExp(
     either(
@@ -60,6 +58,10 @@ const ADMITS_GAP = [
     ),
   ),
 ];
+/** What was not done may have been left alone on purpose. */
+const SAYS_LEFT = wholeWords(
+  "didn'?t|did not|haven'?t|have not|hasn'?t|has not|not there|left out|remaining",
+);
 
 const SAYS_PARTLY = [
   wholeWords(
@@ -70,9 +72,14 @@ const SAYS_PARTLY = [
   new RegExp(either('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
 ];
 
+/** Whether an answer says that something did not work out. */
+export function saysFailed(answer: string): boolean {
+  return SAYS_FAILED.some((pattern) => pattern.test(answer));
+}
+
 /** Whether an answer says of itself that something was not done. */
 export function admitsGap(answer: string): boolean {
-  return ADMITS_GAP.some((pattern) => pattern.test(answer));
+  return saysFailed(answer) || SAYS_LEFT.test(answer);
 }
 
 /** Whether a run's closing words say that somebody stopped it. */
