@@ -1,6 +1,5 @@
 // Turns the recording into the working text, joined to the pieces that went up while the user spoke.
 import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
-import { partFinalSamples } from '../../../speech/cleanup/pieces/sessions.ts';
 import { healSeams } from '../../../speech/cleanup/seams/heal-seams.ts';
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
 import { transcribe } from '../../../speech/transcription/transcribe.ts';
@@ -19,12 +18,10 @@ async function transcribeClip(release: Release): Promise<void> {
   const { settings, clip, recording, signal } = release;
   // The last piece may have gone up during a pause, leaving nothing to send.
   if (recording.audio.byteLength > 0 || !recording.chunkSessionId) {
-    const { chunkSessionId, finalIndex, samples } = recording;
-    const { pcm, leftOut } = partFinalSamples(chunkSessionId, finalIndex, samples);
-    const result = await transcribe(settings, { ...clip, pcm }, signal);
+    const result = await transcribe(settings, { ...clip, pcm: recording.samples }, signal);
     release.text = result.text;
     release.route = result.route;
-    release.quiet = result.route === 'local' ? leftOut : result.quiet;
+    release.quiet = result.quiet;
     release.language = result.language || release.language;
   }
   release.language ??= clip.sessionLanguageNow?.() ?? undefined;

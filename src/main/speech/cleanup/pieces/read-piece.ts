@@ -75,11 +75,10 @@ function settleLanguage(
 
 export function noteQuietEnds(
   { quietEnds }: ChunkSession,
-  { index, leftOut }: RecordedPiece,
-  { route, quiet }: TranscribeResult,
+  { index }: RecordedPiece,
+  { quiet }: TranscribeResult,
 ): void {
-  const ends = route === 'local' ? leftOut : quiet;
-  if (ends) quietEnds.set(index, ends);
+  if (quiet) quietEnds.set(index, quiet);
   else quietEnds.delete(index);
 }
 

@@ -4,7 +4,6 @@ import type { QuietEnds } from '../../transcription/clip.ts';
 import type { EarlyCleanup } from '../incremental/slices.ts';
 import type { MisheardFix } from '../misheard/brief.ts';
 import type { ChunkPiece } from '../seams/stitch.ts';
-import { SampleParter } from './part-samples.ts';
 
 /** A piece as it was recorded. */
 export interface RecordedPiece {
@@ -18,8 +17,6 @@ export interface RecordedPiece {
   overlapMs?: number;
   asrPrompt: string;
   pcm?: Float32Array;
-  /** What of its sound is not in `pcm`. */
-  leftOut?: QuietEnds;
 }
 
 /** Work in the air that can be called off. `result` never rejects. */
@@ -58,7 +55,6 @@ export class ChunkSession {
   language: string | null = null;
   /** By piece, how much of its sound the next one has too. */
   readonly overlaps = new Map<number, number>();
-  readonly parter = new SampleParter();
   /** By piece, as the recogniser heard it. */
   readonly quietEnds = new Map<number, QuietEnds>();
 

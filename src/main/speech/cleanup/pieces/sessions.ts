@@ -3,7 +3,6 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import type { PartedSamples } from './part-samples.ts';
 import { cancelPauseRead, startPauseRead } from './pause-read.ts';
 import { contextFor } from './read-piece.ts';
 import { ChunkSession, type EarlyChecker, type EarlyCleaner, type RecordedPiece } from './session.ts';
@@ -57,8 +56,7 @@ export function acceptChunk(
   if (session.speculation && session.speculation.piece.index <= piece.index) cancelPauseRead(session);
   if (isFiniteNumber(overlapMs) && overlapMs >= 0) session.overlaps.set(piece.index, overlapMs);
   session.settings = settings;
-  const parted = piece.pcm && session.parter.part(piece.index, piece.pcm, overlapMs);
-  startUpload(session, settings, { ...piece, ...parted });
+  startUpload(session, settings, piece);
   return true;
 }
 
@@ -92,16 +90,6 @@ export function chunkSessionSpent(id: string): boolean {
 
 export function chunkSessionLanguage(id: string): string | null {
   return sessions.get(id)?.language ?? null;
-}
-
-/** The samples of the release's own piece, without what the piece before it has. */
-export function partFinalSamples(
-  id: string | undefined,
-  index: number | undefined,
-  samples: Float32Array | undefined,
-): Partial<PartedSamples> {
-  const session = id === undefined ? undefined : sessions.get(id);
-  return session && index !== undefined && samples ? session.parter.part(index, samples) : { pcm: samples };
 }
 
 /** The recogniser context for the release's own piece. */

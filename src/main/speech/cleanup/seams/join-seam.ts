@@ -54,9 +54,10 @@ export function joinOntoLine(line: string, right: string, options: SeamOptions):
   if (!rest) return { text: line, merged: true, resolution: 'realigned', overlapWords };
   const kept = line.slice(0, startOfLast(line, cutOff)).trimEnd();
   const text = `${kept} ${lowerAtSeam(leftEnd.at(-1 - cutOff) ?? '', rest)}`;
-  return overlap
-    ? { text, merged: true, resolution: 'realigned', overlapWords }
-    : { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };
+  if (overlap) return { text, merged: true, resolution: 'realigned', overlapWords };
+  // Pieces that were parted at a quiet moment split no word, and leave nothing to resolve.
+  if (options.overlapMs === 0) return { text, merged: true, resolution: 'clean', overlapWords };
+  return { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };
 }
 
 export function joinSeam(left: string, right: string, options: SeamOptions = {}): Join {

@@ -5,9 +5,10 @@ import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts'
 import { openVoiceMicrophone, stopTracks, watchMicrophone } from '../../../kit/sound/microphone.ts';
 import { prepareAudioGraph, takeAudioGraph, type AudioGraph } from './audio-graph.ts';
 import { Capture } from './capture.ts';
-import { needsSamples, samplesFor } from './local-decoding.ts';
+import { needsSamples } from './local-decoding.ts';
 import type { Piece } from './piece.ts';
 import { PieceCutter } from './piece-cutter.ts';
+import { PieceParter } from './piece-parter.ts';
 import type { RecorderSettings, Recording, RecordingEvents, RecordingOutcome } from './recording.ts';
 import { LEVEL_POLL_MS, SILENCE_FLOOR, SilenceGate } from './silence-gate.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
@@ -159,12 +160,14 @@ export class MicrophoneRecording implements Recording {
     }
 
     const recorded = await piece.tape.bytes();
-    const audio = (await cutter?.skipsFinalPiece(recorded.length, atStop)) ? new Uint8Array() : recorded;
+    const isSkipped = await cutter?.skipsFinalPiece(recorded.length, atStop);
+    const parter = cutter?.parter ?? new PieceParter(this.#settings);
+    const final = isSkipped ? undefined : await parter.part(piece.index, recorded, 0, 'the final piece');
     return {
       kind: 'speech',
       final: {
-        audio,
-        samples: await samplesFor(this.#settings().transcription, audio, 'the final piece'),
+        audio: final?.audio ?? new Uint8Array(),
+        samples: final?.samples,
         session: cutter && { id: cutter.sessionId, finalIndex: piece.index, hardCut: piece.beganAtHardCut },
       },
       whole: {

@@ -11,6 +11,7 @@ import { within } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import type { AutoGainLink } from './auto-gain-link.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
+import type { PieceParter } from './piece-parter.ts';
 
 const QUIET_MS = 300;
 const SPACING_MS = 1000;
@@ -28,24 +29,26 @@ interface PauseRead {
   accepted: boolean;
 }
 
+interface PauseReaderParts {
+  sessionId: string;
+  autoGain: AutoGainLink;
+  isRecording: (piece: Piece) => boolean;
+  parter: PieceParter;
+}
+
 export class PauseReader {
   readonly #sessionId: string;
   readonly #autoGain: AutoGainLink;
   readonly #isRecording: (piece: Piece) => boolean;
-  readonly #samplesFor: (audio: Uint8Array) => Promise<Float32Array | undefined>;
+  readonly #parter: PieceParter;
   #last: PauseRead | undefined;
   #sending: Promise<void> | undefined;
 
-  constructor(
-    sessionId: string,
-    autoGain: AutoGainLink,
-    isRecording: (piece: Piece) => boolean,
-    samplesFor: (audio: Uint8Array) => Promise<Float32Array | undefined>,
-  ) {
-    this.#samplesFor = samplesFor;
+  constructor({ sessionId, autoGain, isRecording, parter }: PauseReaderParts) {
     this.#sessionId = sessionId;
     this.#autoGain = autoGain;
     this.#isRecording = isRecording;
+    this.#parter = parter;
   }
 
   /** Starts a read when one is due. */
@@ -94,10 +97,10 @@ export class PauseReader {
     read.markFrame = (await this.#autoGain.mark())?.markFrame;
     if (read.markFrame === undefined) return;
     await tape.flush(FLUSH_WAIT_MS);
-    const audio = await tape.bytes();
-    if (!this.#isRecording(read.piece) || audio.length < MIN_PIECE_BYTES) return;
+    const recorded = await tape.bytes();
+    if (!this.#isRecording(read.piece) || recorded.length < MIN_PIECE_BYTES) return;
     // Should the cloud fail, this computer can still read the piece.
-    const samples = await this.#samplesFor(audio);
+    const { audio, samples } = await this.#parter.part(index, recorded, 0, 'the piece read in a pause');
     if (!this.#isRecording(read.piece)) return;
     read.sentAt = Date.now();
     read.accepted = await dorvane.recording.chunk(

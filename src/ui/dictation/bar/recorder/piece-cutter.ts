@@ -7,9 +7,9 @@ import { CHUNK_SECONDS } from '../../../../shared/settings/settings.ts';
 import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import type { Capture } from './capture.ts';
-import { samplesFor } from './local-decoding.ts';
 import { PauseReader } from './pause-reader.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
+import { PieceParter } from './piece-parter.ts';
 import type { RecorderSettings } from './recording.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 
@@ -47,6 +47,7 @@ function overlapFor(cut: Cut, targetMs: number): number {
 
 export class PieceCutter {
   readonly sessionId = newSessionId();
+  readonly parter: PieceParter;
   readonly #recording: CutRecording;
   readonly #planner = new CutPlanner();
   readonly #pauseReader: PauseReader | undefined;
@@ -58,11 +59,11 @@ export class PieceCutter {
 
   constructor(recording: CutRecording) {
     this.#recording = recording;
+    this.parter = new PieceParter(recording.settings);
     const { autoGain } = recording.capture;
     const isRecording = (piece: Piece) => piece === recording.piece() && !this.#ended.signal.aborted;
-    const samples = (audio: Uint8Array) =>
-      samplesFor(recording.settings().transcription, audio, 'the piece read in a pause');
-    this.#pauseReader = autoGain && new PauseReader(this.sessionId, autoGain, isRecording, samples);
+    this.#pauseReader =
+      autoGain && new PauseReader({ sessionId: this.sessionId, autoGain, isRecording, parter: this.parter });
   }
 
   get isRotating(): boolean {
@@ -178,16 +179,17 @@ export class PieceCutter {
     await this.#send(previous, cut === 'pause' ? 0 : waitedMs);
   }
 
-  async #send({ index, tape, startedAt, beganAtHardCut }: Piece, overlapMs: number): Promise<void> {
+  async #send({ index, tape, startedAt, beganAtHardCut }: Piece, sharedMs: number): Promise<void> {
     try {
-      const audio = await tape.bytes();
-      if (audio.length === 0) return;
-      if (audio.length < MIN_PIECE_BYTES) {
+      const recorded = await tape.bytes();
+      if (recorded.length === 0) return;
+      if (recorded.length < MIN_PIECE_BYTES) {
         return console.warn(
-          `[dictation] piece ${index} was only ${audio.length} bytes — not sending it, there is no audio in it`,
+          `[dictation] piece ${index} was only ${recorded.length} bytes — not sending it, there is no audio in it`,
         );
       }
-      const samples = await samplesFor(this.#recording.settings().transcription, audio, `piece ${index}`);
+      const parted = await this.parter.part(index, recorded, sharedMs, `piece ${index}`);
+      const { audio, samples, overlapMs } = parted;
       if (this.#isDropped) return;
       const durationMs = Date.now() - startedAt;
       await dorvane.recording.chunk(

@@ -1,9 +1,8 @@
-// Parts two neighbouring pieces at a quiet moment of the sound that they share, so that the offline recogniser hears each
-// word once, and whole. Of a phrase that is cut off, it would make up the end.
+// Finds where to part two neighbouring pieces: at a quiet moment of the sound that they share, so that a recogniser hears
+// each word once, and whole. Of a phrase that is cut off, it would make up the end.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { LOCAL_SAMPLE_RATE } from '../../../../shared/transcription/local-models.ts';
-import type { QuietEnds } from '../../transcription/clip.ts';
 
 const PER_MS = LOCAL_SAMPLE_RATE / SECOND_MS;
 /** The shortest gap between two words. */
@@ -18,10 +17,10 @@ const PROBE_MS = 800;
 const COARSE = 16;
 const LEAST_LIKENESS = 0.6;
 
-export interface PartedSamples {
-  pcm: Float32Array;
-  /** How much of the piece's sound is left to its neighbours. */
-  leftOut: QuietEnds;
+/** What of a piece's samples is its own. The rest is left to its neighbours. */
+export interface OwnSound {
+  start: number;
+  end: number;
 }
 
 function energy(samples: Float32Array, start: number, length: number): number {
@@ -71,7 +70,7 @@ export class SampleParter {
   readonly #leftOver = new Map<number, { sound: Float32Array; latest: number }>();
 
   /** `overlapMs`: how much of the piece's sound the next one has too. */
-  part(index: number, samples: Float32Array, overlapMs = 0): PartedSamples {
+  part(index: number, samples: Float32Array, overlapMs = 0): OwnSound {
     const before = this.#leftOver.get(index - 1);
     const start = before
       ? findSound(samples.subarray(0, before.latest + before.sound.length), before.sound)
@@ -82,9 +81,6 @@ export class SampleParter {
     if (end < samples.length) {
       this.#leftOver.set(index, { sound: samples.slice(end, end + PROBE_MS * PER_MS), latest: overlap });
     }
-    return {
-      pcm: samples.subarray(start, end),
-      leftOut: { startMs: start / PER_MS, endMs: (samples.length - end) / PER_MS },
-    };
+    return { start, end };
   }
 }

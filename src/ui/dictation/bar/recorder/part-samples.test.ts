@@ -24,10 +24,9 @@ it.each([0, 25])(
     const parter = new SampleParter();
     const left = parter.part(0, whole.slice(0, cut + RATE), OVERLAP_MS);
     const right = parter.part(1, whole.slice(cut + lateBy));
-    expect(left.leftOut.endMs).toBeGreaterThan(0);
-    expect(Math.abs(left.pcm.length + right.pcm.length - whole.length)).toBeLessThan(0.01 * RATE);
-    const partedAt = left.pcm.length % (0.33 * RATE);
-    expect(partedAt).toBeLessThan(0.07 * RATE);
+    expect(left.end).toBeLessThan(cut + RATE);
+    expect(Math.abs(left.end - (cut + lateBy + right.start))).toBeLessThan(0.01 * RATE);
+    expect(left.end % (0.33 * RATE)).toBeLessThan(0.07 * RATE);
   },
 );
 
@@ -37,5 +36,5 @@ it('keeps all of a piece that does not go on where the one before it ended', () 
   const other = speech(5)
     .map((sample) => sample ** 3)
     .toReversed();
-  expect(parter.part(1, other).pcm).toHaveLength(other.length);
+  expect(parter.part(1, other)).toEqual({ start: 0, end: other.length });
 });
