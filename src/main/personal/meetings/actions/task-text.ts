@@ -10,7 +10,8 @@ export function taskDescription({ title }: WrapTask, wrap: Wrap): string {
 
 export function issueDescription(task: WrapTask, wrap: Wrap): string {
   const { taskOrigin, agreed, agreedFor, date, deadline, comma } = wordingFor([task.title], wrap);
-  const when = task.due ? agreedFor(deadline(task)) : `${comma}${task.duePhrase}`;
-  const agreement = `${agreed(date)}${task.duePhrase ? when : ''}.`;
+  const when = deadline(task);
+  const behind = when === task.duePhrase ? `${comma}${when}` : agreedFor(when);
+  const agreement = `${agreed(date)}${task.duePhrase ? behind : ''}.`;
   return [taskOrigin(wrap.title), agreement, ...eventLines(wrap)].join('\n\n');
 }

@@ -67,6 +67,13 @@ it('tells each person what they and everybody have to do, in the language of tho
     ),
     tasks: [
       taskOf({ title: 'Run the table', ownerName: 'Dana Lee', ownerPersonId: 'p1', due: '2026-01-02' }),
+      taskOf({
+        title: 'Mend the chairs',
+        ownerName: 'Sam Roth',
+        ownerPersonId: 'p2',
+        due: '2026-01-04',
+        duePhrase: 'on the weekend of 3 and 4 January',
+      }),
       taskOf({ title: 'Change your password', ownerName: 'Everybody', due: null, duePhrase: 'at once' }),
       taskOf({ title: 'Find a room', ownerName: 'Unassigned' }),
     ],
@@ -75,6 +82,6 @@ it('tells each person what they and everybody have to do, in the language of tho
   expect(mail).toContain('- Change your password (Everybody), at once\n');
   expect(messages.map((body) => body.split('\n').slice(1))).toEqual([
     ['• Run the table (Friday, 2 January 2026)', '• Change your password (at once)'],
-    ['• Change your password (at once)'],
+    ['• Mend the chairs (on the weekend of 3 and 4 January)', '• Change your password (at once)'],
   ]);
 });

@@ -1,6 +1,7 @@
 // The fixed words of the messages after a meeting. A message is in the language of what it lists: Arabic, or else English.
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
+import { namesDate } from '../texts/resolve-date.ts';
 import { meetingDate } from '../wraps/meeting-date.ts';
 import { isInArabic } from '../wraps/meeting-language.ts';
 import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
@@ -85,7 +86,7 @@ export interface Wording extends Words {
   /** The day of the meeting. */
   date: string;
   ownerOf(task: Pick<WrapTask, 'ownerName'>): string;
-  /** "Thursday 6 March, 3:00": the day as its reader would say it; the words that were used where they give no day. */
+  /** "By Friday, 7 March" as it was said, and "Thursday 6 March, 3:00" for "tomorrow at 3", which is read days later. */
   deadline(task: Pick<WrapTask, 'due' | 'duePhrase'>): string;
 }
 
@@ -108,7 +109,7 @@ export function wordingFor(texts: readonly string[], { startedAt }: Pick<Wrap, '
       return ownerName === EVERYBODY ? words.everybody : ownerName;
     },
     deadline({ due, duePhrase }) {
-      if (!due) return duePhrase ?? '';
+      if (!due || namesDate(duePhrase ?? '')) return duePhrase ?? '';
       const day = new Date(`${due}T12:00`);
       const when = inWords(day, day.getFullYear() !== started.getFullYear());
       return [when, hourIn(duePhrase ?? '', words.locale)].filter(Boolean).join(words.comma);

@@ -1,8 +1,10 @@
 // Turns a spoken deadline into a calendar day.
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
+import { month } from '../../../../shared/times/grammar/day.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
 import { type SaidTime, standsAlone, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { possibleDays } from '../../../../shared/times/possible-days.ts';
+import { timeWords } from '../../../../shared/times/words/lexicon.ts';
 
 const WEEK = 7;
 
@@ -40,8 +42,9 @@ export function resolveDate(spoken: string, reference: Date): string | null {
 
 /** "14 March" is the same day for whoever reads it, and "tomorrow at 3" is not. */
 export function namesDate(spoken: string): boolean {
-  const times = timesIn(spoken);
+  const words = timeWords(spoken);
   return (
-    DAY_SHAPE.test(spoken.trim()) || times.some(({ said: { day } }) => day?.kind === 'date' && day.month)
+    words.some((_, at) => month(words, at)) ||
+    timesIn(spoken).some(({ said: { day } }) => day?.kind === 'date' && day.month !== undefined)
   );
 }

@@ -5,9 +5,9 @@ import type { SpeakerTurn } from '../speakers/turns.ts';
 import { findSpan } from '../texts/find-span.ts';
 import type { Extracted, ExtractedStatement, ExtractedTask, Quoted } from './extract.ts';
 
-/** So many lines before and after one in which something was found tell what it was about; fewer when they grow too long. */
-const REACHES = [4, 2, 1];
+/** A talk that is longer is left out, save for so many lines before and after one in which something was found. */
 const TRANSCRIPT_CHARS = 36_000;
+const REACHES = [4, 2, 1, 0];
 
 export interface FoundItem {
   found: Quoted;
@@ -33,16 +33,22 @@ export function foundItems({ tasks, decisions, open, key, news }: Extracted): Fo
   ].toSorted((one, other) => one.found.turn - other.found.turn);
 }
 
-/** The lines around those in `marked`, with "…" in place of the others. */
-function linesAround(lines: readonly MeetSegment[], marked: ReadonlySet<string>, reach: number) {
+const isShort = (lines: Iterable<MeetSegment>) =>
+  sum([...lines].map(({ text }) => text.length)) <= TRANSCRIPT_CHARS;
+
+/** What tells of the `marked` lines what they were about. */
+function telling(lines: readonly MeetSegment[], marked: ReadonlySet<string>): ReadonlySet<MeetSegment> {
+  let kept = new Set(lines);
+  if (isShort(kept)) return kept;
   const places = lines.flatMap(({ id }, at) => (marked.has(id) ? at : []));
-  const kept = new Set(places.flatMap((at) => lines.slice(Math.max(0, at - reach), at + reach + 1)));
-  return { kept, chars: sum([...kept].map(({ text }) => text.length)) };
+  for (const reach of REACHES) {
+    kept = new Set(places.flatMap((at) => lines.slice(Math.max(0, at - reach), at + reach + 1)));
+    if (isShort(kept)) break;
+  }
+  return kept;
 }
 
-/**
- * The talk in which the items were found, each numbered below its line. `items` are in the order of their numbers.
- */
+/** The talk, with each item numbered below the line in which it was found. `items` are in the order of their numbers. */
 export function foundInPlace(found: Extracted, turns: readonly SpeakerTurn[]) {
   const lines = turns.flatMap(({ segments }) => segments);
   const lineOf = ({ turn, quote }: Quoted) => {
@@ -50,9 +56,7 @@ export function foundInPlace(found: Extracted, turns: readonly SpeakerTurn[]) {
     return findSpan(said, quote)?.segmentId ?? said[0]?.id ?? '';
   };
   const byLine = Map.groupBy(foundItems(found), (item) => lineOf(item.found));
-  const marked = new Set(byLine.keys());
-  const around = REACHES.map((reach) => linesAround(lines, marked, reach));
-  const { kept } = around.find(({ chars }) => chars <= TRANSCRIPT_CHARS) ?? linesAround(lines, marked, 0);
+  const kept = telling(lines, new Set(byLine.keys()));
 
   const items: FoundItem[] = [];
   const numbered = (lineId: string) =>
