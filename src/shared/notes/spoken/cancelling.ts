@@ -1,10 +1,10 @@
 // Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
 // left alone, since the user did not mean just any.
 import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
-import { correction, type SaidTime } from '../../times/grammar/said-time.ts';
+import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { ALARM, anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
-import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
+import { isOnly, type Sentence, sentenceOf, withoutOwningDays } from './sentence.ts';
 
 interface AlarmTime {
   hour: number;
@@ -37,7 +37,7 @@ const each = anyOfWords('all,every', 'كل,جميع');
 const every = either(each, anyOfWords(...SEVERAL));
 /** Ways to name an alarm that say nothing of its time. */
 const anyAlarm = anyOfWords(
-  "is,my,the,of,of my,of the,next,upcoming,morning,wake up,wakeup,for,at,set,o'clock",
+  "is,my,the,of,of my,of the,next,upcoming,morning,wake up,wakeup,for,at,set,o'clock,i have,i've got,i set,i've set,that i set,that i have",
   'بتاع,بتاعه,بتاعي,اللي,علي,ع,في,تبع,حق,حقي,ال,المضبوط,المظبوط',
 );
 const closing = anyOfWords(...CLOSINGS);
@@ -60,9 +60,8 @@ function find(rule: Rule<unknown>, { words }: Sentence, from = 0): number | null
 }
 
 /** The clock time of its next ring, whatever the day. */
-function alarmTime(said: SaidTime | undefined, now: number): AlarmTime | null {
-  if (!said?.clock && !said?.prayer) return null;
-  const { clock, part, prayer } = said;
+function alarmTime({ clock, part, prayer }: SaidTime, now: number): AlarmTime | null {
+  if (!clock && !prayer) return null;
   const moment = momentOf(
     { ...(clock && { clock }), ...(part && { part }), ...(prayer && { prayer }) },
     { now, alarm: true },
@@ -108,10 +107,8 @@ function beforeIt(sentence: Sentence, { words }: Sentence): Named | null {
 
 /** Null when no alarm is to go, or none that can be placed. */
 export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms | null {
-  // "Friday's alarm"
-  const parts = said
-    .replace(/['’]s(?= alarm)/gi, '')
-    .split(/[.,;!?،؛؟]+(?=\s|$)/)
+  const parts = withoutOwningDays(said)
+    .split(/(?<!\b[ap]\.m)[.,;!?،؛؟]+(?=\s|$)/i)
     .filter((part) => part.trim())
     .map((part) => sentenceOf(part));
   const [which] = parts.flatMap((part, at) => {
@@ -122,28 +119,31 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   const { sentence, named, stops } = which;
   const { words } = sentence;
   // "My morning alarm" is the next one.
-  const [time, second] = sentence.times.filter(({ from, next }) => !isOnly(anyAlarm, words, from, next));
-  const isPlaced = time
-    ? isOnly(naming, words, named, Math.max(named, time.from)) &&
-      isOnly(naming, words, time.next, words.length)
-    : isOnly(naming, words, named, words.length);
+  const times = sentence.times.filter(({ from, next }) => !isOnly(anyAlarm, words, from, next));
+  // "The eight o'clock alarm for tomorrow"
+  const time = times.reduce<SaidTime | null>((whole, { said: more }) => whole && joined(whole, more), {});
+  const aTime: Rule<unknown> = (_, at) => {
+    const found = times.find(({ from }) => from === at);
+    return found ? { value: true, next: found.next } : null;
+  };
+  const isPlaced = isOnly(either(aTime, naming), words, named, words.length);
   // "The first alarm" names no day, and a weekend has several.
-  const isVague =
-    time &&
-    ((time.doubt === 'word' && !time.said.clock) ||
-      time.said.day?.kind === 'weekend' ||
-      range(words, time.from) !== null);
-  const isTakenBack = parts
+  const isVague = times.some(
+    ({ said: part, doubt, from }) =>
+      (doubt === 'word' && !part.clock) || part.day?.kind === 'weekend' || range(words, from) !== null,
+  );
+  // "No, wait, don't", and "set another one for seven", which asks for more
+  const goesOn = parts
     .slice(parts.indexOf(sentence) + 1)
-    .some((part) => takesBack(part.words, 0) !== null);
-  if (second || !isPlaced || isVague || isTakenBack) return null;
+    .some((part) => takesBack(part.words, 0) !== null || part.times.length > 0);
+  if (!time || !isPlaced || isVague || goesOn) return null;
   // "I want to sleep in on Friday, cancel the alarm"
-  const elsewhere = time ? undefined : sentenceOf(said).times.find((other) => other.said.day);
-  const day = time?.said.day ?? elsewhere?.said.day;
-  const onlyRinging = stops && !time && !day && find(each, sentence) === null;
+  const elsewhere = times.length > 0 ? undefined : sentenceOf(said).times.find((other) => other.said.day);
+  const day = time.day ?? elsewhere?.said.day;
+  const onlyRinging = stops && times.length === 0 && !day && find(each, sentence) === null;
   return {
     all: !onlyRinging && find(every, sentence) !== null,
-    at: alarmTime(time?.said, now),
+    at: alarmTime(time, now),
     day: day ? (momentOf({ day }, { now })?.at ?? null) : null,
     onlyRinging,
   };

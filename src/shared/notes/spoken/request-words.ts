@@ -22,16 +22,11 @@ const withMe = (verb: string) => [
 export const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap(withMe);
 export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap(withMe);
 
-/** «متخلينيش أنساها» */
-const ARABIC_LET = [
-  ...['متخلي', 'ماتخلي', 'ما تخلي', 'متخل', 'ماتخل', 'ما تخل'].map((verb) => `${verb}نيش`),
-  'متخليني',
-  'لا تخليني',
-  'لا تخلينا',
-  'ما تخليني',
-  'لا تدعني',
-  'لا تدعيني',
-];
+/** Every way to say "don't let me": «متخلينيش», «ما تسيبني», «لا تدعني» */
+const ARABIC_LET = ['خل', 'خلي', 'سب', 'سيب', 'سيبي', 'ترك', 'تركي', 'دع', 'دعي'].flatMap((letting) => [
+  ...['مت', 'مات', 'ما ت'].flatMap((not) => [`${not}${letting}نيش`, `${not}${letting}ني`]),
+  ...['لا ت', 'اوعي ت'].flatMap((not) => [`${not}${letting}ني`, `${not}${letting}نا`]),
+]);
 export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
   ['انسي', 'انسا', 'انساه', 'انساها', 'انساهم', 'ننسي', 'ننساه', 'ننساها'].map(
     (forget) => `${verb} ${forget}`,
@@ -40,12 +35,12 @@ export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
 
 export const REMIND = [
   'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,advise me,warn me,poke me,nag me,alert me,notify me',
-  "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,don't forget to,dont forget to,remember to",
+  "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,never let me forget,don't let me miss,help me remember,help me to remember,don't forget to,dont forget to,remember to",
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),
   'متنسنيش,متنسينيش,ما تنسنيش,ما تنسينيش,ماتنسنيش,ماتنسينيش,لا تنسيني,لا تنسني,تنبيهي,تذكيري',
   ARABIC_FORGET.join(','),
-  'اوعي تنسيني,اوعي انسي,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
+  'اوعي تنسيني,اوعي انسي,ساعدني اتذكر,ساعدني افتكر,عايز افتكر,عاوز افتكر,لازم افتكر,لازم اتذكر,ابغي اتذكر',
 ];
 export const WAKE = [
   "wake me up,wake up me,wake me,wake us up,get me up,get me out of bed,alarm me,sound the alarm,don't let me sleep past,don't let me oversleep",

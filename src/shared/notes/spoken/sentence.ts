@@ -28,6 +28,11 @@ const TIMER_OF_ONE =
 const HESITATION =
   /(?<=\S)[,،]?\s+(?:[Uu][hm]+|[Ee]r+m*|[Hh]m+|[اأإ]م{2,}(?=[,،])|م{3,}|آ{2,}|[اأ]{3,})(?:[,،]|(?!\s+\p{Lu}))(?=\s|$)/gu;
 
+/** "Tomorrow's 7 o'clock alarm" is the one that rings tomorrow at seven. */
+export function withoutOwningDays(said: string): string {
+  return said.replace(/(?<=day|tomorrow|tonight|morning|afternoon|evening|weekend)['’]s(?=\s)/gi, '');
+}
+
 /** `follows` reads what may stand right behind a time. */
 export function sentenceOf(said: string, follows?: Rule<unknown>): Sentence {
   const text = said.replace(HESITATION, '').replace(TIMER_OF_ONE, '1 ');

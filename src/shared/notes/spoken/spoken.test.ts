@@ -364,6 +364,8 @@ describe('an alarm to cancel', () => {
     ['cancel my morning alarm', { all: false, at: null }],
     ['cancel the alarm set for 7 am', { all: false, at: { hour: 7, minute: 0, eitherHalf: false } }],
     ['الغي كل الالارمات', { all: true, at: null }],
+    ["turn off tomorrow's 7 o'clock alarm", { all: false, at: expect.any(Object), day: expect.any(Number) }],
+    ['remove the 7 am alarm for tomorrow', { all: false, at: expect.any(Object), day: expect.any(Number) }],
     ["cancel tomorrow's alarm", { all: false, at: null, day: expect.any(Number) }],
     ['مش عايز أصحى بدري يوم الجمعة، شيل المنبه', { all: false, at: null, day: expect.any(Number) }],
   ])('is found in "%s"', (said, expected) =>
@@ -376,6 +378,7 @@ describe('an alarm to cancel', () => {
     "cancel the alarm, no, wait, don't",
     'cancel that alarm',
     'cancel the second alarm',
+    'cancel the alarm, and make another for the eggs at 7',
     'turn off every alarm after eight',
   ])('cannot be placed in "%s", so none goes', (said) => expect(alarmsToCancel(said, NOW)).toBeNull());
 });

@@ -4,7 +4,12 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { ARABIC_MINUTES, countedArabic } from '../../../../shared/language/counted-arabic.ts';
 import { ARABIC_CLOCK, clockText, shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
-import { alarmToMove, type MovedAlarm } from '../../../../shared/notes/spoken/moving.ts';
+import {
+  alarmToMove,
+  type Hour,
+  hourInstead,
+  type MovedAlarm,
+} from '../../../../shared/notes/spoken/moving.ts';
 import { answerToAlarm, type RingingAnswer } from '../../../../shared/notes/spoken/ringing.ts';
 import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
@@ -14,7 +19,7 @@ import { KEPT_WORDS } from '../kept-text.ts';
 
 export type AlarmCommand =
   | RingingAnswer
-  | ({ action: 'cancel'; instead?: readonly Thought[] } & CancelledAlarms)
+  | ({ action: 'cancel'; instead?: readonly Thought[]; insteadAt?: Hour } & CancelledAlarms)
   | ({ action: 'move' } & MovedAlarm)
   | { action: 'set'; alarms: readonly Thought[] };
 
@@ -41,14 +46,16 @@ function isPlain(thought: Thought): boolean {
   );
 }
 
-const JOINT = /[,،.]\s+(?:(?:and|then)\s+)?|\s+(?:and|then)\s+|\s+و(?=\p{L}{3})/giu;
+const JOINT = /[,،.]\s+(?:(?:and|then)\s+)?|\s+(?:and|then)\s+|\s+و(?=\p{L}{2})/giu;
 const INSTEAD = /\s+(?:instead|بداله|بدله|بدل(?:ا|ه)? منه)(?=[.!]?$)/i;
 
-/** "Cancel the alarm at 8 and wake me at 9 instead": what is asked for behind the "and". */
+/** "Cancel the alarm at 8 and set one for 9": what is asked for behind the "and". */
 function cancelAndSet(said: string, now: number): AlarmCommand | null {
   for (const { 0: joint, index } of said.matchAll(JOINT)) {
     const cancelled = alarmsToCancel(said.slice(0, index), now);
     const rest = said.slice(index + joint.length).replace(INSTEAD, '');
+    const insteadAt = cancelled && hourInstead(rest);
+    if (insteadAt) return { action: 'cancel', ...cancelled, insteadAt };
     const instead = cancelled ? thoughtsIn(rest, now) : [];
     const isClear = instead.every(({ asked, times, sure }) => asked && times.length > 0 && sure);
     if (cancelled && instead.length > 0 && isClear) return { action: 'cancel', ...cancelled, instead };
@@ -69,7 +76,7 @@ export function matchAlarmCommand(
   if (both) return both;
   const cancelled = alarmsToCancel(said, now);
   if (cancelled) return cancelled.onlyRinging ? { action: 'stop' } : { action: 'cancel', ...cancelled };
-  const moved = alarmToMove(said);
+  const moved = alarmToMove(said, now);
   if (moved) return { action: 'move', ...moved };
   const thoughts = thoughtsIn(said, now);
   return thoughts.length > 0 && thoughts.every(isPlain) ? { action: 'set', alarms: thoughts } : null;

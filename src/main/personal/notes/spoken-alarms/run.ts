@@ -1,7 +1,8 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { AlarmView } from '../../../../shared/notes/reminder.ts';
-import { movedTime, ringsAt } from '../../../../shared/notes/spoken/moving.ts';
+import { movedTime, ringsAt, timeInstead } from '../../../../shared/notes/spoken/moving.ts';
+import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { keepThought } from '../capture.ts';
@@ -28,8 +29,13 @@ function cancelOn(day: number | null, { id, nextAt, repeat }: AlarmView): void {
   else cancelAlarm(id);
 }
 
+interface CancelReply extends SpokenReply {
+  /** When the alarm that is gone was to ring. */
+  wasAt?: number;
+}
+
 /** Null when a series may ring on that day, but has another time before it. */
-function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): SpokenReply | null {
+function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): CancelReply | null {
   const words = wordsFor(text);
   const ringing = ringingAlarm();
   if (ringing && !all && !at && (day === null || isSameDay(day, now))) {
@@ -61,14 +67,43 @@ function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number
       ? words.severalCancelled(targets.length)
       : words.oneCancelled(words.clock(first.nextAt));
   const next = listAlarms(now).find(({ id }) => targets.some((target) => target.id === id));
-  return { ok: true, text: next ? `${done}${words.onlyOnce(words.due(next.nextAt, now))}` : done };
+  const onlyOnce = next ? words.onlyOnce(words.due(next.nextAt, now)) : '';
+  return { ok: true, text: done + onlyOnce, ...(!all && { wasAt: first.nextAt }) };
+}
+
+function nextAt({ hour, minute }: NonNullable<CommandOf<'cancel'>['at']>, now: number): number {
+  const at = new Date(now).setHours(hour, minute, 0, 0);
+  return at > now ? at : new Date(at).setDate(new Date(at).getDate() + 1);
+}
+
+function cancelAndSet(command: CommandOf<'cancel'>, text: string, now: number): SpokenReply | null {
+  const done = cancel(command, text, now);
+  if (!done) return null;
+  const { ok, text: cancelled } = done;
+  const { at: named, instead = [], insteadAt } = command;
+  const wasAt = done.wasAt ?? (named ? nextAt(named, now) : undefined);
+  const at = insteadAt && timeInstead(insteadAt, wasAt, now);
+  const alarm = (dueAt: number): Thought => ({
+    kind: 'alarm',
+    text,
+    what: '',
+    times: [{ at: dueAt, repeat: 'none' }],
+    asked: true,
+    sure: true,
+  });
+  const thoughts = at === undefined ? instead : [alarm(at)];
+  if (thoughts.length === 0) return { ok, text: cancelled };
+  const kept = thoughts.map((thought) => keepThought(thought, 'voice', now));
+  return { ok, text: `${cancelled}. ${keptText(kept, text, now)}` };
 }
 
 function move(command: CommandOf<'move'>, text: string, now: number): SpokenReply {
   const words = wordsFor(text);
   const alarms = listAlarms(now);
-  const { from } = command;
-  const alarm = alarms.find(({ nextAt }) => !from || ringsAt(from, nextAt));
+  const { from, day } = command;
+  const alarm = alarms.find(
+    ({ nextAt }) => (!from || ringsAt(from, nextAt)) && (day === undefined || isSameDay(nextAt, day)),
+  );
   if (!alarm) return { ok: false, text: alarms.length === 0 ? words.none : words.noneThen };
   const dueAt = movedTime(command, alarm.nextAt);
   if (dueAt <= now) return { ok: false, text: words.past(words.clock(dueAt)) };
@@ -83,12 +118,7 @@ function runAlarmCommand(command: AlarmCommand, text: string, now: number): Spok
     for (const alarm of command.alarms) keepThought(alarm, 'voice', now);
     return { ok: true, text: setReply(command.alarms, text, now) };
   }
-  if (command.action === 'cancel') {
-    const done = cancel(command, text, now);
-    if (!done || !command.instead) return done;
-    const kept = command.instead.map((thought) => keepThought(thought, 'voice', now));
-    return { ok: true, text: `${done.text}. ${keptText(kept, text, now)}` };
-  }
+  if (command.action === 'cancel') return cancelAndSet(command, text, now);
   if (command.action === 'move') return move(command, text, now);
   if (!alarmIsRinging()) return { ok: false, text: words.noneRings };
   const minutes = command.action === 'snooze' ? command.minutes : 0;

@@ -77,7 +77,23 @@ describe('cancelling', () => {
 });
 
 it.each([
+  ['Cancel my 8 am alarm and set one for 9', '17 09:00'],
+  ['Cancel the 8 a.m. alarm, and set another one for half past seven.', '17 07:30'],
+  ['Cancel my alarm on Friday and wake me at 9 instead', '17 09:00'],
+  ['شيل منبه الساعة ثمانية وحط واحد تاني الساعة سبعة ونص', '17 07:30'],
+  ['Cancel my 6 am alarm and set one for 7', '16 07:00'],
+])('"%s" sets the new one in the place of the old', (said, expected) => {
+  createReminder({ text: '', dueAt: new Date(2025, 0, 17, 8).getTime(), alarm: true });
+  handleSpokenAlarm(said);
+  const times = listAlarms().map(({ nextAt }) => `${new Date(nextAt).getDate()} ${hourMinute(nextAt)}`);
+  expect(times).toContain(expected);
+  expect(times.includes('17 08:00')).toBe(expected.startsWith('16'));
+});
+
+it.each([
   ['Change my alarm from 9 to 9:30', '21:30'],
+  ["Move today's 9 o'clock alarm to 9.30", '21:30'],
+  ['Make my 3:30 alarm 4:20', '16:20'],
   ['Make my alarm half an hour later', '16:00'],
   ['Set my alarm for 4 instead of 3:30', '16:00'],
   ['خلي المنبه الساعة 8 بدل 9', '20:00'],
