@@ -17,7 +17,6 @@ export default {
   '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':
     'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
   '{label} is disconnected.': 'تم فصل {label}.',
-  '"{id}" is not connected.': '«{id}» غير مرتبط.',
   '{label} is not connected.': '{label} غير مرتبط.',
   'Dorvane cannot connect {label}.': 'لا يستطيع Dorvane ربط {label}.',
   '{label} was not connected.': 'لم يكن {label} مرتبطًا.',
@@ -27,7 +26,6 @@ export default {
   '{label} could not be connected.': 'تعذّر ربط {label}.',
   '{label} could not be connected right now.': 'تعذّر ربط {label} الآن.',
   '{label} could not be disconnected.': 'تعذّر فصل {label}.',
-  '"{id}" is not something Dorvane can connect.': '«{id}» ليس مما يستطيع Dorvane ربطه.',
   'There is nothing to connect for that. The agent uses it in your own browser or app.':
     'لا شيء يحتاج إلى ربط هنا. يستخدمه الوكيل في متصفحك أو تطبيقك.',
   'Dorvane could not remember the folder: {reason}': 'تعذّر على Dorvane حفظ المجلد: {reason}',
