@@ -9,6 +9,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import type { DateRange } from '../../index/question/date-range.ts';
 import type { QuestionIntents } from '../../index/question/intents.ts';
 import { formatDay, formatWhen } from '../../index/retrieval/describe.ts';
+import { deadline } from '../../meetings/wraps/task-lines.ts';
 import { citeKey, type MeetingPassage, momentCitation } from './meeting-passages.ts';
 import type { PageWriter } from './page-writer.ts';
 
@@ -82,9 +83,9 @@ function sourced(wrap: Wrap, line: string, segmentId: string | null): Line {
   return { line: `${line} [${citation.key}]`, citation };
 }
 
-function taskLine({ title, ownerName, mine, duePhrase, due }: WrapTask): string {
-  const when = duePhrase ? `, ${duePhrase}` : due ? `, due ${due}` : '';
-  return `- ${title} — ${ownerName}${mine ? ' (You)' : ''}${when}`;
+function taskLine(task: WrapTask): string {
+  const { title, ownerName, mine } = task;
+  return `- ${title} — ${ownerName}${mine ? ' (You)' : ''}${deadline(task)}`;
 }
 
 /** Each chosen passage stands between its neighbours. */

@@ -7,7 +7,7 @@ export function openTasks({ tasks }: Pick<Wrap, 'tasks'>): WrapTask[] {
 }
 
 /** ", tomorrow at 3, 2026-10-05": as it was said, with the day that a model could not tell. */
-function deadline({ duePhrase, due }: WrapTask): string {
+export function deadline({ duePhrase, due }: WrapTask): string {
   if (!duePhrase) return due ? `, due ${due}` : '';
   return `, ${duePhrase}${due && !namesDate(duePhrase) ? `, ${due}` : ''}`;
 }
