@@ -201,6 +201,7 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
     'sh@ tar -a -c -f Desktop/Tax.zip -C Documents "Tax 2026"',
     'sh@ tar xf Downloads/الفرح.zip -C Pictures',
     'sh@ zip -rq Desktop/Tax.zip "Documents/Tax 2026"',
+    'sh@ zip -j -9 Desktop/Tax.zip "Documents/Tax 2026" && unzip -l Desktop/Tax.zip',
     'sh@ unzip Downloads/الفرح.zip -d Pictures',
     'sh@ cd Downloads && unzip -n الفرح.zip -d wedding && ls wedding',
   ];

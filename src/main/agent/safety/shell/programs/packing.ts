@@ -58,8 +58,11 @@ function unpacks([archive = '', ...more]: PackingWord, [folder]: PackingWord = [
   return { archive, unpacks: true, places: [folder ?? archive.replace(/^.*[\\/]|\.zip$/gi, '')] };
 }
 
+/** These only say how it packs. "-m" would delete what went in. */
+const ZIP_SWITCHES = /^-[rqjvXD\d]+$/;
+
 function zip(words: readonly PackingWord[]): Packing | null {
-  const [archive, ...places] = sortWords(words, /^-[rq]+$/, /^$/)?.others ?? [];
+  const [archive, ...places] = sortWords(words, ZIP_SWITCHES, /^$/)?.others ?? [];
   return packs(archive, places.flat());
 }
 
