@@ -103,6 +103,15 @@ it('puts a letter in its order, with room to sign', () => {
 });
 
 it.each([
+  ['Robert Whitlock\n\nAnna Whitlock', 5],
+  ['Robert Whitlock\nAnna Whitlock', 7],
+  ['Robert Whitlock\n\nWhitlock Gardens', 3],
+])('gives each who signs %j room of their own', (names, breaks) => {
+  const letter = `Robert and Anna Whitlock\n\nDear Sir,\n\nWe leave.\n\nYours faithfully,\n\n${names}`;
+  expect(bodyOf(letter).match(/<br>/g)).toHaveLength(breaks);
+});
+
+it.each([
   ['5 m<sup>2</sup> of H<sub>2</sub>O', '5 m<sup>2</sup> of H<sub>2</sub>O', 'w:val="superscript"'],
   ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
   ['the tag <u> alone', 'the tag &lt;u&gt; alone', '&lt;u&gt;'],
@@ -276,12 +285,12 @@ it('sets a summary off, up to the next chapter', () => {
 it('keeps phone numbers, signs and English sentences of an Arabic document in their order', () => {
   const text = '# تقرير\n\nمرحبا\n\nاتصل على +20 100 123 4567\n\nAll is well.\n\n```\n./run.sh\n```';
   expect(paragraphs(text, { kind: 'cv' }).slice(2)).toEqual([
-    'اتصل على \u200E+20 100 123 4567\u200E',
+    'اتصل على \u200E+20\u00A0100\u00A0123\u00A04567\u200E',
     'All is well.',
     'QuilletBlock ./run.sh',
   ]);
   expect(wordParts(text)('document.xml')).not.toMatch(/"QuilletBlock"\/><w:bidi\/>/);
-  expect(bodyOf(text)).toContain('<bdi dir="ltr">+20 100 123 4567</bdi>');
+  expect(bodyOf(text)).toContain('<bdi dir="ltr"><span class="number">+20 100 123 4567</span></bdi>');
   expect(bodyOf(text)).toContain('<p dir="ltr">All is well.</p>');
   const list =
     '# تقرير عن العمل\n\n- نستخدم C++ و .NET.\n- Please fill a few bottles.\n\n| اللغة |\n|---|\n| C++ |';

@@ -78,7 +78,7 @@ function titleAt(blocks: readonly MarkdownBlock[]): number {
 }
 
 /** Where something is to be written by hand. */
-const BLANK_LINE = /_{4,}/;
+export const BLANK_LINE = /_{4,}/;
 
 /** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam," and "Date: …" are none. */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
@@ -151,6 +151,10 @@ export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
   if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
   return isToFillIn(texts) ? 'form' : 'usual';
 }
+
+/** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */
+export const isToSignIn = (rows: Table['rows']) =>
+  rows.length === 1 && rows.every((cells) => cells.every((cell) => !textOf(cell).trim()));
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));

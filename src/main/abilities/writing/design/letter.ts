@@ -45,6 +45,30 @@ const CLOSING = new RegExp(
 );
 const ROOM: readonly InlineRun[] = [{ t: 'br' }, { t: 'br' }, { t: 'br' }];
 
+const wordsIn = (text: string) => text.match(/[\p{L}\p{M}]+/gu) ?? [];
+
+/** Where more than one person signs, all their names stand in the letter's head too. Each has room of their own. */
+function withRoomForOthers(blocks: readonly MarkdownBlock[], closing: number): MarkdownBlock[] {
+  const head = blocks.slice(0, greetingAt(blocks));
+  const senders = new Set(head.flatMap((block) => (block.type === 'p' ? wordsIn(textOf(block.c)) : [])));
+  let last = '';
+  /** Whether a line is the name of one more. A firm that is called after its owner is none. */
+  const signsToo = (line: string) => {
+    const words = wordsIn(line);
+    const isName = words.length > 1 && !/\d/.test(line) && words.every((word) => senders.has(word));
+    const isOther = isName && last !== '' && !line.includes(last);
+    if (isName) last = line.trim();
+    return isOther;
+  };
+  return blocks.map((block, at) => {
+    if (at < closing || block.type !== 'p') return block;
+    const lines = textOf(block.c).split('\n').map(signsToo);
+    let line = 0;
+    const runs = block.c.flatMap((run) => (run.t === 'br' && lines[++line] ? [run, ...ROOM] : [run]));
+    return { type: 'p', c: lines[0] ? [...ROOM.slice(1), ...runs] : runs };
+  });
+}
+
 const isClosing = (line: string) =>
   line.length <= LONGEST_CLOSING && CLOSING.test(line) && !/[.?؟:]\s*$/.test(line);
 
@@ -62,5 +86,9 @@ export function withRoomToSign(blocks: readonly MarkdownBlock[]): MarkdownBlock[
   if (hasRoom) return [...blocks];
   const breaks = closing.c.flatMap((run, index) => (run.t === 'br' ? [index] : []));
   const end = isLastLine ? closing.c.length : (breaks[line] ?? closing.c.length);
-  return blocks.with(at, { type: 'p', c: [...closing.c.slice(0, end), ...ROOM, ...closing.c.slice(end)] });
+  const signed = blocks.with(at, {
+    type: 'p',
+    c: [...closing.c.slice(0, end), ...ROOM, ...closing.c.slice(end)],
+  });
+  return withRoomForOthers(signed, at);
 }

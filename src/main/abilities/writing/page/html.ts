@@ -7,13 +7,22 @@ import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
-import { linesOf, prepareDraft, rowsOf, tableTexts, type DocOptions, type Draft } from '../design/draft.ts';
+import {
+  BLANK_LINE,
+  isToSignIn,
+  linesOf,
+  prepareDraft,
+  rowsOf,
+  tableTexts,
+  type DocOptions,
+  type Draft,
+} from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
-import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
+import { GROUPED_NUMBER, readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import { chartSvg } from './chart-svg.ts';
 import { formulaHtml } from './formula-html.ts';
 import { stylesheet } from './stylesheet.ts';
@@ -68,6 +77,7 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
     : pieces
         .map((piece, at) => (at % 2 === 0 ? withBlanks(piece) : isolated(withBlanks(piece), !rtl)))
         .join('')
+        .replace(GROUPED_NUMBER, '<span class="number">$&</span>')
         .replaceAll('\n', '<br>');
   if (code) html = element('code', html, 'dir="ltr"');
   if (script) html = element(script === 'raised' ? 'sup' : 'sub', html);
@@ -120,7 +130,9 @@ function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: Pag
   const lines = items.map(([first, ...rest]) => {
     const opening =
       first?.type === 'p' ? inlineWithin(first.c, draft, rtl) : first && renderBlock(first, context);
-    return element('li', [opening ?? '', ...rest.map((each) => renderBlock(each, context))].join('\n'));
+    const isToWriteOn = first?.type === 'p' && BLANK_LINE.test(textOf(first.c));
+    const text = [opening ?? '', ...rest.map((each) => renderBlock(each, context))].join('\n');
+    return element('li', text, isToWriteOn ? 'class="write"' : '');
   });
   return element(ordered ? 'ol' : 'ul', lines.join('\n'), attributes.join(' '));
 }
@@ -136,16 +148,18 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const numeric = numericColumns(texts.slice(1), shares.length);
   const sideOf = (column: number) =>
     numeric[column] ? 'class="num"' : table.right?.[column] ? 'class="end"' : '';
-  const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][]) =>
+  const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>
     element(
       'tr',
       shares
         .map((_, column) => element(name, inlineWithin(cells[column] ?? [], draft, rtl), sideOf(column)))
         .join(''),
+      className,
     );
   const { head: names, rows } = rowsOf(table);
+  const sign = isToSignIn(rows) ? 'class="sign"' : '';
   const head = names ? element('thead', rowOf('th', names)) : '';
-  const body = element('tbody', rows.map((cells) => rowOf('td', cells)).join('\n'));
+  const body = element('tbody', rows.map((cells) => rowOf('td', cells, sign)).join('\n'));
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
   const isTight = type < tableType(draft.theme);
   const look = [
@@ -184,7 +198,8 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     case 'p': {
       if (textOf(written.c).trim() === PAGE_BREAK) return '<div class="new-page"></div>';
       const { rtl, attribute } = ownDirection(written.c, draft);
-      return element('p', inline(written.c, draft, rtl), attribute);
+      const look = [BLANK_LINE.test(textOf(written.c)) && 'class="write"', attribute].filter(Boolean);
+      return element('p', inline(written.c, draft, rtl), look.join(' '));
     }
     case 'quote':
       return renderQuote(written.blocks, context);

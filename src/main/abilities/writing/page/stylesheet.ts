@@ -115,8 +115,10 @@ th.end, td.end { text-align: end; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
-table.form { border-collapse: collapse; }
+/* Else its last line would lie outside of the printed page. */
+table.form { border-collapse: collapse; width: calc(100% - 1px); }
 table.form td { height: ${isTight ? 21 : 25}pt; border: 1px solid #8A8F98; vertical-align: middle; }
+table.form tr.sign td { height: 34pt; }
 table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td { background: none; }
 table.bare { font-size: inherit; }
 table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
@@ -128,6 +130,8 @@ table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
 img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
+p.write, li.write:not(:has(> math)) { padding-top: ${room(9)}; }
+:not(td) > .number { white-space: nowrap; }
 sup, sub { line-height: 0; }
 .new-page { break-after: page; }
 `;
@@ -178,7 +182,9 @@ function partStyles({
 .letter .titleblock .meta { text-align: end; font-size: inherit; color: inherit; margin-bottom: ${room(10)}; }
 .letter p { margin-bottom: ${room(10)}; }
 
+.notice .titleblock { text-align: center; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
+.notice .titleblock .bar { margin-inline: auto; }
 
 .cv .titleblock h1 { font-size: ${size.title}pt; }
 .cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }

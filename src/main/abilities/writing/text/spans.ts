@@ -148,6 +148,9 @@ export function textsIn(blocks: readonly MarkdownBlock[]): InlineRun[][] {
   });
 }
 
+/** A telephone or account number in groups, which is read and copied as one. */
+export const GROUPED_NUMBER = /(?<![\d\p{L}])(?:\+|\p{Lu}{2})?\d+(?: \d{2,}){2,}(?!\d)/gu;
+
 const TASK = /^\[([ xX])\]\s+/;
 
 /** The box of a task, such as "- [x] Done", and its text. Null for any other text. */

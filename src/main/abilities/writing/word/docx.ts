@@ -177,13 +177,18 @@ function titleBlock(context: WordContext): string[] {
   if (kind === 'letter')
     return [
       ...line('Normal', when, { atEnd: true }),
-      ...line('Heading3', spansOf(title), { type: headingType(kind, theme.base).title }),
+      ...line('Heading3', spansOf(title), {
+        type: headingType(kind, theme.base).title,
+        spacing: { before: 280, after: 160 },
+      }),
     ];
   const isAlone = subtitle.length === 0 && !date;
+  const isCentred = kind === 'notice';
+  const alone = isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {};
   return [
-    ...line('Title', spansOf(title), isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {}),
-    ...line('Subtitle', spansOf(subtitle)),
-    ...line('DocMeta', when),
+    ...line('Title', spansOf(title), { ...alone, isCentred }),
+    ...line('Subtitle', spansOf(subtitle), { isCentred }),
+    ...line('DocMeta', when, { isCentred }),
     ...(layout.cover && title.length > 0 ? [PAGE_BREAK] : []),
   ];
 }

@@ -1,7 +1,7 @@
 // How many pages a document is likely to take in Word, which nobody but Word knows for certain. Heights are in points.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { linesOf, rowsOf, tableTexts, type Draft } from '../design/draft.ts';
+import { BLANK_LINE, isToSignIn, linesOf, rowsOf, tableTexts, type Draft } from '../design/draft.ts';
 import { layOutTable, PAGE_WIDTH } from '../design/table-layout.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
@@ -17,7 +17,8 @@ const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10 };
 const CELL = { usual: 13, form: 13, bare: 10 };
-const WRITING_ROW = 25;
+const WRITING_ROW = { usual: 25, toSign: 34 };
+const ABOVE_WRITING = 6;
 
 class Fill {
   readonly #draft: Draft;
@@ -44,7 +45,10 @@ class Fill {
           this.#text(textOf(cells[at] ?? []), type, 2 * padding, share * (this.#width - indent)),
         ),
       );
-      return Math.max(tallest + CELL[lines], lines === 'form' ? WRITING_ROW : 0);
+      return Math.max(
+        tallest + CELL[lines],
+        lines === 'form' ? WRITING_ROW[isToSignIn(rows) ? 'toSign' : 'usual'] : 0,
+      );
     });
     return sum(heights) + AFTER.table;
   }
@@ -63,7 +67,9 @@ class Fill {
           const picture = pictures[span.picture ?? ''];
           return picture ? pictureSize(picture, span, landscape, indent).height : [];
         });
-        return Math.max(this.#text(textOf(block.c), size.body, indent), ...shown) + AFTER.paragraph;
+        const text = textOf(block.c);
+        const above = BLANK_LINE.test(text) ? ABOVE_WRITING : 0;
+        return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph;
       }
       case 'quote':
         return sum(block.blocks.map((each) => this.block(each, indent))) + AFTER.table;
@@ -104,7 +110,7 @@ const MOST_TO_TIGHTEN = 4;
 /** As near to a full page as this, nobody can say whether it still fits. */
 const UNSURE = 0.06;
 /** Closer lines make room for no more than this. */
-const SPARED = 0.15;
+const SPARED = 0.2;
 
 /** Whether closer lines are likely to spare a last page with next to nothing on it. */
 export function sparesPage(draft: Draft): boolean {

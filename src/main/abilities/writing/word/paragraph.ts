@@ -9,13 +9,16 @@ import {
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import type { InlineSpan } from '../text/spans.ts';
+import { BLANK_LINE } from '../design/draft.ts';
+import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { borders, shading } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 
 const FIRST_LINK = 100;
+/** Room for a pen above a line to write on, in twentieths of a point. */
+const ABOVE_WRITING = 120;
 
 export interface ParagraphLook {
   style?: string;
@@ -24,13 +27,14 @@ export interface ParagraphLook {
   barColour?: string;
   /** Of the ground. */
   fill?: string;
-  spacing?: { before: number; after: number; line?: number };
+  spacing?: { before: number; after?: number; line?: number };
   /** Whatever its words say, as for code. */
   leftToRight?: boolean;
   /** The direction of the list or table that it stands in, along which it is set. */
   within?: 'cell' | 'item';
   /** Aligned to the end of the line. */
   atEnd?: boolean;
+  isCentred?: boolean;
   outlineLevel?: number;
   /** Of the text. */
   colour?: string;
@@ -69,7 +73,8 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
         : // Else what stands on both sides of a bar would change places.
           (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
     const own = properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
-    const lines = readable.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
+    const whole = readable.replace(GROUPED_NUMBER, (number) => number.replaceAll(' ', '\u00A0'));
+    const lines = whole.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
     return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${lines.join('<w:br/>')}</w:r>`;
   });
   return runs.join('');
@@ -77,7 +82,8 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
 
 function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing']>): string {
   const height = line === undefined ? '' : ` w:line="${line}" w:lineRule="auto"`;
-  return `<w:spacing w:before="${before}" w:after="${after}"${height}/>`;
+  const below = after === undefined ? '' : ` w:after="${after}"`;
+  return `<w:spacing w:before="${before}"${below}${height}/>`;
 }
 
 export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, context: WordContext): string {
@@ -86,7 +92,10 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
-  const { style, numbering, barColour, fill, spacing, atEnd, outlineLevel } = look;
+  const { style, numbering, barColour, fill, atEnd, isCentred, outlineLevel } = look;
+  const isToWriteOn = BLANK_LINE.test(text) && look.within !== 'cell';
+  const spacing =
+    look.spacing ?? (isToWriteOn ? { before: draft.isTight ? ABOVE_WRITING / 2 : ABOVE_WRITING } : undefined);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
@@ -97,7 +106,9 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
     spacing && spacingXml(spacing),
     indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
     // Word mirrors the value itself in a paragraph that runs from right to left.
-    (look.within === 'cell' && rtl !== context.rtl ? !atEnd : atEnd) && '<w:jc w:val="right"/>',
+    isCentred
+      ? '<w:jc w:val="center"/>'
+      : (look.within === 'cell' && rtl !== context.rtl ? !atEnd : atEnd) && '<w:jc w:val="right"/>',
     outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
   ]
     .filter(Boolean)

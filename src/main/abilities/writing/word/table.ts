@@ -3,7 +3,7 @@ import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { chartRows } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { linesOf, rowsOf, tableTexts } from '../design/draft.ts';
+import { isToSignIn, linesOf, rowsOf, tableTexts } from '../design/draft.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, type InlineSpan } from '../text/spans.ts';
@@ -15,13 +15,14 @@ const WHITE = 'FFFFFF';
 const CHART_SHARES = [0.3, 0.2, 0.5];
 
 /** Of a table to fill in by hand, in twentieths of a point. */
-const HEIGHT_TO_WRITE = { usual: 500, tight: 440 };
+const HEIGHT_TO_WRITE = { usual: 500, tight: 440, toSign: 680 };
 /** Dark enough to be seen on a copy. */
 const LINE_TO_WRITE = '8A8F98';
 
 interface TableLook extends Omit<TableLayout, 'type'> {
   /** "form" has a box around each cell, to write in, and "bare" no lines at all. */
   lines: 'usual' | 'form' | 'bare';
+  isToSignIn: boolean;
 }
 
 function tableProperties(look: TableLook, context: WordContext, width: number): string {
@@ -77,10 +78,9 @@ function tableXml(
       const style: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', ...cell.look };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
+    const least = HEIGHT_TO_WRITE[look.isToSignIn ? 'toSign' : context.draft.isTight ? 'tight' : 'usual'];
     const height =
-      look.lines === 'form' && !isHeader
-        ? `<w:trHeight w:val="${HEIGHT_TO_WRITE[context.draft.isTight ? 'tight' : 'usual']}" w:hRule="atLeast"/>`
-        : '';
+      look.lines === 'form' && !isHeader ? `<w:trHeight w:val="${least}" w:hRule="atLeast"/>` : '';
     return `<w:tr><w:trPr><w:cantSplit/>${height}${isHeader ? '<w:tblHeader/>' : ''}</w:trPr>${written.join('')}</w:tr>`;
   }
 
@@ -116,7 +116,11 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
     }));
   const { head, rows } = rowsOf(table);
   const header = head && cellsOf(head, { colour: WHITE, bold: true });
-  return tableXml({ header, rows: rows.map((row) => cellsOf(row)) }, { ...layout, lines }, context);
+  return tableXml(
+    { header, rows: rows.map((row) => cellsOf(row)) },
+    { ...layout, lines, isToSignIn: isToSignIn(rows) },
+    context,
+  );
 }
 
 export function renderChart(chart: ChartSpec, context: WordContext): string {
@@ -126,5 +130,5 @@ export function renderChart(chart: ChartSpec, context: WordContext): string {
     { spans: [{ text: value }], look: { atEnd: true } },
     { spans: [{ text: bar || ' ' }], look: { colour: accent } },
   ]);
-  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES, lines: 'usual' }, context);
+  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES, lines: 'usual', isToSignIn: false }, context);
 }
