@@ -20,6 +20,7 @@ import { transcribeWithGroq } from '../speech/transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
 import { dictationHints } from './dictionary/hints.ts';
 import { dictationSettings } from '../speech/transcription/language/language-pin.ts';
+import { copyRecording } from './pending/running-copy.ts';
 import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';
@@ -50,6 +51,16 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
   };
   if (!piece.speculative) queueAudio(piece.audio, piece.mimeType, piece.durationMs, id);
   return acceptChunk(id, dictationSettings(), piece);
+}
+
+function copyPart(...[sessionId, offset, audio, mimeType]: Calls['recording:copy']['args']): void {
+  const part = {
+    offset: asNumber(offset),
+    audio: asAudio(audio),
+    mimeType: asString(mimeType),
+    noteKind: dictationState.noteModeActive,
+  };
+  if (asString(sessionId)) copyRecording(sessionId, part, dictationState.recordingActive);
 }
 
 /** Empty when it fails. */
@@ -94,6 +105,7 @@ export function registerDictationHandlers(): void {
   handle('recording:setActive', (active) => (active ? recorderStarted() : recorderStopped()));
   handle('recording:cancel', () => cancelActiveRecording(false));
   handle('recording:chunk', dictationScoped(takePiece));
+  handle('recording:copy', dictationScoped(copyPart));
   handle('recording:live', dictationScoped(livePreview));
   handleWithCaller(
     'recording:stop',

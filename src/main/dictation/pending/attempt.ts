@@ -15,6 +15,7 @@ import { transcribeWithGroq } from '../../speech/transcription/cloud/client.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
+import { decodeRecording } from '../../speech/transcription/slots.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 import { readJobFile, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
@@ -54,18 +55,20 @@ function partsOf({ index, hardCut, overlapMs }: StoredPiece, text: string): Know
   return text.trim() ? [{ index, text, hardCut, overlapMs }] : [];
 }
 
-async function readSamples(id: string, file: string): Promise<Float32Array> {
+/** Null for a piece without samples that no page can decode just now. */
+async function readSamples(id: string, { file, pcm }: StoredPiece): Promise<Float32Array | null> {
+  if (!pcm) return (await decodeRecording.current?.(await readJobFile(id, file))) ?? null;
   // Copied, because a Buffer need not begin on a multiple of four bytes.
-  return new Float32Array(new Uint8Array(await readJobFile(id, file)).buffer);
+  return new Float32Array(new Uint8Array(await readJobFile(id, pcm)).buffer);
 }
 
 /** Null leaves the job untouched. */
 async function onThisComputer(job: PendingDictationJob, settings: Settings): Promise<Attempted | null> {
   const parts = [...job.known];
   for (const piece of job.pieces) {
-    if (!piece.pcm) return null;
     try {
-      const samples = await readSamples(job.id, piece.pcm);
+      const samples = await readSamples(job.id, piece);
+      if (!samples) return null;
       parts.push(...partsOf(piece, await transcribeLocally(samples, job.language)));
     } catch (error) {
       log.warn(
@@ -145,8 +148,7 @@ export async function attemptJob(job: PendingDictationJob): Promise<Attempted | 
   const settings = dictationSettings(job.language);
   // With no audio to transcribe, it needs neither the cloud nor a model.
   if (job.pieces.length === 0) return onThisComputer(job, settings);
-  const hasSamples = job.pieces.every(({ pcm }) => pcm);
   const staysHere = !speechReachable() || settings.transcription === 'local';
-  const local = hasSamples && staysHere && localReady() ? await onThisComputer(job, settings) : null;
+  const local = staysHere && localReady() ? await onThisComputer(job, settings) : null;
   return local ?? (mayUpload(job) ? inTheCloud(job, settings) : null);
 }

@@ -287,6 +287,62 @@ describe('the pieces of a recording that is never handed in', () => {
   });
 });
 
+describe('the copy of the recording under way', () => {
+  const copy = (id: string, offset: number, seconds: number) =>
+    road().recording.copy(id, offset, audioOf(seconds * 1000, 0), AUDIO_TYPE);
+  const copied = () => folders().map((folder) => fs.statSync(jobPath(folder, 'piece-0.bin')).size);
+
+  /** As a start finds the folder that a power cut has left. */
+  function powerCut(): void {
+    for (const folder of folders()) {
+      const manifest = JSON.parse(fs.readFileSync(jobPath(folder, MANIFEST), 'utf8'));
+      fs.renameSync(jobPath(folder), jobPath(`cut-${folder}`));
+      writeManifest({ ...manifest, id: `cut-${folder}`, inflight: 'an earlier run' });
+    }
+  }
+
+  test('has what was said until the power was cut, and comes back once, on the clipboard', async () => {
+    const id = crypto.randomUUID();
+    await road().begin();
+    await copy(id, 0, 3);
+    await copy(id, 9000, 3);
+    await expect.poll(copied).toEqual([18_000]);
+    powerCut();
+    hear();
+    await sweep();
+    expect([await clipboard(), road().pasted, road().history().length]).toEqual([SAID[0], [], 1]);
+  });
+
+  test('stays until a dictation in pieces has arrived, also when the provider is away', async () => {
+    const id = crypto.randomUUID();
+    speech().always({ ending: 'stall' });
+    await road().begin();
+    await copy(id, 0, 3);
+    await road().recording.chunk(id, 0, audioOf(5000, 0), AUDIO_TYPE, 5000, false);
+    const finished = road().finish(audioOf(2000, 1), AUDIO_TYPE, 7000, '', id, 1);
+    await copy(id, 9000, 4);
+    await expect.poll(copied).toEqual([21_000]);
+    cancelActiveRecording();
+    await finished;
+    await expect.poll(folders).toEqual([]);
+  });
+
+  test.each([
+    ['a dictation that arrived', () => road().finish()],
+    ['a cancelled one', async () => cancelActiveRecording()],
+    ['one without words', () => road().recording.setActive(false)],
+    ['one that incognito has touched', async () => setIncognito(true)],
+  ])('goes with %s, and does not begin again', async (_name, end) => {
+    hear();
+    await road().begin();
+    await copy('a', 0, 3);
+    await expect.poll(copied).toEqual([9000]);
+    await end();
+    await copy('a', 9000, 3);
+    await expect.poll(folders).toEqual([]);
+  });
+});
+
 test('words that come back during a paste are not pasted in its place', async () => {
   let copied: Promise<void> | undefined;
   road().peer.always('pasteinto', async () => {

@@ -10,6 +10,7 @@ import { bringBack, returnAddresses, type RecoveredDictation } from './bring-bac
 import { makeSessionsPrivate } from './drafts.ts';
 import { noteGivenUp, noteInHistory } from './history-note.ts';
 import { releaseAllHolds } from './hold.ts';
+import { dropCopies } from './running-copy.ts';
 import { listJobs, pendingDictations, removeJob, updateJob, type PendingDictationJob } from './jobs.ts';
 
 const log = logger('offline');
@@ -121,4 +122,5 @@ export function forgetUnfinishedDictations(): void {
   makeSessionsPrivate();
   returnAddresses.clear();
   releaseAllHolds();
+  dropCopies({ all: true });
 }

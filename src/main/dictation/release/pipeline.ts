@@ -5,6 +5,7 @@ import { abortChunkSession } from '../../speech/cleanup/pieces/sessions.ts';
 import { logger } from '../../core/log/logger.ts';
 import { forgetDraft } from '../pending/drafts.ts';
 import { holdInFlight } from '../pending/hold.ts';
+import { dropCopies, takeCopy } from '../pending/running-copy.ts';
 import { notePiecesHandedIn } from '../pending/unfinished.ts';
 import { clearStopWatchdog, dictationState } from '../session/state.ts';
 import { maybeHideBar, releaseMedia } from '../session/surroundings.ts';
@@ -113,6 +114,15 @@ function closeRelease({ id, recording, sessionId, rescueId }: Release): void {
   maybeHideBar();
 }
 
+/** Of a dictation in pieces only the last one is handed in, but all of it was copied while the user spoke. */
+function holdOnDisk({ recording, pinnedLanguage, sessionId, noteKind }: Release): () => Promise<void> {
+  const copied = recording.finalIndex ? takeCopy(recording.chunkSessionId) : undefined;
+  if (copied) return copied;
+  const release = holdInFlight(recording, pinnedLanguage, sessionId, noteKind);
+  dropCopies();
+  return release;
+}
+
 /** Answers the history entry, or nothing when the dictation ended without one. */
 export async function releaseRecording(
   bar: AppWindow | undefined,
@@ -123,7 +133,7 @@ export async function releaseRecording(
   const cancel = new AbortController();
   const release = new Release(bar, recording, takeRequest(recording), cancel.signal);
   dictationState.activeTranscription = cancel;
-  const releaseHold = holdInFlight(recording, release.pinnedLanguage, release.sessionId, release.noteKind);
+  const releaseHold = holdOnDisk(release);
   try {
     return await runSteps(release);
   } catch (error) {

@@ -6,6 +6,7 @@ import { captureRecordingPrivacy, keepRecordingPrivate } from '../../core/store/
 import { sendToPill, setPillActive } from '../../shell/panels/bar/bar-window.ts';
 import { warmLocalCorrect } from '../../language/text/grammar/local-correct.ts';
 import { forgetAllDrafts } from '../pending/drafts.ts';
+import { dropCopies } from '../pending/running-copy.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm, voiceCoding } from '../slots.ts';
 import { captureFocusContext } from './focus-capture.ts';
@@ -67,6 +68,7 @@ export function recorderStopped(): void {
   setRecordingActive(false);
   dictationState.lastDictationEndedAt = Date.now();
   keepUnfinishedPieces();
+  dropCopies();
   clearDictationWatchdog();
   clearStopWatchdog();
   clearRequest();
@@ -87,6 +89,7 @@ export function resetDictationState(reason: string): void {
   if (dictationState.activeTranscription) log.info('a transcription is still under way — letting it finish');
   dictationState.activeTranscription = null;
   keepUnfinishedPieces();
+  dropCopies();
   abortLiveSession();
   void releaseMedia();
   sendToPill('recording:reset');
@@ -102,6 +105,7 @@ export function cancelActiveRecording(notify = true): void {
   abortLiveSession();
   setRecordingActive(false);
   discardUnfinishedPieces();
+  dropCopies();
   forgetAllDrafts();
   // Before the end of hands-free, on which the bar would hand its recording in.
   if (notify) sendToPill('recording:cancel');

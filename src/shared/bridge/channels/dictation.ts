@@ -59,6 +59,10 @@ export const recording = {
     ],
     boolean
   >(),
+  /** The next part of the whole recording under way, of which a copy is kept on disk. */
+  copy: call('recording:copy', 'sessionId', 'offset', 'audio', 'mimeType').typed<
+    [sessionId: string, offset: number, audio: Uint8Array, mimeType: string]
+  >(),
   live: call('recording:live', 'audio', 'mimeType').typed<[audio: Uint8Array, mimeType: string], string>(),
   cancel: call('recording:cancel').typed<[]>(),
   setActive: call('recording:setActive', 'active').typed<[active: boolean]>(),

@@ -9,6 +9,7 @@ import { needsSamples } from './local-decoding.ts';
 import type { Piece } from './piece.ts';
 import { PieceCutter } from './piece-cutter.ts';
 import { PieceParter } from './piece-parter.ts';
+import { COPY_EVERY_MS, RunningCopy } from './running-copy.ts';
 import type { RecorderSettings, Recording, RecordingEvents, RecordingOutcome } from './recording.ts';
 import { LEVEL_POLL_MS, SILENCE_FLOOR, SilenceGate } from './silence-gate.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
@@ -22,6 +23,7 @@ interface Running {
   gate: SilenceGate;
   piece: Piece;
   cutter?: PieceCutter;
+  copy?: RunningCopy;
   /** Pieces overlap and cannot be joined, so with pieces on a second recorder keeps the dictation in one. */
   whole?: Tape;
 }
@@ -112,11 +114,13 @@ export class MicrophoneRecording implements Recording {
       running.whole = new Tape(capture.stream);
       running.cutter = new PieceCutter({ capture, settings: this.#settings, piece, beginPiece });
     }
+    const { cutter, whole = running.piece.tape } = running;
+    running.copy = new RunningCopy(cutter?.sessionId ?? crypto.randomUUID(), whole);
     this.#startPolls(running);
     return running;
   }
 
-  #startPolls({ gate, cutter }: Running): void {
+  #startPolls({ gate, cutter, copy }: Running): void {
     let speakingSince = this.#startedAt;
     const levelTick = () => {
       const isQuiet = gate.levelTick();
@@ -124,11 +128,21 @@ export class MicrophoneRecording implements Recording {
       if (gate.isSilence) speakingSince = Date.now();
       else cutter?.tick(isQuiet, speakingSince);
     };
-    this.#polls = [setInterval(levelTick, LEVEL_POLL_MS), setInterval(() => gate.onsetPoll(), ONSET_POLL_MS)];
+    this.#polls = [
+      setInterval(levelTick, LEVEL_POLL_MS),
+      setInterval(() => gate.onsetPoll(), ONSET_POLL_MS),
+      setInterval(() => !gate.isSilence && void copy?.send(), COPY_EVERY_MS),
+    ];
   }
 
   /** Answers the auto-gain's report of the moment of the stop. */
-  async #stopRecorders({ capture, piece, cutter, whole }: Running): Promise<AutoGainReport | undefined> {
+  async #stopRecorders({
+    capture,
+    piece,
+    cutter,
+    whole,
+    copy,
+  }: Running): Promise<AutoGainReport | undefined> {
     this.#polls.forEach(clearInterval);
     cutter?.stop();
     const atStop = capture.autoGain?.report();
@@ -138,6 +152,7 @@ export class MicrophoneRecording implements Recording {
     piece.tape.stop();
     whole?.stop();
     await piece.tape.stopped;
+    if (piece.index > 0) void whole?.stopped.then(() => copy?.send());
     return atStop;
   }
 
