@@ -2,7 +2,12 @@
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 import { month } from '../../../../shared/times/grammar/day.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
-import { type SaidTime, standsAlone, timesIn } from '../../../../shared/times/grammar/said-time.ts';
+import {
+  type FoundTime,
+  type SaidTime,
+  standsAlone,
+  timesIn,
+} from '../../../../shared/times/grammar/said-time.ts';
 import { possibleDays } from '../../../../shared/times/possible-days.ts';
 import { timeWords } from '../../../../shared/times/words/lexicon.ts';
 
@@ -19,6 +24,8 @@ function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date |
   if (offset || length?.months) return undefined;
   if (length) return new Date(shifted(reference.getTime(), length));
   if (!day) return part?.today ? today : undefined;
+  // Which day it is, the moon decides.
+  if (day.kind === 'hijri') return undefined;
   if ('isVague' in day) {
     if (day.kind !== 'edge' || day.period !== 'week') return undefined;
     if (day.edge === 'start') return midnightAfter(today, day.ahead * WEEK);
@@ -29,12 +36,18 @@ function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date |
   return undefined;
 }
 
+/** Whatever follows "Friday" and "tomorrow", they are days. "The second rehearsal" and «اليوم الوطني» are others than they seem. */
+function isMeant(text: string, time: FoundTime): boolean {
+  const { day } = time.said;
+  return day?.kind === 'weekday' || (day?.kind === 'ahead' && day.days > 0) || standsAlone(text, time);
+}
+
 /** "YYYY-MM-DD", counted from the local day of `reference`; null for a text that names no day. */
 export function resolveDate(spoken: string, reference: Date): string | null {
   const text = spoken.trim();
   if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
   const day = timesIn(text)
-    .filter((time) => time.said.day?.kind !== 'date' || time.doubt === 'none' || standsAlone(text, time))
+    .filter((time) => isMeant(text, time))
     .map(({ said }) => dayOf(said, reference))
     .find((found) => found !== undefined);
   return day ? localDayKey(day) : null;

@@ -21,6 +21,8 @@ test.each([
   ['next week', '2025-03-12'],
   ['start of next week', '2025-03-10'],
   ['by the 4th', '2025-04-04'],
+  ['tomorrow before the shop opens', '2025-03-06'],
+  ['by Friday, if she can', '2025-03-07'],
   ['by the end of April', '2025-04-30'],
   ['بعد غد', '2025-03-07'],
   ['الأحد القادم', '2025-03-09'],
@@ -32,6 +34,9 @@ test.each([
   ['in about three months', null],
   ['في بداية أكتوبر', null],
   ['by the second rehearsal', null],
+  ['within a week of the launch', null],
+  ['بعد إجازة العيد الوطني', null],
+  ['في اليوم الوطني', null],
   ['a week before the 10th', null],
   ['2024-13-01', null],
 ])('on a Wednesday, "%s" is %s', (spoken, day) => {
