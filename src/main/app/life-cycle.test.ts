@@ -109,7 +109,7 @@ it("acts on a toast's button without a window, and otherwise repairs the hook an
   const parseActivation = (url: string) =>
     url === 'snooze' ? ({ id: 'r1', action: 'snooze' } as const) : null;
   onTestFinished(reminderToasts.fill({ parseActivation, snoozeReminder, markDone() {} }));
-  onTestFinished(keyboardHook.fill({ isDown: () => true, restartNow }));
+  onTestFinished(keyboardHook.fill({ isDown: () => true, isImpossible: () => false, restartNow }));
 
   await handleSecondLaunch(['--flag', 'snooze']);
   expect(snoozeReminder).toHaveBeenCalledWith('r1', 10);

@@ -53,6 +53,8 @@ export interface HelperStatus {
   extensionsUrl: string;
   defaultBrowser: BrowserId | null;
   installed: BrowserId[];
+  /** The helper as it came with the program, ready to be loaded. */
+  folder: string;
   agentOff: boolean;
   /** The address of the page that offers the download. */
   helperPage: string;

@@ -2,6 +2,7 @@
 import type { Said } from '../language/said.ts';
 
 export type CapabilityId =
+  | 'shortcuts'
   | 'ui-automation'
   | 'app-control'
   | 'keyboard-injection'

@@ -107,11 +107,9 @@ test('tour steps are checked, filtered and ordered', () => {
     step('ux.z', { order: 0 }),
     step('ux.hidden', { when: broken }),
   ]);
-  expect(tourSteps({ os: '', pinned: [], signedIn: false, values: {} }).map(({ id }) => id)).toEqual([
-    'ux.z',
-    'ux.a',
-    'ux.b',
-  ]);
+  expect(
+    tourSteps({ os: '', pinned: [], signedIn: false, hasKeys: true, values: {} }).map(({ id }) => id),
+  ).toEqual(['ux.z', 'ux.a', 'ux.b']);
   expect(() => registerTourStep(step('ux.a'))).toThrow('registered twice');
   expect(() => registerTourStep(step('plain'))).toThrow('must look like');
   expect(() => registerTourStep(step('ux.c', { body: ' ' }))).toThrow('needs a title and a body');

@@ -17,6 +17,8 @@ export interface TourContext {
   os: string;
   pinned: readonly string[];
   signedIn: boolean;
+  /** Keys reach the program. */
+  hasKeys: boolean;
   /** For the placeholders in titles and bodies. */
   values: Readonly<Record<string, string>>;
 }

@@ -1,10 +1,9 @@
 // The main window: the start-up gates in their fixed order, and behind them the frame with its page.
 import { useEffect, useMemo, useState } from 'react';
 import { BrandLockup } from '../kit/brand/brand-marks.tsx';
-import { dorvane } from '../kit/bridge.ts';
 import { Button } from '../kit/controls/button.tsx';
-import { useBridgeData } from '../kit/data/use-bridge-data.ts';
 import { SettingsContext, useLiveSettings, useSettings } from '../kit/data/use-settings.ts';
+import { WhatWorksProvider } from '../kit/data/what-works.tsx';
 import { LanguageProvider } from '../kit/language/language-provider.tsx';
 import { Deferred, ViewCache } from '../kit/layout/deferred.tsx';
 import { Frame } from './frame/frame.tsx';
@@ -19,18 +18,12 @@ import { shellViews } from './views.ts';
 
 const onboardingView = new ViewCache<OnboardingProps>();
 
-/** Starts the offline set-up and follows it. A failure only leaves the status unknown. */
-function useLocalProvisioning() {
-  return useBridgeData(() => dorvane.local.startProvisioning(), { follow: dorvane.local.onProvision }).data;
-}
-
 export function MainWindow({ route }: { route: string }) {
   const live = useLiveSettings({ onFocus: true });
   const { settings, failed, reload, updateSettings, saveSettings, unsaved, forgetUnsaved } = live;
   useEffect(forgetUnsaved, [route, forgetUnsaved]);
   const gate = useAccountGate();
   const mandatoryUpdate = useUpdateGate();
-  const provisioning = useLocalProvisioning();
   const access = useMemo(
     () => settings && { settings, updateSettings, saveSettings, unsaved },
     [settings, updateSettings, saveSettings, unsaved],
@@ -56,14 +49,15 @@ export function MainWindow({ route }: { route: string }) {
     );
   }
 
-  const status = provisioning && provisioning.state !== 'idle' ? provisioning.label : undefined;
   return (
     <SettingsContext value={access}>
       <LanguageProvider language={access.settings.uiLanguage}>
         {mandatoryUpdate ? (
           <UpdateRequiredScreen state={mandatoryUpdate} />
         ) : (
-          <UserGates {...{ route, gate, status }} />
+          <WhatWorksProvider isSignedIn={gate.open}>
+            <UserGates {...{ route, gate }} />
+          </WhatWorksProvider>
         )}
       </LanguageProvider>
     </SettingsContext>
@@ -71,15 +65,7 @@ export function MainWindow({ route }: { route: string }) {
 }
 
 /** Onboarding comes before signing in, because it signs the user in itself. */
-function UserGates({
-  route,
-  gate,
-  status,
-}: {
-  route: string;
-  gate: AccountGateState;
-  status: string | undefined;
-}) {
+function UserGates({ route, gate }: { route: string; gate: AccountGateState }) {
   const access = useSettings();
   // Keeps the flow from coming back before the stored flag has caught up.
   const [firstRunFinished, setFirstRunFinished] = useState(false);
@@ -92,7 +78,7 @@ function UserGates({
       if (firstRun) setFirstRunFinished(true);
       goTo('home');
     };
-    const props: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, status, onFinished };
+    const props: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, onFinished };
     return <Deferred cache={onboardingView} loader={OnboardingFlow} props={props} />;
   }
   if (!gate.open) return <SignInScreen account={gate.account} error={gate.error} stage={gate.stage} />;

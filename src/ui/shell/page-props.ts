@@ -13,7 +13,5 @@ export interface OnboardingProps extends SettingsAccess {
   run: 'first' | 'rerun';
   /** The flow signs the user in itself. */
   gate: AccountGateState;
-  /** What the offline set-up is doing, while it does something. */
-  status: string | undefined;
   onFinished: () => void;
 }

@@ -1,18 +1,12 @@
 // The tip in hand. It lasts until it is opened or dismissed, stops fitting, or the day ends.
 import type { Tip } from '../../../shared/grow/tips/catalogue.ts';
-import {
-  hotkeyMapOf,
-  isOutgrown,
-  pickTip,
-  tipById,
-  tipText,
-  type TipText,
-} from '../../../shared/grow/tips/tips.ts';
+import { isOutgrown, pickTip, tipById, tipText, type TipText } from '../../../shared/grow/tips/tips.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { growFile, saveGrowFile } from './grow-file.ts';
 import { dayAt, featuresUsed } from './progress.ts';
+import { tipKeys } from './tip-keys.ts';
 
 export function markTipSeen(id: string): void {
   const file = growFile();
@@ -28,7 +22,7 @@ export function tipOfDay(today: string): Tip | null {
   const inHand = tipById(file.current?.id);
   if (inHand && !file.seenTips.includes(inHand.id) && !isOutgrown(inHand, used)) return inHand;
 
-  const next = pickTip(used, new Set(file.seenTips), hotkeyMapOf(getSettings()));
+  const next = pickTip(used, new Set(file.seenTips), tipKeys());
   file.current = next && { id: next.id, day: today, notified: false };
   if (next) saveGrowFile();
   return next;
@@ -37,7 +31,7 @@ export function tipOfDay(today: string): Tip | null {
 /** In the user's language, with their keys. */
 export function wordTip(tip: Tip): TipText {
   const settings = getSettings();
-  return tipText(tip, uiLanguageOf(settings), hotkeyMapOf(settings));
+  return tipText(tip, uiLanguageOf(settings), tipKeys());
 }
 
 export function answerTipCard(id: unknown, outcome: unknown): void {

@@ -13,6 +13,8 @@ export const keyboardHook = new Slot<{
   isDown(): boolean;
   /** Restarts it now, whatever the back-off says. */
   restartNow(): void;
+  /** There is nothing here that it could follow. */
+  isImpossible(): boolean;
 }>('keyboardHook');
 
 export interface ReminderActivation {

@@ -62,7 +62,7 @@ export function startLogging(): void {
   const isQuiet = platform().app.args.includes('--quiet');
   if (isQuiet) console.log(`What Dorvane does is written down in ${getLogPath()}.`);
   undoStart = [
-    ...copyConsole(write, isQuiet ? ['error'] : ['log', 'warn', 'error']),
+    ...copyConsole(write, isQuiet),
     logUncaught(write),
     onIncognito(clearRunDetail),
     () => file.close(),
@@ -120,12 +120,12 @@ function rotate(file: string): void {
   }
 }
 
-/** `shown` are the methods whose lines the terminal gets as well. */
-function copyConsole(write: LineWriter, shown: readonly ConsoleMethod[]): Unsubscribe[] {
+/** With `isQuiet` the lines go to the file alone. */
+function copyConsole(write: LineWriter, isQuiet: boolean): Unsubscribe[] {
   return CONSOLE_LEVELS.map(([method, level]) => {
     const original = console[method];
     console[method] = (...values: unknown[]) => {
-      if (shown.includes(method)) original.apply(console, values);
+      if (!isQuiet) original.apply(console, values);
       write(level, values);
     };
     return () => void (console[method] = original);

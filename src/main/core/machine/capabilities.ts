@@ -3,6 +3,7 @@
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { fillPlaceholders, type Said, said } from '../../../shared/language/said.ts';
 import type { CapabilityId, CapabilityReportEntry } from '../../../shared/machine/facts.ts';
+import { keyboardHook } from '../lifecycle/slots.ts';
 import { osName, runningOs } from './os.ts';
 
 interface Capability {
@@ -14,11 +15,23 @@ interface Capability {
   /** What still works. */
   instead?: string;
   plural?: boolean;
+  /** Says what else is wrong where the system itself has it. */
+  trouble?: () => Said | null;
 }
 
 const WINDOWS = ['win32'];
+const EVERYWHERE = ['win32', 'linux', 'darwin'];
 
 const CAPABILITIES: readonly Capability[] = [
+  {
+    id: 'shortcuts',
+    label: 'Keys that work in every program',
+    platforms: EVERYWHERE,
+    trouble: () =>
+      keyboardHook.current?.isImpossible()
+        ? said('Dorvane runs without a display here, so no keys reach it.')
+        : null,
+  },
   {
     id: 'ui-automation',
     label: 'Reading and pressing the controls inside desktop apps',
@@ -85,7 +98,8 @@ const CAPABILITIES: readonly Capability[] = [
 
 /** An unknown id is never missing, so that a slip cannot block a feature. */
 function missingCapability(id: string, os: string): Capability | undefined {
-  return CAPABILITIES.find((capability) => capability.id === id && !capability.platforms.includes(os));
+  const capability = CAPABILITIES.find((known) => known.id === id);
+  return capability?.platforms.includes(os) && !capability.trouble?.() ? undefined : capability;
 }
 
 export function capabilityOn(id: CapabilityId, os = runningOs()): boolean {
@@ -96,6 +110,8 @@ export function capabilityOn(id: CapabilityId, os = runningOs()): boolean {
 export function saidNotHere(id: CapabilityId, os = runningOs()): Said | null {
   const missing = missingCapability(id, os);
   if (!missing) return null;
+  const trouble = missing.trouble?.();
+  if (trouble) return trouble;
   const { label, what = label, plural, instead } = missing;
   const verb = plural ? 'are' : 'is';
   return said(`${what} ${verb} not on {os} yet${instead ? `; ${instead}` : ''}.`, { os: osName(os) });

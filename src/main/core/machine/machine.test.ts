@@ -39,7 +39,7 @@ test('a missing capability is explained in one sentence, and Windows misses none
     'FAILED: [NOT_ON_THIS_SYSTEM] media.control cannot run here. Pausing and controlling what is playing is not on macOS yet. Do not retry it; take another route or tell the user.',
   );
   expect([toolUnavailable('web.search'), toolUnavailable('media.control', 'win32')]).toEqual([null, null]);
-  expect(capabilityReport('win32').filter(({ available, reason }) => available && !reason)).toHaveLength(12);
+  expect(capabilityReport('win32').filter(({ available, reason }) => available && !reason)).toHaveLength(13);
 });
 
 test.runIf(process.platform === 'linux')(

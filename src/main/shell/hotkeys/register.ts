@@ -13,17 +13,18 @@ import type { GlobalHook } from './hook/library.ts';
 import { takeShortcuts } from './taken-chords.ts';
 
 let stopFollowing: Unsubscribe = () => {};
+let isImpossible = false;
 
 export function registerHotkeys(): void {
   registerHotkeyHandlers();
   settingsEffects.fill('hotkeys', refreshHotkeys);
-  keyboardHook.fill({ isDown: hookIsDown, restartNow: restartHookNow });
+  keyboardHook.fill({ isDown: hookIsDown, restartNow: restartHookNow, isImpossible: () => isImpossible });
 }
 
 /** `hook` stands in for the system's. */
 export function startHotkeys(hook?: GlobalHook): void {
-  if (!hook && lacksXDisplay())
-    return logger('hotkey').warn('there is no X display, so there are no hotkeys');
+  isImpossible = !hook && lacksXDisplay();
+  if (isImpossible) return logger('hotkey').warn('there is no X display, so there are no hotkeys');
   const takeAgain = () => void takeShortcuts();
   stopFollowing = combinedUndo([
     onHotkeysRefreshed(refreshDispatch),

@@ -2,50 +2,14 @@
 // once all is well.
 import { type ReactNode, useState } from 'react';
 import type { ProviderKind } from '../../../shared/account/model-settings.ts';
-import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
-import { useSettings } from '../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
+import { OfflineDownload } from './offline-download.tsx';
 import { ProviderDialog } from './provider-dialog.tsx';
 import { TROUBLES } from './troubles.ts';
-import { useProviderStates } from './use-provider-states.ts';
 import { VoiceStaysHere } from './voice-stays-here.tsx';
-
-/** What keeps dictation from working: no model and no provider, or a provider that the settings do not use. */
-function useSpeechWait(): 'no provider' | 'provider unused' | null {
-  const { settings } = useSettings();
-  const setUp = useLocalSetUp();
-  const { data: offline } = useBridgeData(() => dorvane.local.status(), {
-    reloadOn: dorvane.local.onProvision,
-    onFocus: true,
-  });
-  if (!setUp || !offline || offline.downloaded.length > 0) return null;
-  if (!setUp.speech) return 'no provider';
-  return settings.transcription === 'local' ? 'provider unused' : null;
-}
-
-/** An agent that is switched off needs none. */
-function useModelMissing(): boolean {
-  const { settings } = useSettings();
-  return useLocalSetUp()?.language === false && !settings.agentOffWithoutHelper;
-}
-
-/** The provider that is in use and has something wrong with it. */
-function useTrouble(kind: ProviderKind) {
-  const { settings } = useSettings();
-  const state = useProviderStates()?.[kind];
-  const isUsed = kind === 'language' || settings.transcription !== 'local';
-  return isUsed && state?.trouble ? { address: state.address, title: TROUBLES[kind][state.trouble] } : null;
-}
-
-/** Whether dictation, or the agent's model, is not ready: whether its notice below has something to say. */
-export function useIsWaiting(kind: ProviderKind): boolean {
-  const isMissing = { language: useModelMissing(), speech: useSpeechWait() !== null };
-  return useTrouble(kind) !== null || isMissing[kind];
-}
 
 interface ProviderNoticeProps {
   kind: ProviderKind;
@@ -57,7 +21,7 @@ interface ProviderNoticeProps {
 function ProviderNotice({ kind, missing }: ProviderNoticeProps) {
   const t = useTranslate();
   const [open, setOpen] = useState(false);
-  const trouble = useTrouble(kind);
+  const { trouble } = useWhatWorks()[kind];
   const button = (
     <Button size="sm" onClick={() => setOpen(true)}>
       {t(missing ? 'Set it up' : 'Change')}
@@ -67,7 +31,7 @@ function ProviderNotice({ kind, missing }: ProviderNoticeProps) {
     <>
       {missing && missing(button)}
       {!missing && trouble && (
-        <Notice tone="warning" title={t(trouble.title)} action={button}>
+        <Notice tone="warning" title={t(TROUBLES[kind][trouble.kind])} action={button}>
           <bdi dir="ltr">{trouble.address}</bdi>
         </Notice>
       )}
@@ -76,29 +40,31 @@ function ProviderNotice({ kind, missing }: ProviderNoticeProps) {
   );
 }
 
-export function LanguageModelNotice() {
+/** Whoever has turned the agent off is told only of a model that is set and fails: it tidies dictation too. */
+export function LanguageModelNotice({ ofAgent = true }) {
   const t = useTranslate();
-  const isMissing = useModelMissing();
+  const { isSet } = useWhatWorks().language;
   const missing = (button: ReactNode) => (
     <Notice title={t('The agent needs a language model')} action={button}>
       {t('One that runs on this computer will do, or a provider of your choice.')}
     </Notice>
   );
-  return <ProviderNotice kind="language" missing={isMissing && missing} />;
+  return <ProviderNotice kind="language" missing={ofAgent && !isSet && missing} />;
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */
 export function SpeechNotice({ onSwitched }: { onSwitched?: () => void }) {
   const t = useTranslate();
-  const wait = useSpeechWait();
+  const { lacks } = useWhatWorks().speech;
   const title = t('Dictation is waiting for its speech model');
   const missing = (button: ReactNode) =>
-    wait === 'provider unused' ? (
+    lacks === 'leave' ? (
       <VoiceStaysHere title={title} onSwitched={onSwitched} />
     ) : (
       <Notice title={title} action={button}>
-        {t('It downloads by itself when there is a connection. Or use a speech provider.')}
+        <OfflineDownload />
+        <p>{t('You can use a speech provider instead.')}</p>
       </Notice>
     );
-  return <ProviderNotice kind="speech" missing={wait !== null && missing} />;
+  return <ProviderNotice kind="speech" missing={lacks !== null && missing} />;
 }

@@ -4,12 +4,12 @@ import { PROVIDER_KINDS, type ProviderKind } from '../../../shared/account/model
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { SettingsRow, SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
 import { ProviderDialog } from './provider-dialog.tsx';
 import { TROUBLES } from './troubles.ts';
-import { useProviderStates } from './use-provider-states.ts';
 
 const ROWS: Record<ProviderKind, { title: string; without: string }> = {
   language: {
@@ -29,7 +29,7 @@ export function ProviderRows() {
     reloadOn: dorvane.models.onChanged,
     onFocus: true,
   });
-  const states = useProviderStates();
+  const works = useWhatWorks();
   if (!settings) return null;
   return (
     <>
@@ -37,7 +37,7 @@ export function ProviderRows() {
       {PROVIDER_KINDS.map((kind) => {
         const { address, model } = settings[kind];
         const { title, without } = ROWS[kind];
-        const trouble = states?.[kind]?.trouble;
+        const { trouble } = works[kind];
         const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
         return (
           <SettingsRow
@@ -47,7 +47,7 @@ export function ProviderRows() {
               address ? (
                 <>
                   <bdi dir="ltr">{inUse}</bdi>
-                  {trouble && ` · ${t(TROUBLES[kind][trouble])}`}
+                  {trouble && ` · ${t(TROUBLES[kind][trouble.kind])}`}
                 </>
               ) : (
                 without

@@ -4,8 +4,7 @@ export default {
     'يكفي نموذج يعمل على هذا الكمبيوتر، أو أي مزوّد تختاره.',
   'Set it up': 'إعداد',
   'Dictation is waiting for its speech model': 'الإملاء ينتظر نموذج الكلام',
-  'It downloads by itself when there is a connection. Or use a speech provider.':
-    'يُنزَّل تلقائيًا عند توفر الاتصال. أو استخدم مزوّدًا للكلام.',
+  'You can use a speech provider instead.': 'يمكنك استخدام مزوّد للكلام بدلًا منه.',
   'Use the provider': 'استخدم المزوّد',
   'A speech provider is set, but your voice is kept on this computer.':
     'هناك مزوّد للكلام، لكن صوتك يبقى على هذا الكمبيوتر.',

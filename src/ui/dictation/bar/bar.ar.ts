@@ -1,5 +1,9 @@
 // The dictation bar and its skins, in Arabic.
 export default {
+  'Start dictating': 'ابدأ الإملاء',
+  'Stop dictating': 'أوقف الإملاء',
+  'Listening. Press again when you are done.': 'أستمع إليك. اضغط مجددًا حين تنتهي.',
+  'Writing it down…': 'جارٍ كتابته…',
   Paste: 'لصق',
   'Finish and type it': 'إنهاء وكتابة النص',
   Discard: 'تجاهل',

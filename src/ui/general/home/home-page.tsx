@@ -3,6 +3,7 @@ import { greetingLine } from '../../../shared/language/interface-text.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { ShortcutKeys } from '../../kit/keys/key-caps.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -10,6 +11,7 @@ import { TemplateText } from '../../kit/language/template-text.tsx';
 import { Page } from '../../kit/layout/page.tsx';
 import { LanguageModelNotice, SpeechNotice } from '../../agent/providers/provider-notices.tsx';
 import { RecordMyJobToggle } from '../../agent/skills/learn/record-my-job-toggle.tsx';
+import { BrowserNotice } from '../integrations/helper/browser-notice.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { DayCard } from './cards/day-card.tsx';
 import { HomeGrowthAside } from './cards/growth-cards.tsx';
@@ -25,6 +27,7 @@ import { useHomeLists } from './use-home-lists.ts';
 function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld: boolean }) {
   const t = useTranslate();
   const { dir } = useUiLanguage();
+  const { noKeys } = useWhatWorks();
   const { data: firstName } = useBridgeData(
     async () => splitWords((await dorvane.lexicon.profile()).fullName)[0],
   );
@@ -32,13 +35,19 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
     <header className={styles.header}>
       <h1>{greetingLine(t(timeOfDayWord(now)), firstName, dir)}</h1>
       <p>
-        <span>
-          <TemplateText
-            text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
-            slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
-          />
-        </span>
-        <a href="#/settings/keys">{t('Change shortcuts')}</a>
+        {noKeys ? (
+          <span>{t(noKeys)}</span>
+        ) : (
+          <>
+            <span>
+              <TemplateText
+                text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
+                slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+              />
+            </span>
+            <a href="#/settings/keys">{t('Change shortcuts')}</a>
+          </>
+        )}
       </p>
     </header>
   );
@@ -47,11 +56,14 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
 export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
   const lists = useHomeLists();
   const [aside, asideStyle] = useFitGap();
+  const { noKeys } = useWhatWorks();
+  const isOff = settings.agentOffWithoutHelper === true;
   return (
     <Page width="wide" className={styles.page}>
       <Greeting now={lists.now} hotkey={settings.hotkey} isHeld={settings.hotkeyMode === 'hold'} />
       <SpeechNotice />
-      <LanguageModelNotice />
+      <LanguageModelNotice ofAgent={!isOff} />
+      {!isOff && noKeys && <BrowserNotice />}
       <DayCard />
       <LiveVoiceCard>
         <RecordMyJobToggle />

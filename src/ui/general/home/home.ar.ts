@@ -1,6 +1,9 @@
 // Home.
 
 export default {
+  'Press the microphone and talk. Your words appear here.': 'اضغط الميكروفون وتكلّم، فتظهر كلماتك هنا.',
+  'Nothing yet today. What you dictate, and what the agent does, lands here.':
+    'لا شيء اليوم بعد. يظهر هنا ما تمليه وما ينجزه الوكيل.',
   'Hold {keys} anywhere to talk': 'اضغط مطولًا على {keys} في أي مكان لتتكلم',
   'Change shortcuts': 'غيّر الاختصارات',
   'Your day': 'يومك',
@@ -69,7 +72,8 @@ export default {
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
   'Agent task': 'مهمة للوكيل',
   'Copy this': 'انسخ هذا',
-  'On it. Watch the receipt.': 'بدأت العمل. تابعه في بطاقة الوكيل.',
+  'On it.': 'بدأت العمل.',
+  'Follow it on the Agent page': 'تابعه في صفحة الوكيل',
   personal: 'شخصي',
   work: 'عمل',
   email: 'بريد',

@@ -3,12 +3,15 @@ import { Mic } from 'lucide-react';
 import { useState, type ClipboardEvent, type DragEvent, type FormEvent } from 'react';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { ApprovalModeSelect } from '../../agent/agent-page/approval-mode-select.tsx';
+import { DictateButton, useDictationHere } from '../../dictation/bar/dictate-here.tsx';
 import { dorvane } from '../../kit/bridge.ts';
+import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { RemovableChip } from '../../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { usePassingFlag } from '../../kit/data/use-timers.ts';
 import { ShortcutKeys } from '../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -81,6 +84,50 @@ function TypeModeHint({ hotkey }: { hotkey: string }) {
   );
 }
 
+/** Without keys, there is no other program to type into. */
+function TypeHere() {
+  const t = useTranslate();
+  const [text, setText] = useState('');
+  const dictation = useDictationHere((words) => setText((before) => `${before} ${words}`.trim()));
+  const placeholder = t('Press the microphone and talk. Your words appear here.');
+  return (
+    <>
+      <input
+        className={styles.field}
+        dir={text ? 'auto' : undefined}
+        aria-label={placeholder}
+        placeholder={dictation.status || placeholder}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+      />
+      {text && <CopyButton text={text} />}
+      <DictateButton dictation={dictation} className={styles.microphone} />
+      {dictation.status && (
+        <p role="status" className={styles.hint}>
+          {dictation.status}
+        </p>
+      )}
+    </>
+  );
+}
+
+/** Whoever has turned the agent off is not asked above to set it up, but finds here why it does nothing. */
+function WhyNothingHappens() {
+  const t = useTranslate();
+  const { agentOffWithoutHelper } = useSettings().settings;
+  const { agentWorks, language } = useWhatWorks();
+  if (!agentOffWithoutHelper || agentWorks) return null;
+  return language.isSet ? (
+    <p>
+      {t('Your browser is not connected')} · <a href="#/integrations">{t('Connect it')}</a>
+    </p>
+  ) : (
+    <p>
+      {t('The agent needs a language model')} · <a href="#/settings/agent">{t('Set it up')}</a>
+    </p>
+  );
+}
+
 export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const t = useTranslate();
   const [mode, setMode] = useState<'type' | 'do'>('do');
@@ -89,6 +136,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const [isDropTarget, setDropTarget] = useState(false);
   const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
   const { paths, setPaths, hasFailed, attach } = useAttachments();
+  const { noKeys } = useWhatWorks();
   const listen = useAction(() => dorvane.agent.listen());
   const start = useAction(async (words: string) => {
     const task = paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words;
@@ -141,7 +189,11 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           ]}
         />
         {mode === 'type' ? (
-          <TypeModeHint hotkey={hotkey} />
+          noKeys ? (
+            <TypeHere />
+          ) : (
+            <TypeModeHint hotkey={hotkey} />
+          )
         ) : (
           <>
             <input
@@ -153,19 +205,22 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
               onChange={(event) => setText(event.target.value)}
               onPaste={(event) => takeFiles(event, event.clipboardData.files)}
             />
-            <IconButton
-              label={t('Say it instead')}
-              className={styles.microphone}
-              onClick={() => listen.run()}
-            >
-              <Mic size={19} aria-hidden />
-            </IconButton>
+            {!noKeys && (
+              <IconButton
+                label={t('Say it instead')}
+                className={styles.microphone}
+                onClick={() => listen.run()}
+              >
+                <Mic size={19} aria-hidden />
+              </IconButton>
+            )}
           </>
         )}
       </div>
       {mode === 'do' && (
         <div className={styles.under}>
           <ApprovalModeSelect value={approval} onChange={setApproval} />
+          <WhyNothingHappens />
           {paths.length > 0 && <FileChips paths={paths} onChange={setPaths} />}
           {error && (
             <p role="alert" data-tone="danger">
@@ -174,7 +229,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           )}
           {justStarted && (
             <p role="status" data-tone="success">
-              {t('On it. Watch the receipt.')}
+              {t('On it.')} <a href="#/agent">{t('Follow it on the Agent page')}</a>
             </p>
           )}
         </div>

@@ -1,5 +1,13 @@
 // The Integrations page and the browser helper's panel, in Arabic.
 export default {
+  'Or choose this folder in step 2, where it is unpacked already: {folder}':
+    'أو اختر في الخطوة 2 هذا المجلد، ففيه المساعد جاهزًا: {folder}',
+  'Your browser is not connected': 'متصفحك غير متصل',
+  'Connect it': 'اربطه',
+  'Connect your browser': 'اربط متصفحك',
+  'Without a display, it is where the agent does all its work.': 'من دون شاشة عرض، لا يعمل الوكيل إلا من خلاله.',
+  'The agent needs it for web pages, and for tasks that you say instead of typing.':
+    'يحتاج إليه الوكيل لصفحات الويب، وللمهام التي تقولها بدل أن تكتبها.',
   '{browser} helper': 'مساعد {browser}',
   Connected: 'متصل',
   'Not connected': 'غير متصل',

@@ -11,16 +11,18 @@ import { hasProductWord, misheardForm } from './steps/product-word.ts';
 
 const OFFERED = ONBOARDING_SLIDES.filter((slide) => slide !== 'permissions' && slide !== 'defaults');
 
-function begin(run: OnboardingRun, slide?: string) {
+function begin(run: OnboardingRun, slide?: string, given: Partial<JourneyHost> = {}) {
   const events: OnboardingEvent[] = [];
   const patches: SettingsPatch[] = [];
   const onFinished = vi.fn();
   const host: JourneyHost = {
     settings: { ...defaultSettingsFor(), onboarding: { done: false, slide } },
     isLocal: false,
+    hasKeys: true,
     updateSettings: async (patch) => patches.push(patch),
     report: async (event) => events.push(event),
     onFinished,
+    ...given,
   };
   const journey = new Journey(run, OFFERED, host);
   journey.attach(host);
@@ -57,6 +59,34 @@ describe('a journey', () => {
     expect(patches).toContainEqual({ agentOffWithoutHelper: true });
     expect(patches.at(-1)).toMatchObject({ onboarding: { done: true } });
     expect(onFinished).toHaveBeenCalledOnce();
+  });
+
+  it('leads from the end to a step that was skipped, and back', () => {
+    const { journey, at } = begin('first', 'done');
+    journey.visit('signin');
+    expect(at()).toBe('signin');
+    journey.done('signin');
+    journey.next('signin');
+    expect(at()).toBe('done');
+  });
+
+  it('says nothing of keys where none reach the program', () => {
+    const { journey, at } = begin('first', 'privacy', { hasKeys: false });
+    const seen = [];
+    while (!journey.view().finished) {
+      seen.push(at());
+      journey.next(at());
+    }
+    expect(seen).toEqual([
+      'privacy',
+      'mode',
+      'dictation',
+      'job',
+      'chrome',
+      'background',
+      'dataset-consent',
+      'done',
+    ]);
   });
 
   it('ignores a late signal, and does not hurry someone who came back', () => {

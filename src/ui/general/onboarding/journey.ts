@@ -25,6 +25,8 @@ import { uiLanguageOf, type Settings, type SettingsPatch } from '../../../shared
 const SAVE_TRIES = 3;
 /** These need an agent that is on. */
 const AGENT_STEPS: readonly SlideId[] = ['memory', 'hotkeys'];
+/** These are about keys. */
+const KEY_STEPS: readonly SlideId[] = ['shortcuts', 'hotkeys', 'say-it'];
 
 type UpdateSettings = (patch: SettingsPatch) => Promise<unknown>;
 
@@ -32,6 +34,8 @@ export interface JourneyHost {
   settings: Settings;
   /** There is no service behind this copy that could learn from anybody's recordings. */
   isLocal: boolean;
+  /** Keys reach the program. */
+  hasKeys: boolean;
   updateSettings: UpdateSettings;
   report: (event: OnboardingEvent) => Promise<unknown>;
   onFinished: () => void;
@@ -69,6 +73,8 @@ export class Journey {
   #furthest: number;
   #begun = false;
   #letterShown = false;
+  /** The last step was left for one that had been skipped. */
+  #isVisiting = false;
 
   /** Steps that are not `offered` are passed over and get no outcome. The first and the last must be. */
   constructor(run: OnboardingRun, offered: readonly SlideId[], host: JourneyHost) {
@@ -114,7 +120,14 @@ export class Journey {
     else this.#leave(slide, nextSlide(this.#view, slide, isReady(this.#view, slide), Date.now()));
   }
 
+  visit(slide: SlideId): void {
+    this.#isVisiting = true;
+    this.#change({ index: ONBOARDING_SLIDES.indexOf(slide), slideStartedAt: Date.now() });
+    this.#arrive();
+  }
+
   back(): void {
+    this.#isVisiting = false;
     const state = backSlide(this.#view, Date.now());
     if (state === this.#view) return;
     this.#change(this.#onOffered(state, -1));
@@ -141,7 +154,9 @@ export class Journey {
     const before = this.#view;
     const outcome = state.outcomes[slide];
     if (state === before || !outcome) return;
-    this.#change(this.#onOffered(state, 1));
+    const isBack = this.#isVisiting && !state.finished;
+    this.#isVisiting = false;
+    this.#change(isBack ? { ...state, index: ONBOARDING_SLIDES.indexOf('done') } : this.#onOffered(state, 1));
     this.#furthest = Math.max(this.#furthest, this.#view.index);
     this.#report(slideEvent(before, slide, outcome, state.slideStartedAt));
     if (slide === 'chrome' && outcome === 'skipped') this.#save({ agentOffWithoutHelper: true });
@@ -167,6 +182,7 @@ export class Journey {
   #isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState): boolean {
     const isOff = chrome ? chrome === 'skipped' : this.#host.settings.agentOffWithoutHelper === true;
     if (!this.#offered.includes(slide)) return false;
+    if (!this.#host.hasKeys && KEY_STEPS.includes(slide)) return false;
     return slide === 'dataset-consent' ? !this.#host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
   }
 

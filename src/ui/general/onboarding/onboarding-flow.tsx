@@ -5,6 +5,7 @@ import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { OnboardingProps } from '../../shell/page-props.ts';
 import { FlowFooter } from './frame/flow-footer.tsx';
@@ -16,12 +17,14 @@ import { WelcomeLetter } from './language/welcome-letter.tsx';
 import { OFFERED_STEPS, STEP_SCREENS } from './step-screens.ts';
 import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
-export function OnboardingFlow({ run, gate, status, onFinished, ...access }: OnboardingProps) {
+export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingProps) {
   const { settings, updateSettings, saveSettings } = access;
   const isLocal = useIsLocal();
+  const hasKeys = useWhatWorks().noKeys === null;
   const host: JourneyHost = {
     settings,
     isLocal,
+    hasKeys,
     updateSettings,
     onFinished,
     report: dorvane.onboarding.event,
@@ -70,6 +73,7 @@ export function OnboardingFlow({ run, gate, status, onFinished, ...access }: Onb
                 onDone={() => journey.done(slide)}
                 onReady={() => journey.markReady(slide)}
                 onComplete={() => journey.complete(slide)}
+                onVisit={(other) => journey.visit(other)}
                 onLanguages={(first) => journey.languagesConfirmed(first)}
               />
             </section>
@@ -81,7 +85,6 @@ export function OnboardingFlow({ run, gate, status, onFinished, ...access }: Onb
           texts={texts}
           slide={slide}
           ready={ready}
-          status={status}
           onBack={view.index > 0 ? () => journey.back() : undefined}
           onSkip={() => journey.skip(slide)}
           onPrimary={() => (slide === 'language' ? confirmRef.current?.() : journey.next(slide))}

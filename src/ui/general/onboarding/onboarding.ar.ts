@@ -28,4 +28,6 @@ export default {
     'لم يكتمل تنزيل الإملاء دون اتصال، وستُعاد المحاولة تلقائيًا.',
   'Not enough free space on this computer for offline dictation.':
     'لا توجد مساحة كافية على هذا الكمبيوتر للإملاء دون اتصال.',
+  'The voice did not download. It will try again by itself.': 'لم يُنزَّل الصوت، وستُعاد المحاولة تلقائيًا.',
+  '{host} cannot be reached.': 'يتعذّر الوصول إلى {host}.',
 } satisfies ArabicRows;

@@ -10,14 +10,15 @@ import styles from './copy-button.module.css';
 
 export const COPIED_MS = 1600;
 
-/** Never throws. The web view's own clipboard is tried only when the main process could not be asked. */
+/** Never throws. The web view's own clipboard is tried only when the main process could not write the system's. */
 export async function copyText(text: string | null | undefined): Promise<boolean> {
   if (!text?.trim()) return false;
   try {
-    return await dorvane.clipboard.write(text);
+    if (await dorvane.clipboard.write(text)) return true;
   } catch {
-    return copyInWebView(text);
+    // The main process could not be asked.
   }
+  return copyInWebView(text);
 }
 
 async function copyInWebView(text: string): Promise<boolean> {

@@ -2,16 +2,15 @@
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
-  'Could not download the voice — check the connection and try again. Until then the Windows voice is used.':
-    'تعذّر تنزيل الصوت. تحقق من الاتصال وحاول مجددًا. وحتى ذلك الحين يُستخدم صوت Windows.',
-  'The downloaded voice was damaged and is being fetched again. The Windows voice is used until it is ready.':
-    'كان الصوت الذي نُزِّل تالفًا، ويُنزَّل من جديد. يُستخدم صوت Windows إلى أن يجهز.',
-  'The voice could not be loaded. It will try again by itself; until then the Windows voice is used.':
-    'تعذّر تحميل الصوت. ستُعاد المحاولة تلقائيًا، وحتى ذلك الحين يُستخدم صوت Windows.',
+  'Could not download the voice — check the connection and try again.':
+    'تعذّر تنزيل الصوت. تحقق من الاتصال وحاول مجددًا.',
+  'The downloaded voice was damaged and is being fetched again.': 'كان الصوت الذي نُزِّل تالفًا، ويُنزَّل من جديد.',
+  'The voice could not be loaded. It will try again by itself.': 'تعذّر تحميل الصوت. ستُعاد المحاولة تلقائيًا.',
+  'The voice could not be loaded.': 'تعذّر تحميل الصوت.',
+  'Until then the Windows voice is used.': 'وحتى ذلك الحين يُستخدم صوت Windows.',
+  'Until then nothing is read aloud.': 'وحتى ذلك الحين لا يُقرأ شيء بصوت مسموع.',
   'There is not enough disk space for the voice (it needs about 330 MB).':
     'لا مساحة كافية على القرص للصوت (يحتاج إلى نحو 330 ميجابايت).',
-  'The voice could not be loaded. The Windows voice will be used instead.':
-    'تعذّر تحميل الصوت. سيُستخدم صوت Windows بدلًا منه.',
   'The voice loaded, but there is no window to play it in. Restart Dorvane.':
     'حُمِّل الصوت، لكن لا نافذة لتشغيله فيها. أعد تشغيل Dorvane.',
   'Could not play that voice. Try again in a moment.': 'تعذّر تشغيل هذا الصوت. حاول مجددًا بعد قليل.',

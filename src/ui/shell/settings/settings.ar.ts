@@ -1,6 +1,8 @@
 // The rows of the Settings page.
 
 export default {
+  'Dorvane runs without a display here, so no keys reach it.':
+    'يعمل Dorvane هنا من دون شاشة عرض، فلا تصله أي مفاتيح.',
   'Knowing which app you are dictating into is not on {os} yet; dictation still works everywhere, in one style.':
     'التعرّف على التطبيق الذي تُملي فيه غير متاح على {os} بعد؛ ويعمل الإملاء في كل مكان بأسلوب واحد.',
   'Fix on right-click is not on {os} yet.': 'التصحيح بالزر الأيمن غير متاح على {os} بعد.',

@@ -12,6 +12,7 @@ import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.
 import { Button } from '../../kit/controls/button.tsx';
 import { useFreeMoment } from '../../kit/data/use-free-moment.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { pushKeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
@@ -35,6 +36,7 @@ interface GuidedTourProps extends PageProps {
 
 export function GuidedTour({ route, settings, saveSettings, account, onRunning }: GuidedTourProps) {
   const { os } = usePlatformCapabilities();
+  const { noKeys } = useWhatWorks();
   const [run, setRun] = useState<Run | null>(null);
   const values = {
     pushKey: pushKeyLabel(settings.hotkey),
@@ -46,6 +48,7 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
       os,
       pinned: pinnedPages(settings.sidebar),
       signedIn: account !== null,
+      hasKeys: noKeys === null,
       values,
     };
     registerTourSteps(SHELL_TOUR_STEPS);
@@ -91,7 +94,7 @@ function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: ()
   return (
     <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
       <h2>{t('New here? Take the tour')}</h2>
-      <Muted>{t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
+      <Muted>{t('A few minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>
           {t('Not now')}

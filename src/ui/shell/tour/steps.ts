@@ -1,10 +1,11 @@
-// The main window's own tour: about two minutes through every page, Settings and the shortcuts.
+// The main window's own tour: a few minutes through every page, Settings and the shortcuts.
 import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
 import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 const PAGE_STEPS_FROM = 200;
 
+const hasKeys = (context: TourContext) => context.hasKeys;
 const hasViewAll = ({ values }: TourContext) => values.sidebarMode !== 'all';
 
 /** Each page introduces itself with its line from the catalog. */
@@ -21,6 +22,7 @@ const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
 export const SHELL_TOUR_STEPS: readonly TourStep[] = [
   {
     id: 'ux.welcome',
+    when: hasKeys,
     order: 100,
     placement: 'center',
     title: phrase('Speak, and it is written'),
@@ -84,6 +86,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
   },
   {
     id: 'ux.change-shortcut',
+    when: hasKeys,
     order: 320,
     route: 'settings/keys',
     target: 'settings-pane',
@@ -95,6 +98,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
   },
   {
     id: 'ux.turn-off-shortcut',
+    when: hasKeys,
     order: 330,
     route: 'settings/keys',
     target: 'shortcut-ctrl-hold',
@@ -112,8 +116,21 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     route: 'home',
     placement: 'center',
     title: phrase("That's the tour"),
+    when: hasKeys,
     body: phrase(
       'Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.',
     ),
+    bodyWhenToggled: phrase(
+      'Now press {pushKey} in any app and say something. You can take the tour again from Help, in Settings.',
+    ),
+  },
+  {
+    id: 'ux.done-without-keys',
+    order: 900,
+    route: 'home',
+    placement: 'center',
+    title: phrase("That's the tour"),
+    when: (context) => !context.hasKeys,
+    body: phrase('You can take the tour again from Help, in Settings.'),
   },
 ];

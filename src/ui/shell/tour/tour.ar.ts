@@ -27,12 +27,15 @@ export default {
   'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
   'Flip a switch, then flip it back': 'بدّل أحد المفاتيح ثم أعده كما كان',
   "That's the tour": 'انتهت الجولة',
+  'Now press {pushKey} in any app and say something. You can take the tour again from Help, in Settings.':
+    'الآن اضغط {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
+  'You can take the tour again from Help, in Settings.': 'يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
   'Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.':
     'الآن اضغط مطولًا على {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
   'A quick tour': 'جولة سريعة',
   'New here? Take the tour': 'جديد هنا؟ ابدأ بجولة',
-  'Two minutes: every page, Settings, and how to change or turn off your shortcuts.':
-    'دقيقتان: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
+  'A few minutes: every page, Settings, and how to change or turn off your shortcuts.':
+    'بضع دقائق: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
   'Start the tour': 'ابدأ الجولة',
   'Leave the tour': 'مغادرة الجولة',
   'Skip this step': 'تخطَّ هذه الخطوة',

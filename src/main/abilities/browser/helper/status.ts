@@ -12,7 +12,7 @@ import {
 } from '../bridge/helpers-present.ts';
 import { browserArmedAt, lastPairingAttempt } from '../pairing/attempts.ts';
 import { adviseOnPairing } from '../pairing/decisions.ts';
-import { ownExtensionIds } from '../pairing/own-extension.ts';
+import { extensionFolder, ownExtensionIds } from '../pairing/own-extension.ts';
 import { detectDefaultBrowser, detectInstalledBrowsers } from './detect.ts';
 import { rememberedBrowser } from './record.ts';
 
@@ -37,6 +37,7 @@ export async function helperStatus(): Promise<HelperStatus> {
     extensionId,
     advice: adviseOnPairing({ now: Date.now(), connected, armedAt, browser: guide, attempt }),
     connected,
+    folder: extensionFolder(),
     version: extension?.version ?? '',
     needsReload: connected && extensionNeedsReload(extension.version),
     minVersion: MIN_EXTENSION_VERSION,

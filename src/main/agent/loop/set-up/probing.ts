@@ -1,6 +1,7 @@
 // The slow questions of set-up, asked together, and what follows from the answers about the machine.
 import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
+import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { visionHealth } from '../../model/routes.ts';
@@ -22,6 +23,8 @@ import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
 
 const log = logger('agent');
+
+const NO_MODEL_SET = said('No language model is set. Choose one in Settings, then Agent.');
 
 async function judgeRequest(run: RunSession): Promise<Judgement | null> {
   const { about, resume, unattended, signal, follows, checkpoints } = run.task;
@@ -83,6 +86,8 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
 
   if (!canActOnAnything(readiness)) {
+    // Connecting the browser would not be enough.
+    if (providersNow()?.language === null) return endedBy(NO_MODEL_SET);
     // The log has the reasons. Of all the ways, the browser is the one that the person can open.
     return endedBy(
       joined(

@@ -10,7 +10,6 @@ import {
 } from '../../../../shared/grow/day-card/card.ts';
 import { buildDigest, isQuietDay, type DayDigest } from '../../../../shared/grow/day-card/digest.ts';
 import { modelRequest, readModelCard } from '../../../../shared/grow/day-card/model-text.ts';
-import { hotkeyMapOf } from '../../../../shared/grow/tips/tips.ts';
 import { uiLanguageOf, type UiLanguage } from '../../../../shared/settings/settings.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -21,6 +20,7 @@ import { noteUse } from '../../../core/telemetry/usage.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import { readNotesAhead } from '../../../personal/notes/store/notes.ts';
 import { dayAt } from '../progress.ts';
+import { tipKeys } from '../tip-keys.ts';
 import { readSources } from './sources.ts';
 
 const log = logger('day');
@@ -43,7 +43,7 @@ function dayState(): DayState {
 /** Gives the word for how it went. */
 async function writeWithModel(digest: DayDigest, lang: UiLanguage, today: string, signal: AbortSignal) {
   const cache = dayCache.current;
-  const tips = candidateTips(digest, hotkeyMapOf(getSettings()));
+  const tips = candidateTips(digest, tipKeys());
   const options = { label: 'day', maxTokens: ANSWER_TOKENS, deadlineMs: DEADLINE_MS, signal };
   const answer = await askJson(DAY_QUOTE_BRIEF, modelRequest(digest, lang, tips), options);
   const words = readModelCard(answer, lang, tips);
@@ -80,7 +80,7 @@ export function ensureDayCard(now = Date.now()): DayState {
 
   const digest = buildDigest(readSources(), now);
   if (decision === 'build') {
-    cache.card = fallbackCard(digest, language, dayAt(now), hotkeyMapOf(settings));
+    cache.card = fallbackCard(digest, language, dayAt(now), tipKeys());
     cache.attempts = 0;
     cache.triedAt = 0;
   }

@@ -99,7 +99,7 @@ function purgeLearned(state: LexiconState): void {
   log.info(
     `one-time purge — dropped ${entries.length - state.entries.length} of ${entries.length} learned term(s), ` +
       `${rules.length - state.rules.length} of ${rules.length} rule(s) and ${candidates.length} candidate(s). ` +
-      `Kept ${state.entries.length} the user typed. The English dictionary does the rest.`,
+      `Kept ${state.entries.length}. The English dictionary does the rest.`,
   );
   writeLexicon(state);
 }

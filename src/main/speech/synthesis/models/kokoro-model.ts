@@ -3,9 +3,10 @@ import { statfs } from 'node:fs/promises';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, joined, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import type { DownloadEvent } from '../worker/protocol.ts';
 import {
@@ -76,26 +77,26 @@ export function kokoroLoading(): boolean {
   return loading !== undefined;
 }
 
+/** Only Windows has a voice that can take its place. */
+function untilThen(what: Said): Said {
+  return joined([
+    what,
+    said(isWindows() ? 'Until then the Windows voice is used.' : 'Until then nothing is read aloud.'),
+  ]);
+}
+
 /** Why the last load failed, for the user. */
 export function voiceFailure(): Said {
   const message = lastFailure?.message;
-  if (!message) return said('The voice could not be loaded. The Windows voice will be used instead.');
-  if (NETWORK.test(message)) {
-    return said(
-      'Could not download the voice — check the connection and try again. Until then the Windows voice is used.',
-    );
-  }
-  if (CORRUPT.test(message)) {
-    return said(
-      'The downloaded voice was damaged and is being fetched again. The Windows voice is used until it is ready.',
-    );
-  }
+  if (!message) return untilThen(said('The voice could not be loaded.'));
+  if (NETWORK.test(message))
+    return untilThen(said('Could not download the voice — check the connection and try again.'));
+  if (CORRUPT.test(message))
+    return untilThen(said('The downloaded voice was damaged and is being fetched again.'));
   if (NO_SPACE.test(message))
     return said('There is not enough disk space for the voice (it needs about 330 MB).');
   log.warn(`shown to the user in plain words: ${message}`);
-  return said(
-    'The voice could not be loaded. It will try again by itself; until then the Windows voice is used.',
-  );
+  return untilThen(said('The voice could not be loaded. It will try again by itself.'));
 }
 
 function reportDownload({ status, progress, loaded = 0, total = 0 }: DownloadEvent): void {
@@ -188,7 +189,7 @@ async function load(signal: AbortSignal): Promise<boolean> {
     const message = reasonOf(error);
     lastFailure = { at: Date.now(), message };
     await restartVoiceProcess('there is no voice model');
-    log.warn(`the voice is unavailable, and the Windows voice is used: ${message}`);
+    log.warn(`the voice is unavailable: ${message}`);
     reportVoiceProgress(voiceFailure());
     return false;
   }

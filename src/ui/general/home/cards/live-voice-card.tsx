@@ -5,6 +5,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -12,6 +13,7 @@ import styles from './cards.module.css';
 
 export function LiveVoiceCard({ children }: { children: ReactNode }) {
   const t = useTranslate();
+  const { noKeys } = useWhatWorks();
   const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), {
     follow: dorvane.realtime.onState,
   });
@@ -21,6 +23,8 @@ export function LiveVoiceCard({ children }: { children: ReactNode }) {
       ? 'Listening. Say what to open, search or type. Say “stop” to end.'
       : 'Live voice is off. Turn it on to act as you speak.',
   );
+  // It shows what it hears in a window of its own.
+  if (noKeys) return <Row align="center">{children}</Row>;
   return (
     <Row align="center">
       <Button

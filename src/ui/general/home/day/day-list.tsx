@@ -4,6 +4,7 @@ import { useMemo } from 'react';
 import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { List } from '../../../kit/layout/card.tsx';
@@ -19,6 +20,9 @@ const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'nume
 
 export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
+  const nothingToday = useWhatWorks().noKeys
+    ? 'Nothing yet today. What you dictate, and what the agent does, lands here.'
+    : 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.';
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
@@ -52,13 +56,7 @@ export function DayList({ lists }: { lists: HomeLists }) {
       {entries.length === 0 && !isLoading && (
         <div className={styles.empty}>
           <BrandMarkTwoTone size={44} />
-          <p>
-            {t(
-              daysBack === 0
-                ? 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.'
-                : 'Nothing recorded on this day.',
-            )}
-          </p>
+          <p>{t(daysBack === 0 ? nothingToday : 'Nothing recorded on this day.')}</p>
         </div>
       )}
     </Section>

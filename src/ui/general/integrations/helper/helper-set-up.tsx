@@ -7,6 +7,7 @@ import { Chip } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
@@ -45,7 +46,7 @@ export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compa
   const t = useTranslate();
   const { store } = usePlatformCapabilities();
   const showFolder = useAction(() => dorvane.browser.showExtensionFolder());
-  const { address, browser } = helper;
+  const { address, browser, info } = helper;
   return (
     <>
       <SettingsRow
@@ -56,7 +57,16 @@ export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compa
             {t('Download the helper')}
           </LinkButton>
         }
-      />
+      >
+        {info && !store && (
+          <Muted>
+            <TemplateText
+              text={t('Or choose this folder in step 2, where it is unpacked already: {folder}')}
+              slots={{ folder: <bdi dir="ltr">{info.folder}</bdi> }}
+            />
+          </Muted>
+        )}
+      </SettingsRow>
       <SettingsRow
         title="2. Follow the steps on that page"
         description={t(

@@ -1,9 +1,9 @@
 // The foot of the welcome: the way back, what skipping costs, and the way on.
-import { ArrowLeft, ArrowRight, CloudDownload } from 'lucide-react';
+import { ArrowLeft, ArrowRight } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
+import { OfflineDownload } from '../../../agent/providers/offline-download.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import styles from './frame.module.css';
 
@@ -11,14 +11,12 @@ interface FlowFooterProps {
   texts: OnboardingTexts;
   slide: SlideId;
   ready: boolean;
-  status: string | undefined;
   onBack: (() => void) | undefined;
   onSkip: () => void;
   onPrimary: () => void;
 }
 
-export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrimary }: FlowFooterProps) {
-  const t = useTranslate();
+export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: FlowFooterProps) {
   const primary = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (slide === 'done') primary.current?.focus();
@@ -43,12 +41,9 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
             <strong>{texts.ifSkipped}</strong> {cost}
           </p>
         )}
-        {status && (
-          <p className={styles.status} title={t(status)}>
-            <CloudDownload size={13} aria-hidden />
-            <bdi>{t(status)}</bdi>
-          </p>
-        )}
+        <p className={styles.status}>
+          <OfflineDownload />
+        </p>
       </div>
       {slide !== 'done' && (
         <Button variant="ghost" onClick={onSkip}>

@@ -55,6 +55,7 @@ function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
   const picker = useRef<HTMLDivElement>(null);
   const button = useRef<HTMLButtonElement>(null);
   const { native } = findUiLanguage(value);
+  const others = UI_LANGUAGE_CHOICES.filter(({ code }) => code !== value);
   useDismiss(open, [picker], (by) => {
     setOpen(false);
     if (by === 'escape') button.current?.focus();
@@ -77,7 +78,13 @@ function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
         aria-expanded={open}
         onClick={() => setOpen(!open)}
       >
-        <bdi>{native}</bdi>
+        <bdi lang={value}>{native}</bdi>
+        {/* Whoever cannot read this page has to find their own language on it. */}
+        {others.map((other) => (
+          <bdi key={other.code} lang={other.code} className={styles.otherLanguage}>
+            {other.native}
+          </bdi>
+        ))}
         <ChevronDown size={14} aria-hidden />
       </Button>
       {open && (

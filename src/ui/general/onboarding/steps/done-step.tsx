@@ -1,71 +1,61 @@
 // The last step: what works now, what is missing with a way to mend it, and what was skipped.
-import { useState } from 'react';
-import {
-  LanguageModelNotice,
-  SpeechNotice,
-  useIsWaiting,
-} from '../../../agent/providers/provider-notices.tsx';
+import type { SlideId } from '../../../../shared/onboarding/slides.ts';
+import { LanguageModelNotice, SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
-import { Badge } from '../../../kit/controls/chips.tsx';
-import { Modal } from '../../../kit/layout/modal.tsx';
+import { Chip } from '../../../kit/controls/chips.tsx';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { BrowserHelperPanel } from '../../integrations/helper/browser-helper-panel.tsx';
+import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
-import type { OnboardingTexts } from '../texts/english.ts';
-import { useHelperConnected } from './browser-helper-step.tsx';
 import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
-function BrowserNotice({ texts }: { texts: OnboardingTexts }) {
-  const [open, setOpen] = useState(false);
-  const button = (
-    <Button size="sm" onClick={() => setOpen(true)}>
-      {texts.done.connect}
-    </Button>
-  );
-  return (
-    <>
-      <Notice action={button}>{texts.done.noBrowser}</Notice>
-      <Modal open={open} title={texts.chrome.title} onClose={() => setOpen(false)}>
-        <BrowserHelperPanel compact />
-      </Modal>
-    </>
-  );
-}
-
-export function DoneStep({ texts: all, settings, skipped }: StepProps) {
+export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) {
+  const t = useTranslate();
   const { done: texts, slides } = all;
+  const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
   const agent = settings.agentHotkeyAlt ? '' : settings.agentHotkey;
   const withAgent = agent ? texts.ledeAgentKey : texts.lede;
-  const dictates = !useIsWaiting('speech');
-  const hasModel = !useIsWaiting('language');
-  const hasBrowser = useHelperConnected() !== false;
-  const agentWorks = hasModel && hasBrowser;
-  const names = skipped.flatMap((slide) => slides[slide] ?? []);
+  const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
+  const how = noKeys ? texts.ledeHere : withKeys;
+  const isOff = settings.agentOffWithoutHelper === true && !hasBrowser;
+  const agentLine = hasBrowser ? texts.agentReady : texts.agentTyped;
+  const whyNoAgent = isOff ? texts.agentOff : texts.noAgent;
+  // The notices above lead to these.
+  const isNoticed = (slide: SlideId) =>
+    (slide === 'signin' && !isSignedIn) || (slide === 'chrome' && !hasBrowser);
+  const revisited = skipped.filter((slide) => slides[slide] && !isNoticed(slide));
   return (
     <>
       <StepHeading
-        title={dictates && agentWorks ? texts.title : texts.almost}
-        lede={
-          <WithKeys
-            text={settings.agentOffWithoutHelper ? texts.ledeAgentOff : withAgent}
-            chords={{ key: settings.hotkey, agent }}
-          />
-        }
+        title={dictates && agentWorks && hasBrowser ? texts.title : texts.almost}
+        lede={<WithKeys text={dictates ? how : texts.ledeMissing} chords={{ key: settings.hotkey, agent }} />}
       />
+      {!isSignedIn && (
+        <Notice
+          title={texts.signedOut}
+          action={
+            <Button size="sm" onClick={() => onVisit('signin')}>
+              {texts.signIn}
+            </Button>
+          }
+        />
+      )}
       <DoneLine on={dictates}>{dictates ? texts.dictates : texts.cannotDictate}</DoneLine>
+      {noKeys && <Notice>{t(noKeys)}</Notice>}
       <SpeechNotice />
-      <DoneLine on={agentWorks}>{agentWorks ? texts.agentReady : texts.noAgent}</DoneLine>
+      <DoneLine on={agentWorks && !isOff}>{agentWorks && !isOff ? agentLine : whyNoAgent}</DoneLine>
       <LanguageModelNotice />
-      {!hasBrowser && <BrowserNotice texts={all} />}
-      {names.length > 0 && (
+      <BrowserNotice />
+      {revisited.length > 0 && (
         <Stack className={styles.skipped}>
           <Note>{texts.skipped}</Note>
           <ul>
-            {names.map((name) => (
-              <li key={name}>
-                <Badge>{name}</Badge>
+            {revisited.map((slide) => (
+              <li key={slide}>
+                <Chip onClick={() => onVisit(slide)}>{slides[slide]}</Chip>
               </li>
             ))}
           </ul>

@@ -8,8 +8,8 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
-import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { IconTile } from '../../../kit/layout/card.tsx';
@@ -17,6 +17,7 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Spinner } from '../../../kit/status/progress.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { LanguageModelNotice } from '../../../agent/providers/provider-notices.tsx';
+import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
 import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
@@ -53,7 +54,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
   const t = useTranslate();
   const { watch, started, refusal, start } = useDemoJobs();
   const { code } = useUiLanguage();
-  const hasModel = useLocalSetUp()?.language !== false;
+  const { agentWorks, noKeys } = useWhatWorks();
   const outcome = watch && demoOutcome(watch.run);
   useSignalAfter(outcome === 'proved', PROVED_MS, onDone);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
@@ -61,6 +62,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
       {!watch && <LanguageModelNotice />}
+      {!watch && noKeys && <BrowserNotice />}
       <Stack gap={2}>
         {DEMO_JOBS.map(({ id, label, task }) => (
           <OptionCard
@@ -75,7 +77,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
             title={t(label)}
             description={task[code]}
             selected={id === watch?.demoId}
-            disabled={!hasModel || start.busy || outcome === 'running' || started.includes(id)}
+            disabled={!agentWorks || start.busy || outcome === 'running' || started.includes(id)}
             onSelect={() => start.run(id)}
           />
         ))}

@@ -2,13 +2,17 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PracticeLanding } from '../../../../shared/account/account.ts';
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { DictateButton, useDictationHere } from '../../../dictation/bar/dictate-here.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
+import { Note } from '../../settings/pane-parts.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
@@ -41,15 +45,44 @@ function usePractice(open: boolean) {
   };
 }
 
-export function DictationTryStep({
-  texts: { dictation: texts, signInFirst },
-  gate,
-  settings,
-  onDone,
-}: StepProps) {
-  const { landing, field } = usePractice(gate.open);
+export function DictationTryStep(props: StepProps) {
+  const { texts, gate } = props;
+  const { noKeys } = useWhatWorks();
+  if (!gate.open) return <StepHeading title={texts.dictation.title} lede={texts.signInFirst} />;
+  return noKeys ? <TryWithButton {...props} /> : <TryWithKey {...props} />;
+}
+
+/** Without keys, the page itself listens. */
+function TryWithButton({ texts: { dictation: texts }, onDone }: StepProps) {
+  const [text, setText] = useState('');
+  const dictation = useDictationHere(setText);
+  useSignalAfter(text, DELIVERED_MS, onDone);
+  return (
+    <>
+      <StepHeading title={texts.title} lede={texts.ledeButton} />
+      <Row gap={3}>
+        <DictateButton dictation={dictation} className={styles.microphone} />
+        <Note role="status" tone={dictation.hasFailed ? 'danger' : undefined}>
+          {dictation.status}
+        </Note>
+      </Row>
+      <TextArea
+        value={text}
+        onChange={setText}
+        hideLabel
+        className={styles.practice}
+        label={texts.title}
+        placeholder={texts.placeholder}
+        rows={4}
+      />
+      <SpeechNotice />
+    </>
+  );
+}
+
+function TryWithKey({ texts: { dictation: texts }, settings, onDone }: StepProps) {
+  const { landing, field } = usePractice(true);
   useSignalAfter(landing?.delivered && landing, DELIVERED_MS, onDone);
-  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
   return (
     <>
       <StepHeading

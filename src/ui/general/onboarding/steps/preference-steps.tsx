@@ -17,7 +17,7 @@ import { Stack } from '../../../kit/layout/stack.tsx';
 import { RolePicker } from '../../settings/agent/role-picker.tsx';
 import { Note, PillChoice } from '../../settings/pane-parts.tsx';
 import { ShortcutSheetView } from '../../../dictation/shortcuts/shortcut-sheet.tsx';
-import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
+import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
 const SEEN_MS = 1200;
@@ -58,7 +58,10 @@ export function ShortcutsStep({ texts, settings, onReady }: StepProps) {
   useSignalAfter(true, SEEN_MS, onReady);
   return (
     <>
-      <StepHeading {...texts.shortcuts} />
+      <StepHeading
+        title={texts.shortcuts.title}
+        lede={<WithKeys text={texts.shortcuts.lede} chords={{ key: settings.hotkey }} />}
+      />
       <div role="group" className={styles.sheet} tabIndex={0} aria-labelledby="step-title">
         <ShortcutSheetView settings={settings} compact />
       </div>

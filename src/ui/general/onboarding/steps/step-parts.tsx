@@ -19,6 +19,8 @@ export interface StepProps extends SettingsAccess {
   onReady: () => void;
   /** The user asked to move on. */
   onComplete: () => void;
+  /** From the last step to one that was skipped, and back. */
+  onVisit: (slide: SlideId) => void;
   /** The language step's own: what the primary button runs there, and how it says that it has saved. */
   confirmRef: Ref<() => void>;
   onLanguages: (first: string) => void;

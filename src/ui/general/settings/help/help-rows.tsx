@@ -11,7 +11,7 @@ export function GuidanceRows() {
     <>
       <SettingsRow
         title="Take the tour"
-        description="Two minutes: every page, Settings, and how to change or turn off your shortcuts."
+        description="A few minutes: every page, Settings, and how to change or turn off your shortcuts."
         control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
       />
       <SettingsRow

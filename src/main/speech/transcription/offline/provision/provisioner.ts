@@ -1,10 +1,14 @@
 // Gets offline dictation ready without being asked: picks the model that fits, downloads it, and retries by itself.
 import { orElse } from '../../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
+import { sentenceOf } from '../../../../../shared/basics/failures.ts';
+import { SYSTEM_TROUBLES } from '../../../../../shared/basics/plain-trouble.ts';
 import { MINUTE_MS, type Timer } from '../../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../../shared/language/languages.ts';
+import { said, type Sayable } from '../../../../../shared/language/said.ts';
 import type { Settings } from '../../../../../shared/settings/settings.ts';
 import { LOCAL_MODELS } from '../../../../../shared/transcription/local-models.ts';
+import { outsideAddress } from '../../../../core/net/addresses.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../../core/store/settings.ts';
 import { downloadLocalModel } from '../download/downloads.ts';
@@ -13,7 +17,7 @@ import { onLocalProgress } from '../download/progress.ts';
 import { bytesToCome, chooseSpeechModel, GIB, MIB } from '../fit.ts';
 import { downloadedModels, localDiskFacts, localPartialBytes } from '../model-folder.ts';
 import { online } from '../service.ts';
-import { publishStatus } from './status.ts';
+import { publishFailure, publishOffline, publishStatus } from './status.ts';
 import { provisionVoices } from './voices.ts';
 
 const log = logger('offline');
@@ -25,12 +29,13 @@ const OFFLINE_RETRY_MS = MINUTE_MS;
 type Reason = 'launch' | 'onboarding' | 'retry';
 
 interface ModelOutcome {
-  failed: boolean;
+  /** Why it did not arrive. */
+  failure: Sayable | null;
   /** What a failed download still needs of the disk. */
   reservedBytes: number;
 }
 
-const NOTHING_LEFT: ModelOutcome = { failed: false, reservedBytes: 0 };
+const NOTHING_LEFT: ModelOutcome = { failure: null, reservedBytes: 0 };
 
 let run: Promise<void> | undefined;
 let failuresInARow = 0;
@@ -41,8 +46,16 @@ function retryIn(ms: number | undefined): void {
   retry = setTimeout(() => void startOfflineProvisioning('retry'), ms).unref();
 }
 
-function endAsFailed(): void {
-  publishStatus('failed');
+const modelHost = () => new URL(outsideAddress('modelHub')).host;
+
+const isConnectionTrouble = (why: Sayable) =>
+  why === SYSTEM_TROUBLES.offline || why === SYSTEM_TROUBLES.failed;
+
+function endAsFailed(missing: 'model' | 'voice', why: Sayable): void {
+  publishFailure(
+    missing,
+    isConnectionTrouble(why) ? said('{host} cannot be reached.', { host: modelHost() }) : why,
+  );
   retryIn(BACKOFF_MS[failuresInARow++] ?? BACKOFF_MS.at(-1));
 }
 
@@ -50,8 +63,8 @@ function everythingIsHere(settings: Settings): boolean {
   return settings.transcription === 'cloud' || downloadedModels().length > 0;
 }
 
-/** False when it failed. */
-async function downloadInView(model: string): Promise<boolean> {
+/** Why it failed, or null. */
+async function downloadInView(model: string): Promise<Sayable | null> {
   let percent = 0;
   const show = () => publishStatus(localDownloadsHeld() ? 'paused' : 'downloading', percent);
   const subscriptions = [
@@ -65,10 +78,10 @@ async function downloadInView(model: string): Promise<boolean> {
   show();
   try {
     await downloadLocalModel(model);
-    return true;
+    return null;
   } catch (error) {
     log.warn(`the speech model download stopped: ${errorMessage(error)}`);
-    return false;
+    return sentenceOf(error);
   } finally {
     for (const unsubscribe of subscriptions) unsubscribe();
   }
@@ -98,8 +111,8 @@ async function provisionSpeechModel(settings: Settings, reason: Reason): Promise
 
   if (!model) return null;
   if (changeSetting) saveChoice(model);
-  if (!download || (await downloadInView(model))) return NOTHING_LEFT;
-  return { failed: true, reservedBytes: bytesToCome(model, facts) };
+  const failure = download ? await downloadInView(model) : null;
+  return failure === null ? NOTHING_LEFT : { failure, reservedBytes: bytesToCome(model, facts) };
 }
 
 function readableSettings(): Settings | null {
@@ -113,7 +126,7 @@ async function provision(reason: Reason): Promise<void> {
   if (!online()) {
     log.info('no connection — the offline download will start when there is one');
     retryIn(OFFLINE_RETRY_MS);
-    return publishStatus(everythingIsHere(settings) ? 'ready' : 'idle');
+    return everythingIsHere(settings) ? publishStatus('ready') : publishOffline();
   }
 
   const model = await provisionSpeechModel(settings, reason);
@@ -121,7 +134,8 @@ async function provision(reason: Reason): Promise<void> {
   // Whoever has turned speech off is not made to download it. The reader fetches its voice when it is first used.
   const languages = settings.agentVoice ? resolveChoice(settings.language).languages : [];
   const voices = await provisionVoices(languages, model.reservedBytes);
-  if (model.failed || voices.failed) return endAsFailed();
+  if (model.failure !== null) return endAsFailed('model', model.failure);
+  if (voices.failure !== null) return endAsFailed('voice', voices.failure);
   failuresInARow = 0;
   publishStatus(everythingIsHere(settings) || !voices.skipped ? 'ready' : 'no-space');
 }
@@ -131,7 +145,7 @@ export function startOfflineProvisioning(reason: Reason): Promise<void> {
   run ??= provision(reason)
     .catch((error: unknown) => {
       log.warn('provisioning failed:', error);
-      endAsFailed();
+      endAsFailed('model', sentenceOf(error));
     })
     .finally(() => (run = undefined));
   return run;

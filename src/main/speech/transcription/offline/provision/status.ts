@@ -1,7 +1,10 @@
 // The state of the offline set-up, as every window shows it.
+import { isDeepStrictEqual } from 'node:util';
 import { Emitter } from '../../../../../shared/basics/emitter.ts';
 import { clamp } from '../../../../../shared/basics/numbers.ts';
 import type { ProvisionStatus } from '../../../../../shared/transcription/provision-status.ts';
+import { SYSTEM_TROUBLES } from '../../../../../shared/basics/plain-trouble.ts';
+import type { Sayable } from '../../../../../shared/language/said.ts';
 import { broadcastAll } from '../../../../core/bridge/push.ts';
 
 type State = ProvisionStatus['state'];
@@ -31,9 +34,23 @@ function provisionLabel(state: State, percent: number | null = null): string {
   return `${LABELS.downloading} ${clamp(Math.round(percent), 0, 100)}%`;
 }
 
-export function publishStatus(state: State, percent: number | null = null): void {
-  if (state === status.state && percent === status.percent) return;
-  status = { state, percent, label: provisionLabel(state, percent) };
+function publish(next: ProvisionStatus): void {
+  if (isDeepStrictEqual(next, status)) return;
+  status = next;
   changes.emit(status);
   broadcastAll('local:provision', status);
+}
+
+export function publishStatus(state: State, percent: number | null = null): void {
+  publish({ state, percent, label: provisionLabel(state, percent) });
+}
+
+/** It begins by itself once there is a connection. */
+export function publishOffline(): void {
+  publish({ state: 'idle', percent: null, label: LABELS.idle, why: SYSTEM_TROUBLES.offline });
+}
+
+/** Dictation needs no voice, so of one that is missing alone only its own reason is told. */
+export function publishFailure(missing: 'model' | 'voice', why: Sayable): void {
+  publish({ state: 'failed', percent: null, label: missing === 'model' ? LABELS.failed : '', why });
 }

@@ -2,13 +2,15 @@
 import { errorMessage, type OkResult } from '../../../../../shared/basics/errors.ts';
 import { SaidError } from '../../../../../shared/basics/failures.ts';
 import { Slot } from '../../../../../shared/basics/slot.ts';
-import { type Sayable } from '../../../../../shared/language/said.ts';
+import { said, type Sayable } from '../../../../../shared/language/said.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { chooseVoices, MIB, type VoiceNeed } from '../fit.ts';
 import { localDiskFacts } from '../model-folder.ts';
 import { publishStatus } from './status.ts';
 
 const log = logger('offline');
+
+const NO_VOICE = said('The voice did not download. It will try again by itself.');
 
 const PIPER_BYTES = 64 * MIB;
 /** The model that puts the vowel marks into Arabic text. */
@@ -58,21 +60,21 @@ function missingVoices(voices: ReadAloudVoices, languages: readonly string[]): M
 export async function provisionVoices(
   languages: readonly string[],
   reservedBytes: number,
-): Promise<{ failed: boolean; skipped: boolean }> {
+): Promise<{ failure: Sayable | null; skipped: boolean }> {
   const missing = readAloudVoices.current ? missingVoices(readAloudVoices.current, languages) : [];
   const chosen = chooseVoices(missing, localDiskFacts().freeBytes, reservedBytes);
   const skipped = missing.filter((voice) => !chosen.includes(voice));
   for (const { id } of skipped) log.info(`skipping the ${id} voice — not enough free space`);
   if (chosen.length > 0) publishStatus('downloading');
 
-  let failed = false;
+  let failure: Sayable | null = null;
   for (const voice of chosen) {
     try {
       await voice.fetch();
     } catch (error) {
-      failed = true;
+      failure = error instanceof SaidError ? error.said : NO_VOICE;
       log.warn(`the ${voice.id} voice did not download: ${errorMessage(error)}`);
     }
   }
-  return { failed, skipped: skipped.length > 0 };
+  return { failure, skipped: skipped.length > 0 };
 }

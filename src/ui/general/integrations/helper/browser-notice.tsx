@@ -1,0 +1,36 @@
+// Says where the agent would otherwise fail that the browser is not connected, and connects it.
+import { useState } from 'react';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Modal } from '../../../kit/layout/modal.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import { BrowserHelperPanel } from './browser-helper-panel.tsx';
+
+/** The panel outlives the notice, to say that the browser is connected. */
+export function BrowserNotice() {
+  const t = useTranslate();
+  const { hasBrowser, noKeys } = useWhatWorks();
+  const [open, setOpen] = useState(false);
+  const button = (
+    <Button size="sm" onClick={() => setOpen(true)}>
+      {t('Connect it')}
+    </Button>
+  );
+  return (
+    <>
+      {!hasBrowser && (
+        <Notice title={t('Your browser is not connected')} action={button}>
+          {t(
+            noKeys
+              ? 'Without a display, it is where the agent does all its work.'
+              : 'The agent needs it for web pages, and for tasks that you say instead of typing.',
+          )}
+        </Notice>
+      )}
+      <Modal open={open} title={t('Connect your browser')} onClose={() => setOpen(false)}>
+        <BrowserHelperPanel compact />
+      </Modal>
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+// What works on this computer at this moment. Whatever promises something, or says that it is not possible, asks here.
+import { createContext, type ReactNode, use } from 'react';
+import type { ProviderKind, ProviderState, ProviderTrouble } from '../../../shared/account/model-settings.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
+import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
+import { dorvane } from '../bridge.ts';
+import { useBridgeData } from './use-bridge-data.ts';
+import { useLocalSetUp } from './use-local-set-up.ts';
+import { usePlatformCapabilities } from './use-platform-capabilities.ts';
+import { useSettings } from './use-settings.ts';
+
+interface Model {
+  works: boolean;
+  /** The provider in use, when there is something wrong with it. */
+  trouble: { kind: ProviderTrouble; address: string } | null;
+}
+
+interface WhatWorks {
+  /** Why no keys reach Dorvane, or null where they do. */
+  noKeys: Sayable | null;
+  isSignedIn: boolean;
+  /** `lacks` is what dictation waits for: any model, or leave to use the provider that is set. */
+  speech: Model & { lacks: 'model' | 'leave' | null };
+  language: Model & { isSet: boolean };
+  hasBrowser: boolean;
+  /** How far the offline recogniser and the voice have come. */
+  download: ProvisionStatus | undefined;
+}
+
+/** Until it is known, nothing is called missing. */
+const ALL: WhatWorks = {
+  noKeys: null,
+  isSignedIn: true,
+  speech: { works: true, lacks: null, trouble: null },
+  language: { works: true, isSet: true, trouble: null },
+  hasBrowser: true,
+  download: undefined,
+};
+
+const WhatWorksContext = createContext(ALL);
+
+export function useWhatWorks() {
+  const now = use(WhatWorksContext);
+  const { noKeys, isSignedIn, speech, language, hasBrowser } = now;
+  return {
+    ...now,
+    dictates: isSignedIn && speech.works,
+    /** Without a display, the browser is all that the agent can work in. */
+    agentWorks: isSignedIn && language.works && (hasBrowser || noKeys === null),
+  };
+}
+
+function troubleOf(state: ProviderState | null | undefined): Model['trouble'] {
+  return state?.trouble ? { kind: state.trouble, address: state.address } : null;
+}
+
+interface ProviderProps {
+  isSignedIn: boolean;
+  children: ReactNode;
+}
+
+/** Stands around all pages of the main window. It starts the offline set-up and follows it. */
+export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
+  const { settings } = useSettings();
+  const { missing } = usePlatformCapabilities();
+  const download = useBridgeData(() => dorvane.local.startProvisioning(), {
+    follow: dorvane.local.onProvision,
+  }).data;
+  const setUp = useLocalSetUp();
+  const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(() => dorvane.models.states(), {
+    onFocus: true,
+    reloadOn: dorvane.models.onChanged,
+  }).data;
+  const offline = useBridgeData(() => dorvane.local.status(), {
+    reloadOn: dorvane.local.onProvision,
+    onFocus: true,
+  }).data;
+  const browser = useBridgeData(async () => (await dorvane.browser.status()).connected, {
+    follow: dorvane.browser.onStatus,
+    onFocus: true,
+  }).data;
+
+  const keepsVoiceHere = settings.transcription === 'local';
+  const speechTrouble = keepsVoiceHere ? null : troubleOf(states?.speech);
+  const needsProvider = setUp !== undefined && offline?.downloaded.length === 0;
+  const lacksSpeech = !setUp?.speech ? 'model' : keepsVoiceHere ? 'leave' : null;
+  const lacks = needsProvider ? lacksSpeech : null;
+  const languageTrouble = troubleOf(states?.language);
+  const hasLanguage = setUp?.language !== false;
+  const now: WhatWorks = {
+    noKeys: missing('shortcuts'),
+    isSignedIn,
+    speech: {
+      works: lacks === null && !(needsProvider && speechTrouble),
+      lacks,
+      trouble: speechTrouble,
+    },
+    language: { works: hasLanguage && !languageTrouble, isSet: hasLanguage, trouble: languageTrouble },
+    hasBrowser: browser !== false,
+    download,
+  };
+  return <WhatWorksContext value={now}>{children}</WhatWorksContext>;
+}
