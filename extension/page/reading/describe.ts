@@ -12,7 +12,8 @@ import { readFrom } from './text.ts';
 
 const CONTEXT_LEVELS = 6;
 const STARTS_A_CHAT = /^new (?:message|chat)|^compose|رسالة جديدة|محادثة جديدة/i;
-const MAX_NEWS_CHARS = 300;
+/** The answer to a press is mostly shorter, and then needs no reading of the page. */
+const MAX_NEWS_CHARS = 1000;
 const MAX_ADDRESS_CHARS = 120;
 const MARKS_STAY_MS = 15_000;
 const MARK_STYLE =

@@ -104,6 +104,7 @@ test('a form is proved to be sent by its submission, whatever its button says, a
   const told = toldToModel(api().provider);
   expect(told.match(/NOT DONE\./g)).toHaveLength(1);
   expect(told).toContain('\n\nYour visit is booked.');
+  expect(told).not.toContain('new to read: "Your visit is booked."');
   expect(run).toMatchObject({ outcome: 'done', result: 'Your visit is booked.' });
   expect(site.posted.map((form) => form.get('name'))).toEqual(['Rowan']);
 });

@@ -1,6 +1,9 @@
 // After steps that changed the page or the window: reads it once more, and turns the difference into evidence.
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { toText } from '../../../../shared/basics/records.ts';
 import { sleep, unlessAborted } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import {
   addEvidence,
@@ -40,7 +43,7 @@ async function readState(
   return result?.ok ? { text: result.text, state: result.state?.text ?? result.text } : null;
 }
 
-const NEWS = /^new to read: .*$/m;
+const NEWS = /^new to read: (.*)\n?/m;
 
 /** A reading without what changes with the page's words alone. */
 function controlsOf(state: string): string {
@@ -50,6 +53,17 @@ function controlsOf(state: string): string {
 /** Whether the conversation still holds what a reading showed. */
 function isInView({ run, lines }: Batch, state: string): boolean {
   return [...lines, ...run.turns.map(({ text }) => text)].some((text) => text.includes(state));
+}
+
+/** The reading, without words that a step of the batch has read on the page already. */
+function withoutKnownWords({ lines }: Batch, reading: string): string {
+  const words = orElse((): unknown => JSON.parse(NEWS.exec(reading)?.[1] ?? ''), '');
+  const read = collapseSpaces(lines.join('\n'));
+  const isRead = toText(words)
+    .replace(/…$/, '')
+    .split(' / ')
+    .every((line) => read.includes(line));
+  return isRead ? reading.replace(NEWS, '') : reading;
 }
 
 /** A menu, a dialog or another tab may need a moment to show. Null when nothing could be read. */
@@ -68,11 +82,12 @@ async function readChange(
     before !== null &&
     sameObservation(controlsOf(before), controlsOf(reading.state)) &&
     isInView(batch, before);
-  const news = NEWS.exec(reading.state)?.[0] ?? '';
+  const text = withoutKnownWords(batch, reading.text);
+  const news = NEWS.exec(text)?.[0] ?? '';
   batch.lines.push(
     isShown
       ? `${surface}.state (read automatically) -> the same controls as before, with the same refs\n${news}`.trim()
-      : `${surface}.state (read automatically, because the last step changed things) -> ${reading.text}`,
+      : `${surface}.state (read automatically, because the last step changed things) -> ${text}`,
   );
   return reading.state;
 }
