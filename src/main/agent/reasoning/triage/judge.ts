@@ -3,7 +3,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { classify, formatClassification, type AskOneWord, type RequestShape } from './classify.ts';
 import { meaningfulWords } from './fillers.ts';
-import { givesOrder } from './rules.ts';
+import { givesOrder, WANTS_ACTION_VERDICT } from './rules.ts';
 
 const JUDGE_TIMEOUT_MS = 2000;
 const PLAN_AT_WORDS = 45;
@@ -54,16 +54,20 @@ function needsPlan(request: string, unattended = false): { plan: boolean; why: s
   return { plan: false, why: 'short enough to act on directly', kind: 'none' };
 }
 
-/** A model is asked only whether words are wanted. An order is work, whichever it is, so nothing would come of asking. */
-export async function judge(
-  request: string,
-  { ask, signal, unattended, followUp }: JudgeOptions = {},
-): Promise<Judgement> {
-  const classification = await classify(request, {
-    ask: givesOrder(request) ? undefined : ask,
+/** A model could only say whether words are wanted. An order is work, whichever it is, so nobody is asked about one. */
+async function shapeOf(request: string, { ask, signal }: JudgeOptions): Promise<RequestShape> {
+  const isOrder = givesOrder(request);
+  const shape = await classify(request, {
+    ask: isOrder ? undefined : ask,
     signal,
     timeoutMs: JUDGE_TIMEOUT_MS,
   });
+  return isOrder && shape.rule === 'model-unavailable' ? { ...shape, ...WANTS_ACTION_VERDICT } : shape;
+}
+
+export async function judge(request: string, options: JudgeOptions = {}): Promise<Judgement> {
+  const { unattended, followUp } = options;
+  const classification = await shapeOf(request, options);
   if (classification.shape !== 'multi')
     return { mode: 'direct', classification, why: `classified ${classification.shape}` };
   if (followUp && !unattended) {

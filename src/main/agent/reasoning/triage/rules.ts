@@ -160,6 +160,10 @@ const ONE_VERB = openingWords(
 );
 
 export const multi = (rule: string, why: string): ShapeVerdict => ({ shape: 'multi', rule, why });
+export const WANTS_ACTION_VERDICT = multi(
+  'wants-action',
+  'it asks for something to be done, however it is phrased',
+);
 
 export function mayReachOutside(request: string): boolean {
   const text = blankOut(request, NAMED_THING);
@@ -197,8 +201,7 @@ function byWords(text: string, request: string): ShapeVerdict | null {
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
-  if (WANTS_ACTION.test(text) || MAKES_THINGS.test(text) || goesOnToAct(text))
-    return multi('wants-action', 'it asks for something to be done, however it is phrased');
+  if (WANTS_ACTION.test(text) || MAKES_THINGS.test(text) || goesOnToAct(text)) return WANTS_ACTION_VERDICT;
   if (QUESTION.test(text) || (endsAsking(text) && !ASKS_POLITELY.test(request))) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
   }
