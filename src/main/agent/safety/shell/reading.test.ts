@@ -113,7 +113,7 @@ const POSIX_HOSTILE = lines(String.raw`
   uniq [ab]
   git diff --output=f
   git log "--output=f"
-  git branch new
+  git branch --sort=refname new
   git branch -r -d origin/old
   git remote -v add other ../other
   find . -name x -delete
@@ -577,7 +577,10 @@ const LOOKS = lines(String.raw`
   cmd@ tasklist /fi "imagename eq chrome.exe"
   cmd@ where git
   cmd@ wmic process get name,processid
-  cmd@repo git log --oneline -5
+  cmd@repo git log --pretty=format:"%h%x09%s" -5
+  cmd@repo git branch -vv --merged main --sort=-committerdate
+  sh@repo git reflog --date=iso -10; git stash list --format='%gd %s'
+  sh@repo git shortlog -sne --all; git config --get-regexp '^remote'
   ps@ Get-ChildItem $HOME\Downloads | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name
   ps@ Get-ChildItem $HOME\Downloads -Recurse -File | Sort-Object Length -Descending | Select-Object -First 10 @{n='MB';e={[math]::Round($_.Length/1MB,1)}}, FullName
   ps@ Get-ChildItem ([Environment]::GetFolderPath('Desktop')) -Filter *.docx | Select-Object Name, Length
@@ -700,7 +703,7 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   cmd@ for %i in (.. ..) do cd %i & type a
   cmd@ for /f %i in ('del a') do echo %i
   cmd@data for %i in (*) do type "%i"
-  cmd@ type %FOO%
+  cmd@ set FOO=.env& call type %FOO%
   cmd@ cd \\host\x
   cmd@ wmic /node:x os get name
   cmd@ netsh wlan show profile name=Home key=clear

@@ -11,7 +11,7 @@ import type { Place, Word } from '../words.ts';
 
 /** Of the commands that show the work tree and its past. Not --output, --ext-diff, --no-index or --remerge-diff. */
 const LOOKING = optionTable(`
-  -0123456789bABcCdEFiklmMnopPqrstuUvwz -S= -G= -L= -e= --all --branches --tags --remotes --oneline --graph --decorate
+  -0123456789bABcCdeEFiklmMnopPqrstuUvwz -S= -G= -L= --all --branches --tags --remotes --oneline --graph --decorate
   --stat --shortstat --numstat --summary --name-only --name-status --dirstat --author= --committer= --since= --until=
   --after= --before= --grep= --format= --pretty --date= --patch --no-patch --reverse --merges --no-merges --first-parent
   --follow --abbrev --abbrev-commit --max-count= --skip= --cached --staged --word-diff --color --no-color --color-words
@@ -37,37 +37,65 @@ const BLAMES_BY_FILE = /^-S/;
 /** Without a repository these compare, or search, any folder. */
 const ANYWHERE = /^(?:diff|grep)$/;
 
-/** Commands that also change something, and how they are called when they do not. */
-const ONLY_READS_AS = new Map<string, RegExp>([
-  [
-    'branch',
-    /^(?:(?:-[arvlqi]+|--(?:all|remotes|list|show-current|verbose|no-color|color|ignore-case|column|no-column|(?:sort|format|color|abbrev)=\S+|(?:no-)?merged|(?:no-)?contains|points-at))(?: (?!-)\S+(?=(?: |$)))?(?: |$))*$/,
-  ],
-  ['remote', /^(?:-v|--verbose|(?:show|get-url)(?: --(?:push|all))?(?: [\w.-]+)?)?$/],
-  [
-    'tag',
-    /^(?:(?:-l|--list|-n\d*|--(?:sort|format)=\S+|--(?:no-)?(?:merged|contains)(?: \w+)?)(?: (?!-)\S+)?(?: |$))*$/,
-  ],
-  [
-    'stash',
-    /^(?:list|show)(?: (?:-[pu]|--(?:patch|stat|name-only|name-status|numstat|include-untracked)|stash@\{\d+\}|\d+))*$/,
-  ],
-  ['worktree', /^list(?: --porcelain| -v)?$/],
-  ['reflog', /^(?:show|exists)?(?: (?!-)[\w@{}./-]+)*(?: (?:-n ?\d+|-\d+|--date=\w+))*$/],
+/** Of the commands that list what they else make, change or delete. Any other option means that they do. */
+const LISTING = optionTable(`
+  -0123456789arvlqinszp --all --remotes --list --show-current --verbose --color --no-color --ignore-case --column
+  --no-column --sort= --format= --abbrev --no-abbrev --merged --no-merged --contains --no-contains --points-at --date=
+  --max-count= --oneline --stat --patch --name-only --name-status --numstat --include-untracked --porcelain --recursive
+  --cached --push --get --get-all --get-regexp --get-urlmatch --show-origin --show-scope --null --global --local --system
+  --worktree --type= --heads --tags --refs --symref --quiet`);
+
+interface Asked {
+  /** What follows the command, past the options and how many are to be shown. */
+  names: readonly string[];
+  has(options: RegExp): boolean;
+}
+
+/** Given a name, these make one of that name, unless the name says which to list. */
+const NAMES_WHICH = /^(?:-l|--list|--(?:no-)?(?:merged|contains)|--points-at)$/;
+const listsNames = ({ names, has }: Asked) => names.length === 0 || has(NAMES_WHICH);
+/** Of these, the first word says what is done. With "-" for none they list. */
+const onlyAs = (written: string) => {
+  const known = splitWords(written);
+  return ({ names: [name = '-'] }: Asked) => known.includes(name);
+};
+
+/** Commands that also change something, and whether they do not when they are called so. */
+const MAY_LIST = new Map<string, (asked: Asked) => boolean>([
+  ['branch', listsNames],
+  ['tag', (asked) => listsNames(asked) || asked.has(/^-n$/)],
+  ['remote', onlyAs('- show get-url')],
+  ['stash', onlyAs('list show')],
+  ['worktree', onlyAs('list')],
+  ['reflog', onlyAs('- show exists list')],
+  ['notes', onlyAs('- list show')],
+  ['bisect', onlyAs('log')],
+  ['submodule', onlyAs('- status summary')],
+  ['lfs', onlyAs('ls-files status env version locks')],
+  ['ls-remote', onlyAs('- origin upstream')],
   [
     'config',
-    /^(?:--(?:global|local|system) )?(?:-l|--list|list|(?:--get(?:-all)? |get )?[\w-]+\.[\w.-]+)(?: --(?:show-origin|name-only))*$/,
+    ({ names, has }) =>
+      has(/^-l$|^--(?:list|get)/) ||
+      names[0] === 'list' ||
+      (names[0] === 'get' ? names.length === 2 : names.length === 1 && names[0]?.includes('.') === true),
   ],
+]);
+
+function askedIn({ operands, options }: Given): Asked {
+  const names = operands.flatMap(({ text }) => (/^\d+$/.test(text) ? [] : text));
+  return { names, has: (known) => options.some(({ name }) => known.test(name)) };
+}
+
+/** Others that only read when they are called so. */
+const ONLY_READS_AS = new Map<string, RegExp>([
   // With "-n" it only says what it would delete.
   ['clean', /^(?=(?:.* )?(?:-[ndxX]*n[ndxX]*|--dry-run)(?: |$))(?:(?:-[ndxX]+|--dry-run)(?: |$))+$/],
-  ['submodule', /^(?:status|summary)?(?: --recursive)?$/],
-  ['lfs', /^(?:ls-files|status|env|version|locks)$/],
-  ['ls-remote', /^(?:--(?:heads|tags|refs|symref|quiet) )*(?:origin|upstream)?$/],
   ['version', /^$/],
   ['help', /^[\w-]*$/],
 ]);
-/** A new branch loses nothing, and the way back is to switch again. */
-const BRANCHES = /^(?:switch -c|checkout -b|branch) [\w./-]+$/;
+/** A new branch or mark loses nothing, and the way back is to switch again, or to delete it. */
+const BRANCHES = /^(?:switch -c|checkout -b|branch|tag) (?!-)[\w./-]+$/;
 
 /** Outside the repository git compares any two places, and so it does where it finds none. */
 function staysInside({ operands }: Given, folder: string, root: string): boolean {
@@ -113,6 +141,9 @@ export function gitReads(given: readonly Word[], place: Place): boolean {
   if (repository?.runsPrograms || (!repository && ANYWHERE.test(command.text))) return false;
   const readsAs = ONLY_READS_AS.get(command.text);
   if (readsAs) return readsAs.test(args.map(({ text }) => text).join(' '));
+  const mayList = MAY_LIST.get(command.text);
+  const listing = mayList && takeApart(args, LISTING);
+  if (mayList) return listing ? mayList(askedIn(listing)) : false;
 
   const call = LOOKS.includes(command.text) ? takeApart(args, LOOKING) : null;
   // "-L1,5:file" prints lines of a file.

@@ -38,7 +38,7 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   [
     'git',
     'throw away work in your project for good',
-    /^(?:-\S+ )*(?:reset .*--hard|clean .*-\w*f|checkout (?:--|\.)|restore|branch .*-\w*d|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
+    /^(?:-\S+ )*(?:reset .*--hard|clean .*-\w*f|checkout (?:--|\.)|restore|branch (?:.* )?(?:-\w*d\w*|--delete)(?: |$)|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
   ],
   [
     'git npm',

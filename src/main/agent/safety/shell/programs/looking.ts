@@ -280,7 +280,7 @@ function filesAreShown({ files }: Row, given: readonly Word[], place: Place): bo
 }
 
 /** These are the same on every system. */
-const EVERYWHERE = wordSet('docker podman kubectl npm pip pip3 pipx conda gh go code adb rg fd');
+const EVERYWHERE = wordSet('git docker podman kubectl npm pip pip3 pipx conda gh go code adb rg fd');
 export const isEverywhere = (name: string) => EVERYWHERE.has(name);
 
 /** Null for a program that has no row here. */

@@ -2,19 +2,22 @@
 // letter like any other, and hides nothing.
 import { resolve } from 'node:path';
 import type { Acts } from '../acts.ts';
-import { variableWord } from '../environment.ts';
+import { isVariable, variableWord } from '../environment.ts';
 import { movesAllThatFollow } from '../moves.ts';
 import { isElsewhere, mayLookAt } from '../places.ts';
 import type { CmdletArgument } from '../programs/cmdlets.ts';
+import { isEverywhere } from '../programs/looking.ts';
 import { runWindowsProgram } from '../programs/run-windows.ts';
-import type { Place, Word } from '../words.ts';
+import { type Place, plainWord, type Word } from '../words.ts';
 
 const QUOTED = /"[^"]*"/g;
 const HARMLESS_REDIRECT = String.raw`(?:(?<= )\d)?>>? *(?:&\d|nul|/dev/null)(?=[\s|&]|$)`;
 const QUOTED_OR_HARMLESS = new RegExp(`(${QUOTED.source})|${HARMLESS_REDIRECT}`, 'gi');
 const VARIABLE = /%([^%\s:=]+)%/g;
 /** With a colon, a variable is cut or changed: a quote or a second command can come of it. */
-const CHANGED_VARIABLE = /%[^%\s]*:[^%]*%/;
+const CHANGED_VARIABLE = /%([^%\s:]*):[^%]*%/g;
+/** Whoever sets variables may have them put in by a second reading of the line. */
+const SETS = /(?:^|[\s&|("@])set(?:local|x)?[\s"]/i;
 /** A caret takes the meaning from the next character, a quote among them. A semicolon ends nothing here, but somebody meant it to. */
 const ESCAPE = /[\^;]/;
 const SIMPLE_COMMAND = /(?:"[^"]*"|[^"|&\r\n])+/g;
@@ -36,8 +39,13 @@ const PARTS_NAMES = /[,=]/;
 
 /** cmd.exe puts the values in before it reads the line. Null when one cannot be told. */
 function withVariables(line: string, place: Place): string | null {
-  const words = [...line.matchAll(VARIABLE)].map(([, name = '']) => variableWord(name, place));
-  if (CHANGED_VARIABLE.test(line) || words.some(({ unknown }) => unknown)) return null;
+  // What names no variable stays as it is, such as "%h%x09%s" for git.
+  const isLiteral = (name: string) => !SETS.test(line) && !isVariable(name);
+  if ([...line.matchAll(CHANGED_VARIABLE)].some(([, name = '']) => !isLiteral(name))) return null;
+  const words = [...line.matchAll(VARIABLE)].map(([written, name = '']) =>
+    isLiteral(name) ? plainWord(written) : variableWord(name, place),
+  );
+  if (words.some(({ unknown }) => unknown)) return null;
   return line.replace(VARIABLE, () => words.shift()?.text ?? '');
 }
 
@@ -110,7 +118,7 @@ function readCommands(written: string, start: Place, acts: Acts): Place {
     if (COMMENT.test(part)) continue;
     const command = withoutRedirects(part, place, acts);
     const [, name = '', rest = ''] = NAME.exec(command) ?? [];
-    const words = (rest.match(WORD) ?? []).flatMap(readWord);
+    const words = (rest.match(WORD) ?? []).flatMap((word) => readWord(word, name.toLowerCase()));
     if (!name) {
       acts.unknown(command.trim());
     } else if (/^(?:cd|chdir)$/i.test(name)) {
@@ -180,9 +188,13 @@ function roundsOf(name: string, list: string, body: string): string[] | null {
   return words.map((word) => commands.replaceAll(name, () => word));
 }
 
-/** Some programs take "a,b" for one name, and others for two. Either has to be harmless. */
-function readWord(written: string): Word[] {
+/**
+ * Windows' own programs take "a,b" for one name or for two, and either has to be harmless. Those that other systems have too
+ * take each word as it stands.
+ */
+function readWord(written: string, program: string): Word[] {
   const whole = written.replaceAll('"', '');
+  if (isEverywhere(program)) return [{ text: whole }];
   const parts = PARTS_NAMES.test(written.replace(QUOTED, '')) ? whole.split(PARTS_NAMES) : [];
   return [whole, ...parts].filter(Boolean).map((text) => ({ text }));
 }
