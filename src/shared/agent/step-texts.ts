@@ -179,6 +179,11 @@ const STEP_TEXTS = {
   'go on as the agent says': 'المتابعة كما يقول الوكيل',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
+  'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',
+  'let the table send what is in it to {site}': 'جعل الجدول يرسل محتواه إلى {site}',
+  'let the table send what is in it to an address that I cannot tell':
+    'جعل الجدول يرسل محتواه إلى عنوان لا أستطيع معرفته',
+  'let the table fetch something from {site} whenever it is opened': 'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',

@@ -3,6 +3,7 @@ import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
+import { reachOfFormulas } from '../safety/formulas.ts';
 import { namesOtherComputer } from '../safety/places.ts';
 import { risksOfPress } from '../safety/pressed-step.ts';
 import { putsBack } from '../safety/put-back.ts';
@@ -24,7 +25,8 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
     return mcpSource.current?.findMcpTool(name)?.asks ?? true;
   }
   if (namesOtherComputer(name, args)) return true;
-  const { asks, sensitive = false, pressed, changes } = ownTool(name) ?? {};
+  const { asks, sensitive = false, pressed, changes, actionClass } = ownTool(name) ?? {};
+  if (actionClass !== 'read' && reachOfFormulas(args).length > 0) return true;
   if (pressed && (args.pays === true || args.grants)) return true;
   if (asks === 'changes')
     return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;

@@ -14,6 +14,7 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
+import { reachOfFormulas } from '../../safety/formulas.ts';
 import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { readCall } from '../../safety/shell/command.ts';
@@ -162,7 +163,7 @@ export function plainPhrases(step: ToolCall): StepPhrase[] {
     if (told.length > 0) return told;
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));
-  const known = [...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
+  const known = [...reachOfFormulas(args), ...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
   return known.length > 0 ? known : [pressPhrase(step) ?? stepPhrase(step)];
 }
 
