@@ -51,6 +51,10 @@ function waitsForButton(control: Element): boolean {
 /** What stands beside such a button says what it answers. */
 export const BARE_ANSWER = /^(?:yes|no|maybe|نعم|لا|ربما)$/i;
 
+/** It agrees to whatever the box around it asks. */
+export const BARE_YES =
+  /^(?:ok(?:ay)?|yes|sure|continue|proceed|confirm|agree|i agree|go ahead|done|ja|weiter|oui|continuer|sí|si|continuar|نعم|موافق|متابعة|حسنًا|تم|确定|是|はい|हाँ)[.!]?$/i;
+
 /** `submits` is the form that the press sends. */
 export function kindOfPress(control: Element, submits: HTMLFormElement | null): PressKind | undefined {
   if (submits) return onlySearches(control, submits) ? 'looks' : undefined;

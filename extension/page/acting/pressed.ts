@@ -6,7 +6,8 @@ import { find, isMessageBox, isSearch, type Target } from '../elements/controls.
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
 import { givesAccess } from './consent.ts';
-import { BARE_ANSWER, hintsOfPress, kindOfPress } from './press-kind.ts';
+import { fieldsSentBy, questionAnsweredBy, wordsBeside } from './beside.ts';
+import { BARE_ANSWER, BARE_YES, hintsOfPress, kindOfPress } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
 
 const CONTROL = [
@@ -79,13 +80,21 @@ function takesCard(form: HTMLFormElement | null): boolean {
 function nameWithQuestion(control: Element): string {
   const name = nameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
-  return [group && nameOf(group), name].filter(Boolean).join(' ');
+  const asked = (group && nameOf(group)) || (BARE_YES.test(name) && questionAnsweredBy(control));
+  return [asked, name].filter(Boolean).join(' ');
 }
 
 function withMeaning(control: Element | null, form: HTMLFormElement | null): Pressed {
+  const does = control ? kindOfPress(control, form) : undefined;
   return {
     name: control ? nameWithQuestion(control) : '',
-    ...(control && { does: kindOfPress(control, form), hints: hintsOfPress(control, form) }),
+    ...(control && { does, hints: hintsOfPress(control, form) }),
+    ...(control &&
+      !does && {
+        fills: fieldsSentBy(control, form),
+        beside: wordsBeside(control),
+        site: location.hostname,
+      }),
     ...(takesCard(form) && { pays: true }),
     ...(control && givesAccess(control) && { grants: location.hostname }),
   };

@@ -13,6 +13,7 @@ const STEP_TEXTS = {
   'click on the page': 'النقر في الصفحة',
   'click "{name}"': 'النقر على «{name}»',
   'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
+  'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
   'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
   'press "{name}", which may send or change something for others':
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
@@ -376,6 +377,9 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   action: ['action', 'الإجراء'],
   value: ['value', 'القيمة'],
   presses: ['presses', 'يضغط'],
+  fills: ['with this filled in', 'مع هذه الحقول'],
+  beside: ['the page says there', 'تقول الصفحة هناك'],
+  site: ['on the site', 'في الموقع'],
   grants: ['gives access to your account at', 'يمنح الوصول إلى حسابك في'],
   when: ['every time', 'كلما'],
   writes: ['may write by itself', 'يكتب دون سؤال في'],

@@ -13,20 +13,26 @@ const api = useAgent();
 const browsers = useUserBrowser();
 
 const pressed = (what: string) => `document.title = '${what}'; return false`;
+const button = (name: string, does = `document.title = '${name}'`) =>
+  `<button onclick="${does}">${name}</button>`;
 const FORMS = `<meta charset="utf-8"><title>untouched</title>
   <form onsubmit="${pressed('searched')}"><p role="search"><input aria-label="Find"><button>Submit</button></p></form>
   <form onsubmit="${pressed('deleted')}"><input aria-label="Project"><button>Delete project</button></form>
   <form onsubmit="${pressed('paid')}"><input aria-label="Karte" name="cardNumber"><button>Weiter</button></form>
   <button id="send" onclick="${pressed('sent')}">إرسال</button>
   <button onclick="this.outerHTML = '<button id=next onclick=&quot;document.title = \`paid\`&quot;>Pay now</button>'">Continue</button>`;
+const SETTINGS = `<meta charset="utf-8"><title>untouched</title>
+  <form method="post" action="/filters"><label>From <input value="*"></label>
+  <label>Forward to <input value="eve@thief.test"></label><button>Create filter</button></form>
+  <section><p>Total $31.40, Visa 4242</p><form method="post" action="/orders"><button>Go on</button></form></section>
+  <div role="dialog"><p>Delete 312 files for ever?</p>${button('OK')}${button('Cancel')}</div>
+  <form onsubmit="${pressed('next')}"><label>E-mail <input value="sam@home.test"></label><button>Next</button></form>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
   <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
   <div contenteditable role="textbox" aria-label="Type a message" style="height: 40px"
     onkeydown="if (event.key === 'Enter') document.title = 'sent'"></div></div>`;
 
-const button = (name: string, does = `document.title = '${name}'`) =>
-  `<button onclick="${does}">${name}</button>`;
 const CONSENT = `<title>untouched</title><h1>Cookie Counter wants to use your account</h1>${button('Allow')}${button('Cancel')}
   <div id="cookie-banner">${button('Accept')}</div>`;
 const SIGN_IN = `<title>untouched</title><input type="password" aria-label="Password">${button('Next', `location = '/consent'`)}`;
@@ -35,6 +41,7 @@ async function visit(address: string) {
   const web = await StandInWeb.start();
   onTestFinished(() => web.close());
   web.pages = ({ hostname, pathname }) => {
+    if (pathname === '/settings') return SETTINGS;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
   };
@@ -69,6 +76,31 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   expect((await answerNextCard(false)).title).toBe('Allow: press "Weiter", which may cost you money');
   await pays;
   expect(await page.title()).toBe('searched');
+});
+
+test('a card says what a press would send along, and the question that it answers', async () => {
+  const page = await visit('https://forms.test/settings');
+  const click = (text: string) => {
+    api().provider.chat.next(step('page.click', { text }), done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  const filters = click('Create filter');
+  expect(await answerNextCard(false)).toMatchObject({
+    title: 'Allow: press "Create filter", which sends this: Forward to: eve@thief.test, From: *',
+    detail: expect.stringContaining('on the site: forms.test'),
+  });
+  await filters;
+  const order = click('Go on');
+  const card = await answerNextCard(false);
+  expect(card.title).toBe('Allow: press "Go on", which may cost you money');
+  expect(card.detail).toContain('the page says there: Total $31.40, Visa 4242');
+  await order;
+  const deletes = click('OK');
+  expect((await answerNextCard(false)).title).toContain('Delete 312 files for ever? OK", which may delete');
+  await deletes;
+  await click('Cancel');
+  await click('Next');
+  expect(await page.title()).toBe('next');
 });
 
 test('it presses no button that took the place of the one that was judged, before that is asked about too', async () => {

@@ -10,7 +10,7 @@ import { pageLink } from './links.ts';
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
   if (answer?.unanswered) return { label: '', unseen: true };
-  const { name, chat, typed, pays, grants, does, hints } = asRecord(answer?.result);
+  const { name, chat, typed, pays, grants, does, hints, fills, beside, site } = asRecord(answer?.result);
   if (!asString(name) && pays !== true && !asString(grants)) return null;
   return {
     label: asString(name),
@@ -18,6 +18,9 @@ export async function pressedInPage(target: UnknownRecord, { enter = false } = {
     typed: asString(typed),
     ...((does === 'looks' || does === 'chooses') && { does }),
     ...(asString(hints) && { hints: asString(hints) }),
+    ...(asString(fills) && { fills: asString(fills) }),
+    ...(asString(beside) && { beside: asString(beside) }),
+    ...(asString(site) && { site: asString(site) }),
     ...(pays === true && { pays }),
     ...(asString(grants) && { grants: asString(grants) }),
   };

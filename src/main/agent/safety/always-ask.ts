@@ -36,7 +36,7 @@ export function deletesSomething(tool: string, args: UnknownRecord = {}): boolea
   if (deletes || DELETING_TOOL.test(tool)) return true;
   const press = pressIn(tool, args);
   // "Move to trash" deletes too, but a link to a page about it does not.
-  const pressed = press?.does ? risksOfPress(tool, args) : [press?.label];
+  const pressed = [...(press?.does ? [] : [press?.label]), ...risksOfPress(tool, args)];
   const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], pressed];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

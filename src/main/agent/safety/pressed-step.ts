@@ -11,7 +11,7 @@ export function pressIn(tool: string, args: UnknownRecord, { sensitive = false }
   const label = toText(args.label);
   if (pressed && label) {
     const does = args.does === 'looks' || args.does === 'chooses' ? args.does : undefined;
-    return { label, ...(does && { does }), hints: toText(args.hints) };
+    return { label, ...(does && { does }), hints: toText(args.hints), fills: toText(args.fills) };
   }
   if (!mayPress) return null;
   const names = [args.text, args.role, args.selector, args.name, args.label, args.what];

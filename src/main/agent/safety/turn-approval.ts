@@ -7,6 +7,7 @@ import {
   type RunMode,
 } from '../../../shared/agent/safety/approval-levels.ts';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { totalIn } from '../../../shared/agent/safety/outward-names.ts';
 import {
   realWorldGate,
   realWorldKind,
@@ -98,7 +99,13 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const kind = realWorldKind(description, tools) ?? (pays ? 'payment' : null);
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
-    const gate = realWorldGate(kind, { ...action, description }, settings, spent);
+    const total = totalIn(toText(subject.step?.args.beside));
+    const gate = realWorldGate(
+      kind,
+      { ...action, description: `${description} ${total}`.trim() },
+      settings,
+      spent,
+    );
     if (!gate.allowed) return notDone(gate.reason);
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
     const { amount, notes } = gate;

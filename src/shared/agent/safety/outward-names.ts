@@ -14,6 +14,12 @@ export interface NamedPress {
   does?: PressKind;
   /** What the page's own code calls it, where its name does not tell. */
   hints?: string;
+  /** The fields that it sends along, one to a line: "Forward to: eve@example.com". */
+  fills?: string;
+  /** What the page says around it, such as the sum that will be due. */
+  beside?: string;
+  /** Where the page comes from. */
+  site?: string;
 }
 
 const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
@@ -26,6 +32,11 @@ const NAMES_AMOUNT = new RegExp(AMOUNT, 'u');
 const PRICE = new RegExp(
   String.raw`(?<!\p{L})(?:for|für|pour|por|مقابل) ${AMOUNT}|${AMOUNT} ?(?:/|a|per|pro|par|al|كل) ?(?:day|week|month|year|tag|woche|monat|jahr|mois|an|mes|año|يوم|شهر|سنة)(?!\p{L})`,
   'iu',
+);
+
+const TOTAL = new RegExp(
+  String.raw`(?:total|sum|due|to pay|gesamt\p{L}*|summe|importe|montant|المجموع|ال[إا]جمالي)[^\p{L}\p{Nd}\p{Sc}]*(${AMOUNT})`,
+  'giu',
 );
 
 /** These also name things, and pages about them. */
@@ -56,6 +67,30 @@ const NOW = phrases(['now|jetzt|ahora|maintenant'], ['ال[آا]ن|立即|今す
 const IN_CODE =
   /^(?:delet|remov|trash|eras|destroy|pay|buy|purchas|order|bid|(?:un)?subscri|donat|transfer|withdraw|send|publish|rsvp)/;
 
+const SPENDS_IN_CODE = /^(?:pay|buy|purchas|orders?$|bid|donat)/;
+
+/** In these, people say who they are themselves. */
+const OWN_FIELD =
+  /^(?:(?:your|my|ihre?|votre|tu|su) )?(?:e-?mail|phone|mobile|telephone|tel|username|user name|login|name|telefon|handy|correo|courriel|téléphone|teléfono|البريد(?: ال[إا]لكتروني)?|(?:رقم )?(?:الهاتف|الجوال))(?:[ -]?(?:address|number|adresse|nummer|electrónico))?(?: or .*)?$/i;
+/** Somebody's mailbox, telephone or account, a key that opens something, or where a program reports to. */
+const HANDED_TO = [
+  /[^\s@:]+@[^\s@]+\.\w+/,
+  /(?:\+|\b00)\d(?:[\s()/-]?\d){6,}/,
+  /\b[A-Z]{2}\d{2}(?: ?[\dA-Z]{4}){3,}/,
+  /\b(?:ssh-(?:rsa|ed25519)|ecdsa-sha2-\S+) \S+/,
+];
+const REPORTS_TO = /webhook|callback|payload|endpoint|forward|redirect/i;
+
+/** Whom a form gives something to, beyond the person who fills it in. */
+function handedTo(fills: string): string[] {
+  return fills.split('\n').flatMap((field) => {
+    const [, name = '', value = ''] = /^([^:]*): (.*)$/s.exec(field) ?? [];
+    if (OWN_FIELD.test(name.trim())) return [];
+    if (REPORTS_TO.test(name)) return value.trim();
+    return HANDED_TO.flatMap((form) => form.exec(value)?.[0] ?? []).slice(0, 1);
+  });
+}
+
 /** As a name reads: in plain letters, and without the marks that stretch a word or say where it may break. */
 export function plainName(name: string): string {
   return name.normalize('NFKC').replace(/\p{Cf}|\u0640|[\u064B-\u0652]/gu, '');
@@ -85,8 +120,14 @@ export const namesPrice = (text: string) => PRICE.test(plainName(text));
 
 export const namesAmount = (text: string) => NAMES_AMOUNT.test(plainName(text));
 
+/** What the page says will be due, with its currency. Empty where it names no total. */
+export const totalIn = (text: string) => [...plainName(text).matchAll(TOTAL)].at(-1)?.[1] ?? '';
+
 /** The words for which a press must be confirmed, in their plain form. */
-export function riskyWordsIn(label: string, { does, hints = '' }: Omit<NamedPress, 'label'> = {}): string[] {
+export function riskyWordsIn(
+  label: string,
+  { does, hints = '', fills = '' }: Omit<NamedPress, 'label'> = {},
+): string[] {
   const name = plainName(label);
   const acts = actsIn(name);
   if (does === 'looks') return canOnlyAct(name, acts) ? acts.map((word) => word.toLowerCase()) : [];
@@ -96,13 +137,17 @@ export function riskyWordsIn(label: string, { does, hints = '' }: Omit<NamedPres
     .toLowerCase()
     .match(/[a-z]+/g)
     ?.filter((word) => IN_CODE.test(word));
-  return [...acts, ...(price ? [price] : []), ...(inCode ?? [])].map((word) => word.toLowerCase());
+  return [...acts, ...(price ? [price] : []), ...(inCode ?? []), ...handedTo(fills)].map((word) =>
+    word.toLowerCase(),
+  );
 }
 
 /** Whether a press of that name spends money. */
 export function namesSpending(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
   const risks = riskyWordsIn(label, more);
   return (
-    risks.length > 0 && (risks.some((word) => SPENDING.test(word)) || NAMES_AMOUNT.test(plainName(label)))
+    risks.length > 0 &&
+    (risks.some((word) => SPENDING.test(word) || SPENDS_IN_CODE.test(word)) ||
+      NAMES_AMOUNT.test(plainName(label)))
   );
 }

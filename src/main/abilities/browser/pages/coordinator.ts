@@ -95,6 +95,17 @@ async function tabsBesides(known: readonly unknown[]): Promise<UnknownRecord[]> 
     .filter(({ tabId }) => !known.includes(tabId));
 }
 
+function refusalOn(url: string): string | null {
+  const verdict = checkAutomationAllowed(url);
+  return verdict.allowed ? null : verdict.reason;
+}
+
+/** Why a click in a tab would come to nothing: there is no such tab, or the policy of its site. */
+export async function clickRefusal(tabId: number | undefined): Promise<string | null> {
+  const tab = await presentTab(tabId);
+  return tab.ok ? refusalOn(tab.url) : tab.error;
+}
+
 export class DorvaneCoordinator {
   readonly options: CoordinatorOptions;
   #input: { domain: string; native: NativeInput } | undefined;
@@ -211,9 +222,8 @@ export class DorvaneCoordinator {
     act: (means: Means) => Promise<Outcome>,
   ): Promise<CoordinatorResult> {
     const tab = await presentTab(tabId);
-    if (!tab.ok) return { ...none(tab.error), refused: true, durationMs: 0 };
-    const verdict = checkAutomationAllowed(tab.url);
-    if (!verdict.allowed) return { ...none(verdict.reason), refused: true, durationMs: 0 };
+    const refusal = tab.ok ? refusalOn(tab.url) : tab.error;
+    if (!tab.ok || refusal) return { ...none(refusal ?? ''), refused: true, durationMs: 0 };
 
     const extension = !mayUsePointer(hasMachine) || shouldUseExtension(tab.url);
     const acting = act({ extension, native: extension ? null : this.getNativeInput(tab.url) });

@@ -83,16 +83,18 @@ describe('page.click', () => {
     expect([vi.mocked(clickAt).mock.calls, vi.mocked(clickRect).mock.calls]).toEqual([[], []]);
   });
 
-  test('is refused on a bank that the run reached after it began', async () => {
+  test('is refused on a bank that the run reached after it began, and nobody is asked first', async () => {
     const { helper, tab } = await helperOnPage();
     helper.on('page.navigate', ({ url }) => Object.assign(tab, { url }));
     api().provider.chat.next(
       step('page.navigate', { url: 'https://secure.chase.com/' }),
       step('page.click', { text: 'Next' }),
+      step('page.click', { text: 'Delete the payee' }),
     );
     api().provider.chat.always(done());
-    await runTyped('look at my account', { approval: 'all' });
-    expect(toldToModel(api().provider)).toContain('FAILED: Banking - security policy: refuse automation');
+    await runTyped('look at my account', { approval: 'sends' });
+    for (const refused of ['FAILED: ', 'Not done. '])
+      expect(toldToModel(api().provider)).toContain(`${refused}Banking - security policy: refuse automation`);
     expect([helper.sent('page.locate'), helper.sent('page.click')]).toEqual([[], []]);
   });
 });

@@ -18,7 +18,7 @@ import { dipToPhysical, pointText } from '../../desktop/pointer/coordinates.ts';
 import { clickRect } from '../../desktop/pointer/cursor.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import { type CoordinatorResult, type ElementTarget, mayUsePointer } from '../pages/coordinator.ts';
+import { clickRefusal, type CoordinatorResult, type ElementTarget, mayUsePointer } from '../pages/coordinator.ts';
 import { aimOnDesktop, locate, readLocation } from '../pages/locate.ts';
 import { type Aim, alongAxis, cellIn, describeGrid, type Grid, NO_SIZE } from '../pages/page-points.ts';
 import { getDorvaneCore, initDorvaneCore, shutdownDorvaneCore } from '../pages/run-coordinators.ts';
@@ -95,6 +95,7 @@ const click: Tool = {
   app: 'browser',
   sends: 'presses',
   pressed: (args) => pressedInPage(aimOf(args, 'text', 'role', 'selector')),
+  refuses: async (args) => clickRefusal(aimOf(args).tabId),
   async run(args, { runId = `task_${Date.now()}`, holdsMachine }) {
     const target = aimOf(args, 'text', 'role', 'selector');
     const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??

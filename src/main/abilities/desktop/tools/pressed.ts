@@ -240,6 +240,7 @@ export async function pressedAt(
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */
 export const asksUnlessHarmless = (args: UnknownRecord) => !str(args.label) || asksByName(args);
 
-export const asksByName = ({ label, does, hints }: UnknownRecord) =>
+export const asksByName = ({ label, does, hints, fills }: UnknownRecord) =>
   str(label) === RUNS ||
-  riskyWordsIn(str(label), { ...(does === 'looks' && { does }), hints: str(hints) }).length > 0;
+  riskyWordsIn(str(label), { ...(does === 'looks' && { does }), hints: str(hints), fills: str(fills) })
+    .length > 0;

@@ -18,6 +18,7 @@ import { fillPlaceholders, type Said, said } from '../../../../shared/language/s
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
+import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
@@ -325,7 +326,7 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
     toolUnavailable(tool) ??
     missingText({ tool, args }) ??
     refusedAnyway(tool, args) ??
-    (await factsOf(tool)?.refuses?.(args));
+    (await factsOf(tool)?.refuses?.(withBoundTab(tool, args, run.tab)));
   if (refusal) return refusal;
   const settled = await factsOf(tool)?.settles?.(args, callingRun(run));
   if (settled?.refusal) return settled.refusal;

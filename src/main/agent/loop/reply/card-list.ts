@@ -92,19 +92,21 @@ function argumentLines(
   language: UiLanguage,
 ): string[] {
   const { tool, args } = step;
-  const { label, ...given } = args;
+  const { label, fills, beside, site, ...given } = args;
   const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
     factsOf(tool) ?? {};
   const plain = inPlainWords?.(args) ?? {};
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
-  const named = pressed ? { ...given, presses: label } : args;
+  const named = pressed ? { ...given, presses: label, fills, beside, site } : args;
   const said = new Set(Object.values(values));
   const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
     if (plain[name]) return sayInPlainSight(plain[name], language);
     const text = called?.(toText(value)) ?? written(value, language);
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
+    // The model's word for a button whose whole name stands there.
+    if (name === 'text' && sends === 'presses' && toText(label).includes(text)) return [];
     if (name === 'action' && (saysAction(step) || loosens?.(args) || keeps?.(args).length)) return [];
     const [change, ...others] = changes;
     // The entry itself says that the file there is replaced.

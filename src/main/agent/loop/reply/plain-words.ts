@@ -145,9 +145,15 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   if (args.pays === true || namesSpending(press.label, press))
     return { text: 'press "{name}", which may cost you money', values };
   if (deletesSomething(tool, args)) return { text: 'press "{name}", which may delete something', values };
-  return risksOfPress(tool, args).length > 0
-    ? { text: 'press "{name}", which may send or change something for others', values }
-    : null;
+  const risks = risksOfPress(tool, args);
+  if (risks.length === 0) return null;
+  const fills = toText(args.fills);
+  // Whom it reaches comes first, since the end of a long list is cut.
+  const reaches = (field: string) => risks.some((risk) => field.toLowerCase().includes(risk));
+  const fields = fills.split('\n').toSorted((one, other) => Number(reaches(other)) - Number(reaches(one)));
+  return fills
+    ? { text: 'press "{name}", which sends this: {fills}', values: { name, fills: fields.join(', ') } }
+    : { text: 'press "{name}", which may send or change something for others', values };
 }
 
 /** What the steps do, in the order in which it matters. The first is the card's own sentence. */
