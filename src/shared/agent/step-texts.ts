@@ -184,7 +184,8 @@ const STEP_TEXTS = {
   'let the table send what is in it to {site}': 'جعل الجدول يرسل محتواه إلى {site}',
   'let the table send what is in it to an address that I cannot tell':
     'جعل الجدول يرسل محتواه إلى عنوان لا أستطيع معرفته',
-  'let the table fetch something from {site} whenever it is opened': 'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
+  'let the table fetch something from {site} whenever it is opened':
+    'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',

@@ -18,7 +18,12 @@ import { dipToPhysical, pointText } from '../../desktop/pointer/coordinates.ts';
 import { clickRect } from '../../desktop/pointer/cursor.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import { clickRefusal, type CoordinatorResult, type ElementTarget, mayUsePointer } from '../pages/coordinator.ts';
+import {
+  clickRefusal,
+  type CoordinatorResult,
+  type ElementTarget,
+  mayUsePointer,
+} from '../pages/coordinator.ts';
 import { aimOnDesktop, locate, readLocation } from '../pages/locate.ts';
 import { type Aim, alongAxis, cellIn, describeGrid, type Grid, NO_SIZE } from '../pages/page-points.ts';
 import { getDorvaneCore, initDorvaneCore, shutdownDorvaneCore } from '../pages/run-coordinators.ts';
