@@ -78,6 +78,14 @@ export function dateHolds(): boolean {
   return awakeMs() - doubtedSince >= HOLDS_AFTER_MS;
 }
 
+/** Nobody had this program before: what is dated then was made with a clock that was wrong, and has no known age. */
+const FIRST_POSSIBLE = Date.UTC(2026, 0);
+
+/** Whether something of that date is older than so long, by a date that can be believed. */
+export function isOlderThan(ageMs: number, madeAt: number): boolean {
+  return madeAt >= FIRST_POSSIBLE && Date.now() - madeAt > ageMs && dateIsSure();
+}
+
 /** Somebody who has the right time agrees with this computer's. */
 export function confirmDate(): void {
   if (dateIsSure()) return;

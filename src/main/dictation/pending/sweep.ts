@@ -4,7 +4,7 @@ import { splitWords } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { flushDataNow } from '../../core/store/data/data-file.ts';
 import { incognitoOn, outsidePrivacyScope } from '../../core/store/incognito.ts';
-import { dateIsSure } from '../../core/store/sure-date.ts';
+import { isOlderThan } from '../../core/store/sure-date.ts';
 import { attemptJob } from './attempt.ts';
 import { bringBack, returnAddresses, type RecoveredDictation } from './bring-back.ts';
 import { makeSessionsPrivate } from './drafts.ts';
@@ -35,7 +35,7 @@ function adoptInterrupted(job: PendingDictationJob): void {
 }
 
 function reasonToGiveUp({ savedAt, attempts }: PendingDictationJob): string | null {
-  if (Date.now() - savedAt > MAX_AGE_MS && dateIsSure()) return '— it is older than three days';
+  if (isOlderThan(MAX_AGE_MS, savedAt)) return '— it is older than three days';
   return attempts >= MAX_ATTEMPTS ? `after ${attempts} attempts` : null;
 }
 

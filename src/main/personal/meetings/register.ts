@@ -4,7 +4,7 @@ import { wrapForExport } from '../../core/account/slots.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { dateIsSure, onDateConfirmed } from '../../core/store/sure-date.ts';
+import { onDateConfirmed } from '../../core/store/sure-date.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
 import { meetingEntries, meetingNotesHost } from '../notes/slots.ts';
@@ -58,7 +58,7 @@ export function registerMeetings(): Unsubscribe {
 
 /** A date that is in doubt deletes nothing; `registerMeetings` has it done once the date is confirmed. */
 function pruneOldMeetings(): void {
-  if (dateIsSure()) pruneMeetings(getSettings().meet.retentionDays ?? 0);
+  pruneMeetings(getSettings().meet.retentionDays ?? 0);
 }
 
 export function startMeetings(): void {

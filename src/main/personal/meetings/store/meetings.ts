@@ -6,6 +6,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { isOlderThan } from '../../../core/store/sure-date.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
 import { forgetAnswers } from '../wraps/given-answers.ts';
 import { noteInIndex, readIndex, withoutRow } from './meet-index.ts';
@@ -98,8 +99,7 @@ export function purgeMeeting(meetingId: string): boolean {
 /** Deletes what began more than so many days ago, and says how many that were. 0 keeps everything. */
 export function pruneMeetings(days: number): number {
   if (!Number.isFinite(days) || days <= 0) return 0;
-  const cutOff = Date.now() - days * DAY_MS;
-  const old = listMeetings().filter(({ startedAt }) => Date.parse(startedAt) < cutOff);
+  const old = listMeetings().filter(({ startedAt }) => isOlderThan(days * DAY_MS, Date.parse(startedAt)));
   if (old.length === 0) return 0;
   for (const { id } of old) removeFiles(id);
   noteInIndex(({ meetings }) => ({ meetings: meetings.filter((meeting) => !old.includes(meeting)) }));

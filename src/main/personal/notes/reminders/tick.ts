@@ -20,8 +20,8 @@ import { showReminderToast } from './toast.ts';
 const log = logger('reminders');
 
 const LOGGED_CHARS = 60;
-/** An alarm that rings later than this says so. */
-const ALARM_CATCH_UP_MS = 5 * MINUTE_MS;
+/** What comes later than this says so. */
+const NOTABLY_LATE_MS = 5 * MINUTE_MS;
 
 /** The occurrence of each reminder that was shown last, for when the file could not take it. */
 const presented = new Map<string, number>();
@@ -64,8 +64,10 @@ function present({ reminder, occurrence, lateMs }: DueEntry): void {
     return;
   }
   presented.set(id, occurrence);
-  if (alarm) ringAlarm({ id, text, dueAt: occurrence, lateMs: lateMs > ALARM_CATCH_UP_MS ? lateMs : 0 });
-  else showReminderToast({ id, text, noteId }, { sound: getSettings().reminderSound });
+  const isLate = lateMs > NOTABLY_LATE_MS;
+  if (alarm) return ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
+  const wasDueAt = isLate ? occurrence : undefined;
+  showReminderToast({ id, text, noteId, wasDueAt }, { sound: getSettings().reminderSound });
 }
 
 /**

@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { hourMinute } from '../../../../shared/basics/time.ts';
 import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -20,6 +21,7 @@ const LOGGED_CHARS = 60;
 
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
+  'Reminder from {time}': 'تذكير من الساعة {time}',
   Done: 'تم',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Open note': 'فتح الملاحظة',
@@ -30,6 +32,14 @@ interface ShownReminder {
   id: string;
   text: string;
   noteId?: string;
+  /** When it should have come, had the computer not slept. */
+  wasDueAt?: number;
+}
+
+function titleOf({ wasDueAt }: ShownReminder): string {
+  return wasDueAt === undefined
+    ? inWords(TITLE)
+    : inWords('Reminder from {time}', { time: hourMinute(new Date(wasDueAt)) });
 }
 
 function element(name: string, attributes: Record<string, string>, content?: string): string {
@@ -38,7 +48,8 @@ function element(name: string, attributes: Record<string, string>, content?: str
   return content === undefined ? `<${tag}/>` : `<${tag}>${content}</${name}>`;
 }
 
-function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): string | null {
+function buildToastXml(reminder: ShownReminder, sound: boolean): string | null {
+  const { id, text, noteId } = reminder;
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
     element('action', {
@@ -51,7 +62,7 @@ function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): str
     button(inWords('Snooze {minutes} min', { minutes: TOAST_SNOOZE_MINUTES }), 'snooze'),
   ];
   if (noteId) buttons.push(button(inWords('Open note'), 'open'));
-  const title = inWords(TITLE);
+  const title = titleOf(reminder);
   const lines = [title, shortenLine(text, TOAST_CHARS) || title].map((line) =>
     element('text', {}, escapeXml(line)),
   );
@@ -80,7 +91,7 @@ export function showReminderToast(
     return 'none';
   }
   const notice: Notice = {
-    title: inWords(TITLE),
+    title: titleOf(reminder),
     body: shortenLine(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
     silent: !sound,
     onClick: () => openDorvanePage('/notes'),

@@ -8,11 +8,13 @@ const PER_MS = LOCAL_SAMPLE_RATE / SECOND_MS;
 /** The shortest gap between two words. */
 const QUIET_MS = 60;
 const STEP_MS = 10;
+/** A pause is not equally quiet all along. */
+const PAUSE_LOUDNESS = 4;
 /** The next recorder begins a little after the cut. */
 const START_MS = 60;
-/** The sound after the quiet moment is looked for in the next piece. In less than this there may be no speech. */
-const LEAST_PROBE_MS = 600;
-const PROBE_MS = 800;
+/** The next piece is placed by this much of the sound that both have, shortly before the end. */
+const PROBE_MS = 600;
+const AFTER_PROBE_MS = 100;
 /** So many samples are compared as one, which is enough to find speech again. */
 const COARSE = 16;
 const LEAST_LIKENESS = 0.6;
@@ -23,21 +25,35 @@ export interface OwnSound {
   end: number;
 }
 
+/** How a piece goes on in the next one. */
+interface Joint {
+  probe: Float32Array;
+  /** Where in the next piece the probe begins at the latest. */
+  latest: number;
+  /** From the beginning of the probe to where the pieces are parted. */
+  distance: number;
+}
+
 function energy(samples: Float32Array, start: number, length: number): number {
   let total = 0;
   for (let at = start; at < start + length; at++) total += (samples[at] ?? 0) ** 2;
   return total;
 }
 
-function quietestMoment(samples: Float32Array, from: number): number {
+/** The middle of the longest pause: between sentences a recogniser has nothing to make up. */
+function longestPause(samples: Float32Array, from: number): number {
   const length = QUIET_MS * PER_MS;
-  const last = samples.length - LEAST_PROBE_MS * PER_MS;
-  let quietest = { at: samples.length, energy: Infinity };
-  for (let at = from; at <= last; at += STEP_MS * PER_MS) {
-    const found = energy(samples, at, length);
-    if (found < quietest.energy) quietest = { at: at + length / 2, energy: found };
+  const step = STEP_MS * PER_MS;
+  const steps = Math.floor((samples.length - length - from) / step) + 1;
+  const energies = Array.from({ length: steps }, (_, at) => energy(samples, from + at * step, length));
+  const quiet = Math.min(...energies) * PAUSE_LOUDNESS;
+  let longest = { first: 0, count: 0 };
+  let first = 0;
+  for (const [at, found] of energies.entries()) {
+    if (found > quiet) first = at + 1;
+    else if (at + 1 - first > longest.count) longest = { first, count: at + 1 - first };
   }
-  return quietest.at;
+  return Math.round(from + (longest.first + (longest.count - 1) / 2) * step + length / 2);
 }
 
 function coarse(samples: Float32Array): Float32Array {
@@ -47,40 +63,44 @@ function coarse(samples: Float32Array): Float32Array {
   );
 }
 
-/** Where `probe` begins in the samples, or 0 when it is not there. */
-function findSound(samples: Float32Array, probe: Float32Array): number {
+/** Where `probe` begins in the samples, or null when it is not there. */
+function findSound(samples: Float32Array, probe: Float32Array): number | null {
   const [sound, wanted] = [coarse(samples), coarse(probe)];
   const wantedEnergy = energy(wanted, 0, wanted.length);
   let heardEnergy = energy(sound, 0, wanted.length);
-  let best = { at: 0, likeness: LEAST_LIKENESS };
+  let best: { at: number | null; likeness: number } = { at: null, likeness: LEAST_LIKENESS };
   for (let at = 0; at + wanted.length <= sound.length; at++) {
     let product = 0;
     for (let offset = 0; offset < wanted.length; offset++)
       product += (sound[at + offset] ?? 0) * (wanted[offset] ?? 0);
     const likeness = product / Math.sqrt(wantedEnergy * heardEnergy);
-    if (likeness > best.likeness) best = { at, likeness };
+    if (likeness > best.likeness) best = { at: at * COARSE, likeness };
     heardEnergy += (sound[at + wanted.length] ?? 0) ** 2 - (sound[at] ?? 0) ** 2;
   }
-  return best.at * COARSE;
+  return best.at;
+}
+
+function startIn(samples: Float32Array, { probe, latest, distance }: Joint): number {
+  const found = findSound(samples.subarray(0, latest + probe.length), probe);
+  return found === null ? 0 : Math.max(0, found + distance);
 }
 
 /** Goes through the pieces of one dictation, in their order. */
 export class SampleParter {
-  /** By piece, the sound that it leaves to the next one, and how far into that it may begin. */
-  readonly #leftOver = new Map<number, { sound: Float32Array; latest: number }>();
+  /** By the piece in front of them. */
+  readonly #joints = new Map<number, Joint>();
 
   /** `overlapMs`: how much of the piece's sound the next one has too. */
   part(index: number, samples: Float32Array, overlapMs = 0): OwnSound {
-    const before = this.#leftOver.get(index - 1);
-    const start = before
-      ? findSound(samples.subarray(0, before.latest + before.sound.length), before.sound)
-      : 0;
-    const overlap = Math.round((overlapMs - START_MS) * PER_MS);
-    const from = samples.length - overlap;
-    const end = overlap > 0 && from > start ? quietestMoment(samples, from) : samples.length;
-    if (end < samples.length) {
-      this.#leftOver.set(index, { sound: samples.slice(end, end + PROBE_MS * PER_MS), latest: overlap });
-    }
+    const before = this.#joints.get(index - 1);
+    const start = before ? startIn(samples, before) : 0;
+    const from = samples.length - Math.round((overlapMs - START_MS) * PER_MS);
+    const probeAt = samples.length - (PROBE_MS + AFTER_PROBE_MS) * PER_MS;
+    // What is shared has to hold the probe, also when the next recorder is late.
+    if (from <= start || from > probeAt) return { start, end: samples.length };
+    const end = longestPause(samples, from);
+    const probe = samples.slice(probeAt, probeAt + PROBE_MS * PER_MS);
+    this.#joints.set(index, { probe, latest: probeAt - from + START_MS * PER_MS, distance: end - probeAt });
     return { start, end };
   }
 }
