@@ -94,10 +94,11 @@ it('stores nothing of a meeting in incognito, but people', () => {
 it('removes what is too old, and what is over the limit, with its sound', () => {
   for (const [id, days] of Object.entries({ new: 41, old: 43 }))
     saveWrap(wrapOf({ meetingId: id, startedAt: daysAgo(days) }));
+  saveWrap(wrapOf({ meetingId: 'with a flat clock battery', startedAt: '2019-01-01T00:03:00Z' }));
   fs.mkdirSync(audioDir('old'), { recursive: true });
   expect([pruneMeetings(0), pruneMeetings(-3), pruneMeetings(NaN), pruneMeetings(42)]).toEqual([0, 0, 0, 1]);
   expect([ids(), fs.existsSync(audioDir('old')), fs.existsSync(wrapPath('old'))]).toEqual([
-    ['new'],
+    ['new', 'with a flat clock battery'],
     false,
     false,
   ]);
