@@ -62,6 +62,8 @@ function haveSameVowels(said: string, answer: string): boolean {
 
 /** Letters that are pronounced or typed for one another. */
 const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
+  // «ارجوا» for «أرجو»: the alef is silent.
+  [/(?<=\p{L}{2})وا$/u, 'و'],
   [/ث/g, 'ت'],
   [/[ذضظ]/g, 'د'],
   [/ص/g, 'س'],

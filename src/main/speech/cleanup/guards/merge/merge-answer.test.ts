@@ -16,6 +16,7 @@ describe('a clean-up', () => {
     ],
     ['Page five.', 'Page 5.'],
     ['Best regads.', 'Best regards.'],
+    ['ارجوا ارسال الملف', 'أرجو إرسال الملف.'],
     ['Ok.', 'Okay.'],
     ['Okay. it is very very cold and I think that that is it', 'It is very cold, and I think that is it.'],
     ['so I was hoping maybe we should stay home', 'We should stay home.'],
@@ -74,6 +75,11 @@ describe('a clean-up', () => {
       'send the keys to martin before noon',
       'Send the keys to Robert before noon.',
       'Send the keys to Martin before noon.',
+    ],
+    [
+      'They left at noon. There is dust everywhere. I want them to pay for the cleaning.',
+      'There is dust everywhere, and I want them to pay.',
+      'They left at noon. There is dust everywhere. I want them to pay for the cleaning.',
     ],
     ['I saw Mona at the office today', 'I saw Mina at the office today.', 'I saw Mona at the office today.'],
     [

@@ -133,6 +133,10 @@ export function putBack(
       const opens = before === 0 || added[0].pause === 'stop';
       rewrite.copyTo(opens ? added[0].start : before);
       rewrite.skipTo(opens ? after : (added.at(-1)?.end ?? 0));
+      // "Everywhere. I want" had become "everywhere, and I want".
+      const marksBehind = answer.text.slice(added.at(-1)?.end, after).trim();
+      if (!opens && !marksBehind)
+        rewrite.text += said.text.slice(said.units[from - 1]?.end, said.units[from]?.start).trim();
     } else if (first && last) {
       const marks = answer.text.slice(before, after);
       // "Fever, no cough": the mark before it is not behind it.
