@@ -2,6 +2,7 @@
 // "my brother work here", "she didn't told me". Only subjects whose number is beyond doubt are looked at.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { frequencyRank, UNRANKED } from '../words/frequency.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
@@ -10,7 +11,7 @@ import type { Surroundings } from './clause.ts';
 const PLAIN_VERBS = splitWords(`
   need want like know think say tell go get give take make work live speak eat drink sleep study learn teach love hate
   help ask write send buy pay sell wait depend rain happen seem believe remember forget understand agree start begin try
-  use travel drive arrive leave hope enjoy prefer belong contain include mean become come carry bring`);
+  use travel drive arrive leave hope enjoy prefer belong contain include mean become come carry bring pass fail`);
 const thirdPerson = (verb: string) =>
   /[^aeiou]y$/.test(verb) ? `${verb.slice(0, -1)}ies` : verb + (/(?:[sxzo]|[cs]h)$/.test(verb) ? 'es' : 's');
 
@@ -53,6 +54,23 @@ const PERSON = wordSet(`
 const PEOPLE = wordSet(
   'children people parents friends students patients customers colleagues kids men women',
 );
+/** They end like several, and are one. */
+const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters');
+/** "Documents" beside "document". "Gas", "lens" and "canvas" are far more common than what they would be several of. */
+const RARER_THAN_SEVERAL = 4;
+
+function isSeveral(noun: string, written = ''): boolean {
+  if (PEOPLE.has(noun)) return true;
+  if (!/[^sui]s$/.test(noun) || /ics$/.test(noun) || ONE_LIKE_SEVERAL.has(noun) || /^\p{Lu}/u.test(written))
+    return false;
+  const rank = Math.min(
+    ...[noun.slice(0, -1), noun.replace(/es$/, ''), noun.replace(/ies$/, 'y')]
+      .filter((one) => one !== noun && one.length > 2)
+      .map(frequencyRank),
+  );
+  return rank !== UNRANKED && rank < RARER_THAN_SEVERAL * frequencyRank(noun);
+}
+
 const OWNER = wordSet('my your his her our their the');
 const MANY = wordSet('many several two three four five six seven eight nine ten');
 /** "There is ten percent off": an amount is one thing. */
@@ -95,7 +113,7 @@ function afterAuxiliary(form: string, before: readonly string[]): string | undef
 /** Behind a noun each of these can be one too: "our client work is late", "the customer help centre". */
 const ALSO_NOUNS = wordSet(`
   need needs want wants work works drink drinks sleep study studies love loves hate help helps ask asks buy buys pay
-  wait waits start starts try use uses travel travels drive drives leave hope hopes`);
+  wait waits start starts try use uses travel travels drive drives leave hope hopes pass passes`);
 
 /** Whether a word behind a noun is its verb: "my brother work here", "the customer want a refund". */
 function isVerbOfNoun(form: string, after: readonly string[]): boolean {
@@ -134,7 +152,11 @@ export function agreeingVerb(form: string, { previous, before, after }: Surround
     return THIRD_PERSON.get(form);
   if (/^(?:we|they|you|i)$/.test(subject) && opensClause(others))
     return subject === 'i' && /^(?:is|was)/.test(form) ? undefined : forSeveral(form);
-  if (PEOPLE.has(subject) && opensClause(OWNER.has(owner) ? earlier : others))
+  const isOwned = OWNER.has(owner);
+  if (
+    (isOwned ? isSeveral(subject, previous?.text) : PEOPLE.has(subject)) &&
+    opensClause(isOwned ? earlier : others)
+  )
     return isVerbOfNoun(form, after) ? forSeveral(form) : undefined;
   return afterAuxiliary(form, before);
 }

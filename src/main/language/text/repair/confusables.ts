@@ -1,5 +1,6 @@
 // Words that sound alike ("their" and "there", "to" and "too"), settled by the words around them. Each rule also
 // names the correct sentences that it must leave alone: changing a right word is worse than missing a wrong one.
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import type { Surroundings } from './clause.ts';
@@ -178,6 +179,18 @@ function hasApostrophe({ token }: Surroundings): boolean {
 const isOwn = nextIs('own');
 const isItIs = settles(IT_IS, CLOSING_IT_IS);
 
+/** "Informations", "some advices", but "these informations are" would need more than one word changed. */
+const UNCOUNTED = splitWords(
+  'information advice furniture equipment homework luggage baggage knowledge feedback',
+);
+function countsNothing({ before: [previous = ''], after: [next = ''] }: Surroundings): boolean {
+  return (
+    !/^(?:many|few|several|these|those|both|\d+)$/.test(previous) &&
+    !hasClass(previous, NUM) &&
+    !/^(?:are|were|have)$/.test(next)
+  );
+}
+
 /** `heard` is a normalised form. For each word, the first row whose condition holds wins. */
 const CONFUSABLES: readonly Confusable[] = [
   { heard: 'of', written: 'have', rule: 'modal-have', when: isPerfect },
@@ -205,6 +218,7 @@ const CONFUSABLES: readonly Confusable[] = [
   { heard: 'whose', written: "who's", rule: 'whose-whos', when: settles(WHO_IS) },
   { heard: 'are', written: 'our', rule: 'are-our', when: isOur },
   { heard: 'our', written: 'are', rule: 'our-are', when: nextIs('you', 'they', 'we') },
+  ...UNCOUNTED.map((written) => ({ heard: `${written}s`, written, rule: 'uncounted', when: countsNothing })),
 ];
 
 export const CONFUSABLES_BY_WORD: ReadonlyMap<string, readonly Confusable[]> = Map.groupBy(

@@ -1,7 +1,7 @@
 // The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
-import { isClosedClass } from '../words/word-classes.ts';
+import { isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
@@ -55,6 +55,13 @@ function replacementFor(
   if (form === 'a' || form === 'an') {
     const article = next && runsOn(token) ? articleFor(tokens[index - 1], token, next) : undefined;
     return article ? { to: article, rule: 'article' } : undefined;
+  }
+  // "I am agree", "we are agree"
+  if (next && formOf(next) === 'agree' && runsOn(token)) {
+    if (form === 'im') return { to: 'I', rule: 'agreement' };
+    const isBe = /^(?:am|are)$/.test(form);
+    if (isBe && SUBJECT_PRONOUNS.has(tokens[index - 1]?.text.toLowerCase() ?? ''))
+      return { to: '', rule: 'agreement' };
   }
   const confusables = CONFUSABLES_BY_WORD.get(form);
   if (!confusables && !mayDisagree(form)) return undefined;

@@ -46,6 +46,11 @@ test.each([
   ["He didn't told me, and I have never saw it", "He didn't tell me, and I have never seen it"],
   ['There is many people, and everyone have a plan', 'There are many people, and everyone has a plan'],
   ["My brother don't know, and she doesn't likes it", "My brother doesn't know, and she doesn't like it"],
+  ['The documents was signed, but the tests passes', 'The documents were signed, but the tests pass'],
+  [
+    'We are agree, so send me the informations and some advices',
+    'We agree, so send me the information and some advice',
+  ],
   ['he may of left', 'he may have left'],
   ['Their is a problem', 'There is a problem'],
   ['their going home', "they're going home"],
