@@ -4,7 +4,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { LOCKED_BRANDS, PRODUCT_GLOSSARY } from '../../../language/lexicon/library/brands.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { applyCase } from '../../../language/text/cues/casing.ts';
-import { demoteFalseQuestions } from '../../../language/text/cues/questions.ts';
+import { demoteFalseQuestions, markSureQuestions } from '../../../language/text/cues/questions.ts';
 import { calmShouting } from '../../../language/text/cues/shouting.ts';
 import { applyVoiceKeys } from '../../../language/text/format/keys.ts';
 import { formatShortDictation } from '../../../language/text/format/short-dictation.ts';
@@ -57,7 +57,9 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
 
 /** Questions are told by English words, which a French one lacks. */
 function demoteQuestions(text: string, { settings, language }: Release): string {
-  return isOtherLatinLanguage(languageForPasses(settings, language)) ? text : demoteFalseQuestions(text).text;
+  return isOtherLatinLanguage(languageForPasses(settings, language))
+    ? text
+    : markSureQuestions(demoteFalseQuestions(text).text);
 }
 
 function writeArabic(cleaned: string): string {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { applyCase, detectCasing } from './casing.ts';
 import { looksUnpolished, polishScore, readPolishCue } from './polish.ts';
-import { demoteFalseQuestions } from './questions.ts';
+import { demoteFalseQuestions, markSureQuestions } from './questions.ts';
 import { calmShouting } from './shouting.ts';
 import { detectStructure, resolveRequestedFormat } from './structure.ts';
 
@@ -139,6 +139,25 @@ test.each([
   ['Send me the file?', 'Send me the file.', ['Send me the file']],
 ])('settles the question marks of %j', (heard, text, demoted) => {
   expect(demoteFalseQuestions(heard)).toEqual({ text, demoted });
+});
+
+test.each([
+  ['What time does it open. I forgot.', 'What time does it open? I forgot.'],
+  ['Where is the key.', 'Where is the key?'],
+  ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
+  ['If it rains, do we still go.', 'If it rains, do we still go?'],
+  ...[
+    'What time it opens.',
+    'What matters is the price.',
+    'What we do is our business.',
+    'When you arrive, call me.',
+    'Do the dishes.',
+    'How nice of you.',
+    'Can you come on Friday, I need help.',
+    "I don't know what does it mean.",
+  ].map((statement) => [statement, statement]),
+])('%j asks only where its words are sure', (heard, text) => {
+  expect(markSureQuestions(heard)).toBe(text);
 });
 
 test.each([

@@ -1,5 +1,5 @@
-// A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops, where the
-// words surely tell something.
+// A rising voice makes the recogniser end a statement with a question mark, and a falling one a question with a full stop.
+// Both are put right where the words are sure.
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { trailingRun, trimBothOf } from '../../../../shared/text/spacing.ts';
@@ -39,6 +39,17 @@ const TELLS = new RegExp(
   'i',
 );
 
+/** "What time does it open", "where is the key", "can you come", but not "what time it opens" or "what matters is the price" */
+const SURELY_ASKS = new RegExp(
+  String.raw`^(?:${[
+    String.raw`(?:who|whom|whose|what|when|where|why|how|which)(?: (?!${SUBJECT}\b)\w+){0,3}? (?:do|does|did|can|could|will|would|should)(?:n['’]t)? ${SUBJECT}`,
+    `(?:who|when|where|why|how) (?:is|are|was|were) ${SUBJECT}`,
+    `(?:do|have)(?:n['’]t)? (?:you|we|they)`,
+    `(?:is|are|was|were|does|did|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
+  ].join('|')})\b(?! (?:is|are|was|were)\b)`,
+  'i',
+);
+
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
 const LEAD_INS = new RegExp(String.raw`^(?:${LEAD_IN}\b[ ,]*){1,4}(?=\w)`, 'i');
@@ -53,6 +64,19 @@ function readClause(clause: string): Reading {
   if (ASKS.test(bare)) return 'asks';
   // "I don't know, maybe on Tuesday?", but "please send it, Sara?"
   return bare.includes(' ') ? 'may ask' : 'unknown';
+}
+
+const CLOSING_STOP = /(?<![.\s])\.(?=["'”’)\]]*(?:\s|$))/g;
+
+/** "What time does it open." becomes a question. */
+export function markSureQuestions(text: string): string {
+  return text.replace(CLOSING_STOP, (stop, offset: number) => {
+    const sentence = text.slice(sentenceStart(text, offset), offset).trim();
+    if (NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/))) return stop;
+    // "Can you come, Sara": a name or "please" says nothing of it.
+    const last = sentence.split(/[,;:–—]\s+/).findLast((clause) => clause.includes(' ')) ?? '';
+    return SURELY_ASKS.test(last.replace(LEAD_INS, '')) ? '?' : stop;
+  });
 }
 
 /** `demoted` holds the sentences that lost their question mark, shortened for the log. */
