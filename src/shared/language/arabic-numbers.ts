@@ -110,7 +110,8 @@ export function percentagesInDigits(text: string): string {
 }
 
 const ZERO = /^(?:صفر|زيرو)$/;
-const DIGITS_FROM_ZERO = /(?<!\S)(?:صفر|زيرو)(?: \p{L}{2,7}){6,14}/gu;
+/** With the pauses of somebody who reads it out */
+const DIGITS_FROM_ZERO = /(?<!\S)(?:صفر|زيرو)(?:[،,]? \p{L}{2,8}){4,16}[،,]?/gu;
 const SHORTEST_PHONE = 7;
 /** "رقم الطلب أربعة سبعة اثنان تسعة" */
 const NUMBER_IS = /(?<!\S)((?:ال)?(?:رقم\p{L}{0,3}|كود|رمز|باسورد)) (\p{L}+(?: \p{L}+){2,16})/gu;
@@ -124,16 +125,37 @@ const digitOf = (word: string) =>
 /** The digits that the words begin with, when they are enough. */
 function digitsTogether(words: readonly string[], fewest: number): string[] | null {
   const digits = words.map(digitOf);
-  // "زيرو حداشر" opens a mobile number.
-  const end = digits.findIndex((digit, at) => digit > (at === 1 && digits[0] === 0 ? 19 : 9));
+  const end = digits.findIndex((digit) => digit > 9);
   const count = end < 0 ? digits.length : end;
   return count < fewest ? null : [digits.slice(0, count).join(''), ...words.slice(count)];
+}
+
+const PAUSE = /[،,]$/;
+
+/** "زيرو عشرة، ستة وتسعين، …": the number that the words begin with, said digit by digit or in twos */
+function phoneFrom(words: readonly string[]): string[] | null {
+  let phone = '';
+  let count = 0;
+  while (count < words.length) {
+    const [first = '', second = ''] = words.slice(count).map((word) => word.replace(PAUSE, ''));
+    const pair = PAUSE.test(words[count] ?? '')
+      ? undefined
+      : ARABIC_NUMBERS.get(normalizeArabic(`${first} ${second}`));
+    // "زيرو مية" opens a mobile number.
+    const isHundred = phone === '0' && A_HUNDRED.test(normalizeArabic(first));
+    const value = pair ?? (isHundred ? 100 : digitOf(first));
+    if (value > 100) break;
+    phone += value;
+    count += pair === undefined ? 1 : 2;
+  }
+  const pause = PAUSE.exec(words[count - 1] ?? '')?.[0] ?? '';
+  return phone.length < SHORTEST_PHONE ? null : [phone + pause, ...words.slice(count)];
 }
 
 /** "صفر واحد صفر اتنين …" as "0102…" */
 export function phonesInDigits(text: string): string {
   return text
-    .replace(DIGITS_FROM_ZERO, (said) => digitsTogether(said.split(' '), SHORTEST_PHONE)?.join(' ') ?? said)
+    .replace(DIGITS_FROM_ZERO, (said) => phoneFrom(said.split(' '))?.join(' ') ?? said)
     .replace(NUMBER_IS, (said, name: string, rest: string) => {
       const words = rest.split(' ');
       const start = words.findIndex((word) => digitOf(word) < 10);

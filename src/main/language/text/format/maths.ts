@@ -166,6 +166,21 @@ const PHONE: Rewrite = {
   },
 };
 
+const IN_TWOS = anyPhrase([...UNITS.slice(10), ...TENS]);
+/** "Oh one oh, twenty two, thirty three, …" */
+const PHONE_IN_TWOS: Rewrite = {
+  pattern: phrase(
+    `((?:oh|zero)(?:,?${GAP}(?:${READ_OUT}|${IN_TWOS}(?:${WORD_GAP}${DIGIT})?)){4,14})(?!,?${GAP}(?:${READ_OUT}|${IN_TWOS}))`,
+  ),
+  label: 'phone',
+  mentions: new RegExp(String.raw`\b(?:oh|zero)\b.*\b${IN_TWOS}\b`, 'i'),
+  write([said = '']) {
+    const pairs = new RegExp(String.raw`\b${IN_TWOS}(?:${WORD_GAP}${DIGIT})?\b`, 'gi');
+    const digits = spokenDigits(said.replace(pairs, (pair) => [...(spokenNumber(pair) ?? pair)].join(' ')));
+    return digits && digits.length >= 9 ? digits : undefined;
+  },
+};
+
 /** "Room two oh five", "my order number is four seven two, nine one". `joint` stands between its groups. */
 function numberOf(names: string, joint: string): Rewrite {
   const name = anyOf(names);
@@ -286,6 +301,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     DECIMAL,
     PERCENTAGE,
     PRICE,
+    PHONE_IN_TWOS,
     LONG_NUMBER,
     PLACE_NUMBER,
     PHONE,
