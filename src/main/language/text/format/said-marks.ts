@@ -66,8 +66,11 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
     DESCRIBING_WORDS.has(word) || (name === 'period' && DESCRIBES_PERIOD.has(word));
   const described = words.findIndex((word) => !describes(word));
   const head = words[described] ?? '';
-  // "No comma thanks" and "he said no full stop" answer.
-  if (head === 'no' && /^(?:said|says?|)$/.test(words[1] ?? '')) return 0;
+  // "No comma thanks" and "the answer is no full stop" answer, unlike "there is no comma".
+  const [, verb = '', subject = ''] = words;
+  const isAnswer =
+    /^(?:said|says?|)$/.test(verb) || (FORMS_OF_BE.has(verb) && !hasClass(subject, CLASS.PRON));
+  if (head === 'no' && isAnswer) return following === 'nothing' && verb ? 1 : 0;
   // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
   if (DETERMINERS.has(head) || POSSESSIVE.test(head)) {
     if (described === 0 || following === 'words') return 'thing';
@@ -80,7 +83,11 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
   if (FORMS_OF_BE.has(head)) return asks ? 1 : -1;
-  return GOVERNS.has(head) && !asks ? -2 : 1;
+  if (GOVERNS.has(head) && !asks) return -2;
+  // "We got home period", but "the lunch period" and "we have lunch period"
+  const [, earlier = ''] = words;
+  const takesNoun = hasClass(earlier, CLASS.DET | CLASS.PREP) || /^(?:have|has|had)$/.test(earlier);
+  return earlier && !takesNoun ? 2 : 1;
 }
 
 // Arabic: a thing stands behind a word that takes one.
@@ -120,8 +127,18 @@ const OPENS_CLAUSE = wordSet(`
   thank but so then because can could would will do does did don't let let's what when where why how who if
   هل انا احنا نحن انت انتي انتم يا ممكن شكرا لا لن لم ما مش مو لكن بس ثم ارجو نرجو`);
 const SPEAKS_OF_IT = wordSet('is was are were has of per');
+/** "هكلمك", "استنوني", "ابعتلي": somebody is spoken to, in a sentence of its own. */
+const SPEAKS_TO_SOMEBODY = /^(?!ال)(?:\p{L}{3,}(?:ني|لي|لك|لكم)|[هس][ان]?\p{L}{2,}(?:ك|كم|ه|ها|هم))$/u;
+/** "وصلنا البيت" has its subject and its object, so that no thing can follow. */
+function hasObject(text: string, start: number): boolean {
+  const [object = '', verb = ''] = clauseBefore(text, start).map(normalizeForMatch);
+  return object.startsWith('ال') && /^(?!ال)\p{L}{2,}(?:نا|وا|ت)$/u.test(verb);
+}
+/** "نقطتين في الماتش", "نقطتين مهمتين", "نقطتين ونخلص" */
+const GOES_ON_FROM_TWO =
+  /^(?:(?:في|من|علي|عن|مع|بس|كمان|تاني|زياده|فقط|لو|عشان|علشان|قبل|بعد|ضد|او|كده|دلوقتي|اليوم|بكره|امس|امبارح|ال(?:يوم|سنه|شهر|اسبوع|نهارده))$|و|لل|بال|\p{L}+ين$)/u;
 
-function pointsAfter(text: string, { symbol, end }: SaidName): number {
+function pointsAfter(text: string, { symbol, start, end }: SaidName): number {
   const next = normalizeForMatch(wordAfter(text, end)) || wordAfter(text, end);
   // A masked word
   if (/^\s*\u0002/.test(text.slice(end, end + 2))) return 0;
@@ -133,11 +150,17 @@ function pointsAfter(text: string, { symbol, end }: SaidName): number {
   }
   if (SPEAKS_OF_IT.has(next)) return -2;
   // «نقطة التفتيش» is one thing, but the ending of «نقطتين» lets no noun follow.
-  if (next.startsWith('ال') && symbol.name.startsWith('نقط')) return symbol.glyph === ':' ? 2 : -2;
+  if (symbol.name.startsWith('نقط')) {
+    if (symbol.glyph === ':') return GOES_ON_FROM_TWO.test(next) ? 0 : 2;
+    const opens = next.startsWith('ال') || OPENS_CLAUSE.has(next);
+    if (SPEAKS_TO_SOMEBODY.test(next) || (opens && hasObject(text, start))) return 2;
+    if (next.startsWith('ال')) return -2;
+  }
   // "علامة استفهام كبيرة", "فاصلة وحاسمة", but "فاصلة جبنة"
   const described = symbol.glyph === '،' ? /^و(?=.)/.exec(next) && next.slice(1) : next;
   if (hasArabic(symbol.name) && described && FEMININE.test(described)) return -2;
-  return Number(OPENS_CLAUSE.has(next));
+  // "The invoice period please check it"
+  return /^(?:please|thanks?)$/.test(next) ? 2 : Number(OPENS_CLAUSE.has(next));
 }
 
 /** "We won the final. I can't believe it", while "the last full stop I typed" goes on. */

@@ -139,6 +139,10 @@ function collapseJoinerChains(text: string, remember: Remember): string {
         word,
       });
     }
+    // "It is slash api slash users": a path that begins at the root
+    const isPath = links.length > 1 && links.every(({ joiner }) => JOINERS.get(joiner) === '/');
+    if (isPath && hasClass(first, CLASS.PREP | CLASS.AUX))
+      return `${first} ${remember(links.map(writeLink).join('').toLowerCase())}`;
     const joins = links.every((link) => isWorthJoining(link, links));
     return joins ? remember(first + links.map(writeLink).join('')) : chain;
   });

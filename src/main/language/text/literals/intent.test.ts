@@ -41,6 +41,7 @@ test.each([
     'a word-count of a not-for-profit',
     ['word-count', 'not-for-profit'],
   ],
+  ['the endpoint is slash API slash users now', 'the endpoint is /api/users now', ['/api/users']],
   ['his slash her to dash do list', 'his/her to-do list', ['his/her', 'to-do']],
   ['run git push dash dash force and hope', 'run git push --force and hope', ['--force']],
   ['mail nadia at example dot com', 'mail nadia@example.com', ['nadia@example.com']],

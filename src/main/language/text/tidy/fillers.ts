@@ -104,11 +104,14 @@ const SET_APART =
 /** "It rained, um, but we went", "وصلت، آآآ، بس ملقتكش" */
 const JOINS_CLAUSE = /^(?:but|because|although|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 
+/** "I think, uh, we should wait": what is thought follows without a comma. */
+const TAKES_CLAUSE = /^(?:think|thought|know|knew|hope|guess|believe|suppose|sa(?:y|ys|id)|sure|feel|felt)$/;
+
 /** Whether the speaker paused within a clause, as in "I'll be, uh, late", so that no comma stays. */
 function isWithinClause(before: string, filler: string, next: string): boolean {
   const last = wordBefore(before, before.length);
   const isSubject = SUBJECT_PRONOUNS.has(last) && !/^(?:you|it)$/.test(last);
-  if (isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ)) return true;
+  if (isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ) || TAKES_CLAUSE.test(last)) return true;
   // "I'm fine, well, almost", "ask Tom, uh, Sara and Ali"
   const areNames = /\p{Lu}\p{Ll}+\s*$/u.test(before) && /^\s*\p{Lu}\p{Ll}/u.test(next);
   return !/^\s*well\s*$/i.test(filler) && !areNames && !opensClause(before, next);

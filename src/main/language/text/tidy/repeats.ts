@@ -213,7 +213,8 @@ function isRepeat(copies: Copies): boolean {
   const second = words.slice(lastCopy, lastCopy + length);
   const next = words[lastCopy + length];
   const pauses = endsWithMark(run.at(-1));
-  const opens = start === 0 || endsWithMark(words[start - 1]);
+  const before = words[start - 1];
+  const opens = !before || endsWithMark(before) || OPENS_ARABIC_CLAUSE.has(before.form);
   const isLast = !next || endsWithMark(second.at(-1));
   const isOne = length === 1;
   if (run.at(-1)?.form !== second.at(-1)?.form) return true;
@@ -221,13 +222,17 @@ function isRepeat(copies: Copies): boolean {
   if (run.some(({ form }) => /\d/.test(form)) || isSpelling(copies)) return false;
   const said = second[0]?.text.replace(TRAILING_MARKS, '') ?? '';
   if (isOne) {
-    const before = textBefore(copies, start);
+    const clause = textBefore(copies, start);
     // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
-    if (pauses) return !isLast && isBrokenOff(run[0]?.form ?? '', before, opens);
+    // "Hey, you, you there" calls somebody.
+    const calls =
+      run[0]?.form === 'you' &&
+      (hasClass(next?.form ?? '', CLASS.PREP | CLASS.DET) || /^(?:there|here)$/.test(next?.form ?? ''));
+    if (pauses) return !isLast && !calls && isBrokenOff(run[0]?.form ?? '', clause, opens);
     // "Thank you you and your team"
     const isObject =
       /^(?:you|it|him|her)$/.test(run[0]?.form ?? '') && hasClass(next?.form ?? '', CLASS.CONJ);
-    return isObject || (!(opens && isLast && next) && isStutter(said, before));
+    return isObject || (!(opens && isLast && next) && isStutter(said, clause));
   }
   // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
   const isRefrain = next?.form === run[0]?.form && lastCopy === start + length;

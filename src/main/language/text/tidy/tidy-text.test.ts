@@ -33,6 +33,8 @@ test.each([
   ['إحنا هن إحنا هنسلم الشقة', 'إحنا هنسلم الشقة'],
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
+  ['So I think, uh, we should postpone', 'So I think we should postpone'],
+  ['بس أنا، أنا مش فاهم', 'بس أنا مش فاهم'],
   ['The the boiler man is is coming', 'The boiler man is coming'],
   ['It was was amazing', 'It was amazing'],
   ['Can you, can you bring the charger?', 'Can you bring the charger?'],
@@ -45,6 +47,7 @@ test.each([
 
 test.each([
   'Dial 5 5 5, then five five five',
+  'Hey, you, you there by the door',
   'I told you you could log in in the morning',
   "I'll pass this on on Monday, but he gave in in the end",
   "I bought it it's great",
