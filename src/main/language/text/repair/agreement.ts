@@ -61,7 +61,12 @@ const RARER_THAN_SEVERAL = 4;
 
 function isSeveral(noun: string, written = ''): boolean {
   if (PEOPLE.has(noun)) return true;
-  if (!/[^sui]s$/.test(noun) || /ics$/.test(noun) || ONE_LIKE_SEVERAL.has(noun) || /^\p{Lu}/u.test(written))
+  if (
+    !/[^sui]s$/.test(noun) ||
+    noun.endsWith('ics') ||
+    ONE_LIKE_SEVERAL.has(noun) ||
+    /^\p{Lu}/u.test(written)
+  )
     return false;
   const rank = Math.min(
     ...[noun.slice(0, -1), noun.replace(/es$/, ''), noun.replace(/ies$/, 'y')]
