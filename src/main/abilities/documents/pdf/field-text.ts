@@ -14,6 +14,10 @@ export interface FieldText {
   font: string;
   colour: string;
   align: 'left' | 'center' | 'right';
+  /** How far it stands off the sides. */
+  padding: number;
+  /** How high a single line stands above the bottom. Left out, it stands in the middle. */
+  baseline?: number;
   isMultiline: boolean;
   /** How many boxes of equal width the letters stand in, one in each. 0 for a usual field. */
   boxes: number;
@@ -21,11 +25,22 @@ export interface FieldText {
   border?: { colour: string; width: number; isUnderline: boolean };
 }
 
+/** A line as it stands in its field, which is measured from the top left. */
+export interface DrawnLine {
+  text: string;
+  x: number;
+  /** Of its baseline. */
+  y: number;
+  width: number;
+  size: number;
+}
+
 export interface DrawnTexts {
   /** A PDF with a page for each text. */
   bytes: Buffer;
   /** By text: why it cannot be read whole. Empty where it can. */
   faults: string[];
+  lines: DrawnLine[][];
 }
 
 type Page = ReturnType<PDFDocument['beginPage']>;
@@ -34,7 +49,8 @@ const USUAL_SIZE = 12;
 const LEAST_SIZE = 5;
 const STEP = 0.5;
 const LINE = 1.2;
-const PADDING = 2;
+/** Above and below all of the lines. */
+const EDGE = 2;
 /** No font has it, so it shows what a missing letter looks like. */
 const MISSING = '\u{10FFFE}';
 
@@ -53,21 +69,22 @@ function linesOf(canvas: Page, { text, isMultiline }: FieldText, width: number):
 
 /** The largest size at which all of it fits, or the smallest that can be read. */
 function fit(canvas: Page, field: FieldText): { lines: string[]; size: number; fits: boolean } {
-  const { width, height, font, isMultiline, boxes } = field;
-  const room = width - 2 * PADDING;
+  const { width, height, font, isMultiline, boxes, padding } = field;
+  const room = width - 2 * padding;
   const tallest = isMultiline ? Infinity : height * 0.85;
   const most = Math.min(field.size || USUAL_SIZE, tallest);
   for (let size = Math.max(most, LEAST_SIZE); ; size -= STEP) {
     canvas.font = `${size}px ${font}`;
     const lines = linesOf(canvas, field, room);
     const widest = boxes > 0 ? 0 : Math.max(...lines.map((line) => canvas.measureText(line).width));
-    const fits = widest <= room && (lines.length === 1 || lines.length * size * LINE <= height - PADDING);
+    const fits = widest <= room && (lines.length === 1 || lines.length * size * LINE <= height - EDGE);
     if (fits || size - STEP < LEAST_SIZE) return { lines, size, fits };
   }
 }
 
-function drawText(canvas: Page, field: FieldText): boolean {
-  const { text, width, height, colour, align, isMultiline, boxes, background, border } = field;
+function drawText(canvas: Page, field: FieldText): { fits: boolean; drawn: DrawnLine[] } {
+  const { text, width, height, colour, align, padding, baseline, isMultiline, boxes, background, border } =
+    field;
   if (background) {
     canvas.fillStyle = background;
     canvas.fillRect(0, 0, width, height);
@@ -94,16 +111,22 @@ function drawText(canvas: Page, field: FieldText): boolean {
     Array.from(text).forEach((letter, at) =>
       canvas.fillText(letter, (rightToLeft ? boxes - at - 0.5 : at + 0.5) * box, height / 2),
     );
-    return fits;
+    return { fits, drawn: [] };
   }
-  const x = { left: PADDING, center: width / 2, right: width - PADDING }[align];
-  const top = isMultiline ? PADDING + (size * LINE) / 2 : height / 2;
-  for (const [at, line] of lines.entries()) {
+  const x = { left: padding, center: width / 2, right: width - padding }[align];
+  const isPlaced = baseline !== undefined && !isMultiline;
+  if (isPlaced) canvas.textBaseline = 'alphabetic';
+  const top = isMultiline ? EDGE + (size * LINE) / 2 : isPlaced ? height - baseline : height / 2;
+  const drawn = lines.map((line, at): DrawnLine => {
     const pieces = rightToLeft ? aroundOtherWay(line, true) : [line];
     const ordered = pieces.map((piece, number) => (number % 2 === 0 ? piece : heldLeftToRight(piece)));
-    canvas.fillText(ordered.join(''), x, top + at * size * LINE);
-  }
-  return fits;
+    const middle = top + at * size * LINE;
+    canvas.fillText(ordered.join(''), x, middle);
+    const { width: long } = canvas.measureText(line);
+    const left = { left: x, center: x - long / 2, right: x - long }[align];
+    return { text: line, x: left, y: isPlaced ? middle : middle + size / 3, width: long, size };
+  });
+  return { fits, drawn };
 }
 
 export async function drawFieldTexts(fields: readonly FieldText[]): Promise<DrawnTexts> {
@@ -117,9 +140,11 @@ export async function drawFieldTexts(fields: readonly FieldText[]): Promise<Draw
     return Buffer.from(sample.getImageData(0, 0, side, side).data);
   };
   const pages = new PDFDocument();
+  const lines: DrawnLine[][] = [];
   const faults = fields.map((field) => {
     const canvas = pages.beginPage(field.width, field.height);
-    const fits = drawText(canvas, field);
+    const { fits, drawn } = drawText(canvas, field);
+    lines.push(drawn);
     pages.endPage();
     const missing = pictureOf(MISSING, field.font);
     const unknown = [...new Set(field.text.match(/[^\p{ASCII}\p{M}\p{Cf}\s]/gu))].filter((letter) =>
@@ -128,5 +153,5 @@ export async function drawFieldTexts(fields: readonly FieldText[]): Promise<Draw
     if (unknown.length > 0) return `no font on this computer has ${unknown.join(' ')}`;
     return fits ? '' : 'it is too long for its place on the page, so its end is not seen';
   });
-  return { bytes: pages.close(), faults };
+  return { bytes: pages.close(), faults, lines };
 }

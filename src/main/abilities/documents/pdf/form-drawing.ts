@@ -1,7 +1,8 @@
 // Puts the drawn texts of a form's fields into the form, which stays fillable.
 import type * as PdfLibModule from '@cantoo/pdf-lib';
 import type { PDFDocument, PDFDropdown, PDFField, PDFOptionList, PDFTextField } from '@cantoo/pdf-lib';
-import { isRtl } from '../../../../shared/language/direction.ts';
+import { hasRtlLetter, isRtl } from '../../../../shared/language/direction.ts';
+import { wordsToRead } from './readable-words.ts';
 import { drawFieldTexts, type FieldText } from './field-text.ts';
 
 type PdfLib = typeof PdfLibModule;
@@ -14,6 +15,8 @@ const FONTS: readonly [name: RegExp, family: string][] = [
   [/cour|mono/i, '"Courier New", monospace'],
   [/tim|tiro|tibo|serif|roman/i, '"Times New Roman", serif'],
 ];
+/** Of a text from the border of its field. */
+const PADDING = 2;
 const SANS = 'Arial, Helvetica, "Segoe UI", sans-serif';
 
 /** Of grey, RGB or CMYK, each from 0 to 1. */
@@ -36,6 +39,15 @@ function lookOf(appearance: string): Pick<FieldText, 'font' | 'size' | 'colour'>
   return { font: family, size: Number(size), colour: colourOf(colour) ?? 'black' };
 }
 
+/** Where the form's own maker has drawn the text of a field, above and right of its corner. */
+function placeDrawn(lib: PdfLib, widget: Widget): { x: number; y: number } | undefined {
+  const drawn = widget.getAppearances()?.normal;
+  if (!(drawn instanceof lib.PDFRawStream)) return undefined;
+  const operators = Buffer.from(lib.decodePDFRawStream(drawn).decode()).toString('latin1');
+  const [, x, y] = /\bBT\b[^]*?([\d.]+)\s+([\d.]+)\s+T[dm]\b/.exec(operators) ?? [];
+  return x === undefined ? undefined : { x: Number(x), y: Number(y) };
+}
+
 export function isTextual(lib: PdfLib, field: PDFField): field is TextualField {
   return (
     field instanceof lib.PDFTextField ||
@@ -55,18 +67,23 @@ function textFor(lib: PdfLib, field: TextualField, widget: Widget, usual: string
   const text = (isText ? (field.getText() ?? '') : field.getSelected().join('\n')).replace(/\r\n?/g, '\n');
   // A field that does not say where its text stands leaves that to the text.
   const isPlaced = field.acroField.dict.has(lib.PDFName.of('Q'));
+  const align = (isText && isPlaced && ALIGNMENTS[field.getAlignment()]) || (isRtl(text) ? 'right' : 'left');
+  const place = align === 'left' && !isTurned ? placeDrawn(lib, widget) : undefined;
+  const edge = border ? (widget.getBorderStyle()?.getWidth() ?? 1) : 0;
   const written = widget.getDefaultAppearance() ?? field.acroField.getDefaultAppearance() ?? usual;
   return {
     text,
     width: isTurned ? height : width,
     height: isTurned ? width : height,
     ...lookOf(written),
-    align: (isText && isPlaced && ALIGNMENTS[field.getAlignment()]) || (isRtl(text) ? 'right' : 'left'),
+    align,
+    padding: place?.x ?? 2 * edge + PADDING,
+    baseline: place?.y,
     isMultiline: isText ? field.isMultiline() : field instanceof lib.PDFOptionList,
     boxes: isText && field.isCombed() ? (field.getMaxLength() ?? 0) : 0,
     background: colourOf(look?.getBackgroundColor()),
     ...(border && {
-      border: { colour: border, width: widget.getBorderStyle()?.getWidth() ?? 1, isUnderline },
+      border: { colour: border, width: edge, isUnderline },
     }),
   };
 }
@@ -93,7 +110,7 @@ export async function drawTextFields(
   );
   const shown = places.filter(({ text }) => text.width > 0 && text.height > 0);
   if (shown.length === 0) return [];
-  const { bytes, faults } = await drawFieldTexts(shown.map(({ text }) => text));
+  const { bytes, faults, lines } = await drawFieldTexts(shown.map(({ text }) => text));
   const drawn = await pdf.embedPdf(
     bytes,
     shown.map((_, at) => at),
@@ -102,17 +119,23 @@ export async function drawTextFields(
     const page = drawn[at];
     if (!page) continue;
     const turn = TURNS[(((widget.getAppearanceCharacteristics()?.getRotation() ?? 0) % 360) + 360) % 360];
+    const words = hasRtlLetter(text.text) ? wordsToRead(lib, pdf, lines[at] ?? [], text.height) : undefined;
     const appearance = pdf.context.formXObject(
       [
         lib.beginMarkedContent('Tx'),
+        ...(words?.before ?? []),
         lib.pushGraphicsState(),
         lib.drawObject('Text'),
         lib.popGraphicsState(),
+        ...(words?.after ?? []),
         lib.endMarkedContent(),
       ],
       {
         BBox: pdf.context.obj([0, 0, text.width, text.height]),
-        Resources: pdf.context.obj({ XObject: { Text: page.ref } }),
+        Resources: pdf.context.obj({
+          XObject: { Text: page.ref },
+          ...(words && { Font: { Words: words.font } }),
+        }),
         ...(turn && { Matrix: pdf.context.obj(turn) }),
       },
     );

@@ -1,4 +1,5 @@
 // Reads and sets the fields of a PDF form. It runs in the documents worker.
+import { randomUUID } from 'node:crypto';
 import type * as PdfLibModule from '@cantoo/pdf-lib';
 import type { PDFDocument, PDFField } from '@cantoo/pdf-lib';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -7,6 +8,7 @@ import { drawTextFields, isTextual } from './form-drawing.ts';
 import { unseenFields } from './seen-fields.ts';
 
 type PdfLib = typeof PdfLibModule;
+type UserPermissions = NonNullable<Parameters<PDFDocument['encrypt']>[0]['permissions']>;
 
 const KIND_COLUMN = 10;
 const MEANS_CHECKED = /^(?:true|yes|checked|x|on|1)$/i;
@@ -21,11 +23,36 @@ export interface FilledForm {
   saved: { bytes: Uint8Array } | { error: string } | null;
 }
 
-async function open(bytes: Uint8Array): Promise<{ lib: PdfLib; pdf: PDFDocument }> {
+interface OpenForm {
+  lib: PdfLib;
+  pdf: PDFDocument;
+  /** What its owner allows those who have no password. Left out where it is not protected. */
+  allowed?: UserPermissions;
+}
+
+/** The bits of a protection's "P", counted from 1 as the format does. */
+function permissionsIn(lib: PdfLib, pdf: PDFDocument): UserPermissions {
+  const protection = pdf.context.lookupMaybe(pdf.context.trailerInfo.Encrypt, lib.PDFDict);
+  const bits = protection?.lookupMaybe(lib.PDFName.of('P'), lib.PDFNumber)?.asNumber() ?? 0;
+  const allows = (bit: number) => ((bits >> (bit - 1)) & 1) === 1;
+  return {
+    printing: allows(3) && (allows(12) ? 'highResolution' : 'lowResolution'),
+    modifying: allows(4),
+    copying: allows(5),
+    annotating: allows(6),
+    fillingForms: allows(9),
+    contentAccessibility: allows(10),
+    documentAssembly: allows(11),
+  };
+}
+
+async function open(bytes: Uint8Array): Promise<OpenForm> {
   const lib = await import('@cantoo/pdf-lib');
   // Many official forms are encrypted with the empty password. Left encrypted, they would be saved as garbage.
   const pdf = await lib.PDFDocument.load(bytes, { ignoreEncryption: true });
-  return { lib, pdf: pdf.isEncrypted ? await lib.PDFDocument.load(bytes, { password: '' }) : pdf };
+  if (!pdf.isEncrypted) return { lib, pdf };
+  const allowed = permissionsIn(lib, pdf);
+  return { lib, pdf: await lib.PDFDocument.load(bytes, { password: '' }), allowed };
 }
 
 function kindAndValue(lib: PdfLib, field: PDFField): [kind: string, value?: string] {
@@ -116,7 +143,7 @@ function dropProtection(lib: PdfLib, pdf: PDFDocument): void {
 }
 
 export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promise<FilledForm> {
-  const { lib, pdf } = await open(bytes);
+  const { lib, pdf, allowed } = await open(bytes);
   const fields = new Map(
     pdf
       .getForm()
@@ -141,6 +168,8 @@ export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promis
   try {
     const unclear = await drawValues(lib, pdf);
     dropProtection(lib, pdf);
+    // Its owner's password cannot be read from the form, so nobody has that of the copy.
+    if (allowed) pdf.encrypt({ userPassword: '', ownerPassword: randomUUID(), permissions: allowed });
     const saved = await pdf.save({ updateFieldAppearances: false });
     const unseen = await unseenFields(
       saved,

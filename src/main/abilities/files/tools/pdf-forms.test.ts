@@ -68,14 +68,16 @@ it('draws what it fills in whole, and says what is not seen', async () => {
   }, true);
   const path = putFile('form.pdf', bytes);
   // Its tables of contents are streams, which the copy must not go on to call encrypted.
-  qpdf('--encrypt', '', 'owner', '256', '--', '--replace-input', path);
+  qpdf('--encrypt', '', 'owner', '256', '--modify=form', '--', '--replace-input', path);
   const long = 'A sentence that is somewhat longer';
   const fields = { name: 'Łukasz Şahin', city: 'القاهرة', long, endless: `${long}, `.repeat(9), hidden: 'x' };
   const { text } = await callFileTool('pdf.fill', { path, fields });
   expect(text).toMatch(/not seen on the page as given: endless \(it is too long.*\); hidden \(.*\)\.$/);
   const copy = inHome('form (filled).pdf');
+  const protection = execFileSync('qpdf', ['--show-encryption', copy], { encoding: 'utf8' });
+  expect(protection).toMatch(/modify forms: allowed[^]*modify other: not allowed/);
   const drawn = execFileSync('pdftotext', [copy, '-'], { encoding: 'utf8' });
-  for (const value of ['Łukasz Şahin', long]) expect(drawn).toContain(value);
+  for (const value of ['Łukasz Şahin', 'القاهرة', long]) expect(drawn).toContain(value);
   expect((await callFileTool('pdf.fill', { path: copy, fields: { name: 'Ann' } })).ok).toBe(true);
 });
 
