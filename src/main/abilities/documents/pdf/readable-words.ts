@@ -15,7 +15,7 @@ const OTHER_WAY =
 const reversed = (text: string) => Array.from(text).toReversed().join('');
 
 /** From left to right, as the letters stand on the page. Readers put them in their order again. */
-export const asSeen = (line: string) => reversed(line.replace(OTHER_WAY, reversed));
+const asSeen = (line: string) => reversed(line.replace(OTHER_WAY, reversed));
 
 const hex = (value: number, digits: number) => value.toString(16).padStart(digits, '0');
 const utf16 = (letter: string) =>
