@@ -80,6 +80,10 @@ function titleAt(blocks: readonly MarkdownBlock[]): number {
 /** Where something is to be written by hand. */
 export const BLANK_LINE = /_{4,}/;
 
+/** A line with nothing before it is signed on, or takes a whole sentence. */
+export const writingRoom = (text: string): 'sign' | 'write' | '' =>
+  /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
+
 /** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam," and "Date: …" are none. */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
   if (first?.type !== 'p') return [];

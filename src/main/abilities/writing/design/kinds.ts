@@ -24,10 +24,13 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
   ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
 ];
 
-/** It hangs on a wall. What is long is read at a table, whatever it is called. */
+/** It hangs on a wall, or is handed out. What is long is read at a table, whatever it is called. */
 const NOTICE = word(
-  'notice, announcement, poster, flyer, flier, Aushang, Bekanntmachung',
-  'إعلان, اعلان, ملصق, لافتة',
+  [
+    'notice, announcement, poster, flyer, flier, invitation, invited, menu, price list, opening hours',
+    'Aushang, Bekanntmachung, Einladung, Speisekarte, Preisliste, Öffnungszeiten',
+  ].join(),
+  'إعلان, اعلان, ملصق, لافتة, دعوة, قائمة الطعام, قائمة الأسعار',
 );
 const LONGEST_NOTICE = 200;
 

@@ -14,6 +14,7 @@ import {
   prepareDraft,
   rowsOf,
   tableTexts,
+  writingRoom,
   type DocOptions,
   type Draft,
 } from '../design/draft.ts';
@@ -158,8 +159,10 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     );
   const { head: names, rows } = rowsOf(table);
   const sign = isToSignIn(rows) ? 'class="sign"' : '';
+  const classOf = (cells: readonly InlineRun[][]) =>
+    cells.some((cell) => BLANK_LINE.test(textOf(cell))) ? 'class="write"' : '';
   const head = names ? element('thead', rowOf('th', names)) : '';
-  const body = element('tbody', rows.map((cells) => rowOf('td', cells, sign)).join('\n'));
+  const body = element('tbody', rows.map((cells) => rowOf('td', cells, sign || classOf(cells))).join('\n'));
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
   const isTight = type < tableType(draft.theme);
   const look = [
@@ -198,7 +201,8 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     case 'p': {
       if (textOf(written.c).trim() === PAGE_BREAK) return '<div class="new-page"></div>';
       const { rtl, attribute } = ownDirection(written.c, draft);
-      const look = [BLANK_LINE.test(textOf(written.c)) && 'class="write"', attribute].filter(Boolean);
+      const room = writingRoom(textOf(written.c));
+      const look = [room && `class="${room}"`, attribute].filter(Boolean);
       return element('p', inline(written.c, draft, rtl), look.join(' '));
     }
     case 'quote':

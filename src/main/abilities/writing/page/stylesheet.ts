@@ -122,6 +122,7 @@ table.form tr.sign td { height: 34pt; }
 table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td { background: none; }
 table.bare { font-size: inherit; }
 table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
+table tr.write td { padding-top: ${room(24)}; vertical-align: bottom; }
 
 .chart { margin: 8pt 0 16pt; break-inside: avoid; }
 .chart svg { max-height: 220mm; }
@@ -131,6 +132,7 @@ img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
 p.write, li.write:not(:has(> math)) { padding-top: ${room(9)}; }
+p.sign { padding-top: ${room(24)}; }
 :not(td) > .number { white-space: nowrap; }
 sup, sub { line-height: 0; }
 .new-page { break-after: page; }

@@ -187,7 +187,10 @@ function titleBlock(context: WordContext): string[] {
   const alone = isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {};
   return [
     ...line('Title', spansOf(title), { ...alone, isCentred }),
-    ...line('Subtitle', spansOf(subtitle), { isCentred }),
+    ...line('Subtitle', spansOf(subtitle), {
+      isCentred,
+      ...(!date && { spacing: { before: 0, after: 240 } }),
+    }),
     ...line('DocMeta', when, { isCentred }),
     ...(layout.cover && title.length > 0 ? [PAGE_BREAK] : []),
   ];

@@ -1,7 +1,7 @@
 // How many pages a document is likely to take in Word, which nobody but Word knows for certain. Heights are in points.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { BLANK_LINE, isToSignIn, linesOf, rowsOf, tableTexts, type Draft } from '../design/draft.ts';
+import { isToSignIn, linesOf, rowsOf, tableTexts, writingRoom, type Draft } from '../design/draft.ts';
 import { layOutTable, PAGE_WIDTH } from '../design/table-layout.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
@@ -18,7 +18,7 @@ const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10 };
 const CELL = { usual: 13, form: 13, bare: 10 };
 const WRITING_ROW = { usual: 25, toSign: 34 };
-const ABOVE_WRITING = 6;
+const ABOVE_WRITING = { write: 6, sign: 22 };
 
 class Fill {
   readonly #draft: Draft;
@@ -45,8 +45,9 @@ class Fill {
           this.#text(textOf(cells[at] ?? []), type, 2 * padding, share * (this.#width - indent)),
         ),
       );
+      const above = cells.some((cell) => writingRoom(textOf(cell))) ? ABOVE_WRITING.sign : 0;
       return Math.max(
-        tallest + CELL[lines],
+        tallest + above + CELL[lines],
         lines === 'form' ? WRITING_ROW[isToSignIn(rows) ? 'toSign' : 'usual'] : 0,
       );
     });
@@ -68,7 +69,8 @@ class Fill {
           return picture ? pictureSize(picture, span, landscape, indent).height : [];
         });
         const text = textOf(block.c);
-        const above = BLANK_LINE.test(text) ? ABOVE_WRITING : 0;
+        const room = writingRoom(text);
+        const above = room ? ABOVE_WRITING[room] : 0;
         return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph;
       }
       case 'quote':

@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { BLANK_LINE } from '../design/draft.ts';
+import { writingRoom } from '../design/draft.ts';
 import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { borders, shading } from './package-parts.ts';
@@ -18,7 +18,7 @@ import { pictureXml } from './picture.ts';
 
 const FIRST_LINK = 100;
 /** Room for a pen above a line to write on, in twentieths of a point. */
-const ABOVE_WRITING = 120;
+const ABOVE_WRITING = { write: 120, sign: 440 };
 
 export interface ParagraphLook {
   style?: string;
@@ -93,9 +93,9 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
   const { style, numbering, barColour, fill, atEnd, isCentred, outlineLevel } = look;
-  const isToWriteOn = BLANK_LINE.test(text) && look.within !== 'cell';
-  const spacing =
-    look.spacing ?? (isToWriteOn ? { before: draft.isTight ? ABOVE_WRITING / 2 : ABOVE_WRITING } : undefined);
+  const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : writingRoom(text));
+  const above = room && { before: ABOVE_WRITING[room] * (draft.isTight ? 0.6 : 1) };
+  const spacing = look.spacing ?? (above || undefined);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
