@@ -111,6 +111,14 @@ it.each([
   expect(bodyOf(letter).match(/<br>/g)).toHaveLength(breaks);
 });
 
+it('leaves room above lines to write and to sign on', () => {
+  const page = bodyOf(
+    'Name: _____\n\n_____\nAnn\n\n| Tenant | Owner |\n| --- | --- |\n| Sign: _____ | Ben |',
+  );
+  for (const room of ['<p class="write">', '<p class="sign">', '<tr class="write">'])
+    expect(page).toContain(room);
+});
+
 it.each([
   ['5 m<sup>2</sup> of H<sub>2</sub>O', '5 m<sup>2</sup> of H<sub>2</sub>O', 'w:val="superscript"'],
   ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
