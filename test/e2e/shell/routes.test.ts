@@ -1,7 +1,14 @@
 // Walks every registered route in both languages. A new page or window is covered by its row in the tables.
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
-import { ALL_ROUTES, SETTLED_IN, showRoute, UI_LANGUAGES, WINDOW_ROUTES } from '../../support/e2e/routes.ts';
+import {
+  ALL_ROUTES,
+  PAGE_ROUTES,
+  SETTLED_IN,
+  showRoute,
+  UI_LANGUAGES,
+  WINDOW_ROUTES,
+} from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { eachWelcomeStep } from '../../support/e2e/welcome.ts';
 import { MEETING, seedMonth } from '../../support/month-of-use.ts';
@@ -19,6 +26,9 @@ async function seriousFindings(page: Page, allowed?: string): Promise<string[]> 
     .filter(({ impact, id }) => (impact === 'serious' || impact === 'critical') && id !== allowed)
     .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html.slice(0, 160)}`));
 }
+
+/** Without a display, the main window is shown by a browser, which can be on a phone's screen. */
+const PHONE = { width: 390, height: 844 };
 
 function sidewaysOverflow(page: Page): Promise<number> {
   return page.evaluate(() => {
@@ -56,6 +66,12 @@ for (const uiLanguage of UI_LANGUAGES) {
       }
       expect.soft(await seriousFindings(page, ALLOWED_FINDINGS[route]), route).toEqual([]);
       expect.soft(await sidewaysOverflow(page), route).toBe(0);
+      const size = page.viewportSize();
+      if (PAGE_ROUTES.includes(route)) {
+        await page.setViewportSize(PHONE);
+        expect.soft(await sidewaysOverflow(page), `${route} on a phone`).toBe(0);
+        if (size) await page.setViewportSize(size);
+      }
       expect.soft(errors.splice(0), route).toEqual([]);
     }
   });

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { dorvane } from '../../kit/bridge.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { StatTile } from '../../kit/layout/card.tsx';
-import { Page, PageHeader } from '../../kit/layout/page.tsx';
+import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Grid, Stack } from '../../kit/layout/stack.tsx';
 import { ErrorState } from '../../kit/status/states.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
@@ -58,6 +58,9 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
           <StatTile value={alwaysFixRules.length} label={t('Always-fix rules')} />
           <StatTile value={candidates.length + pendingRules.length} label={t('Waiting on you')} />
         </Grid>
+        <Muted>
+          {t('Some well-known names come with Dorvane, so that they are spelled right from the start.')}
+        </Muted>
         <LearningStrip settings={settings} saveSettings={saveSettings} />
         <LearnedTermsBlock onForgotten={loaded.set} />
         <NoticedBlock rules={pendingRules} candidates={candidates} change={change} />

@@ -1,6 +1,8 @@
 // The Dictionary page.
 
 export default {
+  'Some well-known names come with Dorvane, so that they are spelled right from the start.':
+    'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
   'Everything Dorvane knows about how you spell your own world. It learns from what you dictate, and anything you fix by hand becomes permanent.':
     'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. يتعلّم مما تمليه، وكل ما تصحّحه بيدك يصبح دائمًا.',
   'Add a term': 'أضف مصطلحًا',

@@ -9,6 +9,7 @@ import { TextField } from '../../kit/controls/fields.tsx';
 import { type Action, useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
@@ -190,14 +191,16 @@ export function BookShelf() {
   const t = useTranslate();
   const { readHotkey } = useSettings().settings;
   const work = useAction((task: () => Promise<unknown>) => task());
-  const lede = readHotkey
-    ? t(
-        'A book, read in the local voice. Nothing is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
-        { key: hotkeyLabel(readHotkey) },
-      )
-    : t(
-        'A book, read in the local voice. Nothing is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
-      );
+  const { noKeys } = useWhatWorks();
+  const lede =
+    readHotkey && !noKeys
+      ? t(
+          'A book, read in the local voice. Nothing is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
+          { key: hotkeyLabel(readHotkey) },
+        )
+      : t(
+          'A book, read in the local voice. Nothing is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
+        );
   return (
     <Stack gap={5}>
       <PageHeader title="Read aloud" lede={lede} />

@@ -5,11 +5,14 @@ import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour
 import type { LongPressSettings } from '../../../../shared/settings/blocks.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
 import { SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { useWakeWordMissing } from '../../../dictation/wake/use-wake-word-missing.ts';
+import { PlainRow } from '../pane-parts.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { HotkeyRow } from './hotkey-row.tsx';
 import { InputMethodNote, WaylandNote } from './key-notes.tsx';
@@ -30,6 +33,7 @@ export function KeysPane(access: SettingsAccess) {
   const { missing, machine, wayland } = usePlatformCapabilities();
   const noCapsUndo = missing('caps-lock-undo');
   const noWakeWord = useWakeWordMissing();
+  const { noKeys } = useWhatWorks();
 
   function setCtrlHold(enabled: boolean): void {
     emitTourSignal(TOUR_SIGNALS.shortcutToggled);
@@ -41,6 +45,11 @@ export function KeysPane(access: SettingsAccess) {
   return (
     <>
       {wayland && <WaylandNote machine={machine} />}
+      {noKeys && (
+        <PlainRow>
+          <Notice>{t(noKeys)}</Notice>
+        </PlainRow>
+      )}
       <InputMethodNote hotkey={settings.hotkey} />
       <HotkeyRow
         field="hotkey"
