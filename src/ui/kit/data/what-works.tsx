@@ -19,6 +19,8 @@ interface WhatWorks {
   /** Why no keys reach Dorvane, or null where they do. */
   noKeys: Sayable | null;
   isSignedIn: boolean;
+  /** The system lets the program hear nothing. */
+  isMicrophoneBlocked: boolean;
   /** `lacks` is what dictation waits for: any model, or leave to use the provider that is set. */
   speech: Model & { lacks: 'model' | 'leave' | null };
   language: Model & { isSet: boolean };
@@ -31,6 +33,7 @@ interface WhatWorks {
 const ALL: WhatWorks = {
   noKeys: null,
   isSignedIn: true,
+  isMicrophoneBlocked: false,
   speech: { works: true, lacks: null, trouble: null },
   language: { works: true, isSet: true, trouble: null },
   hasBrowser: true,
@@ -41,10 +44,10 @@ const WhatWorksContext = createContext(ALL);
 
 export function useWhatWorks() {
   const now = use(WhatWorksContext);
-  const { noKeys, isSignedIn, speech, language, hasBrowser } = now;
+  const { noKeys, isSignedIn, isMicrophoneBlocked, speech, language, hasBrowser } = now;
   return {
     ...now,
-    dictates: isSignedIn && speech.works,
+    dictates: isSignedIn && !isMicrophoneBlocked && speech.works,
     /** Without a display, the browser is all that the agent can work in. */
     agentWorks: isSignedIn && language.works && (hasBrowser || noKeys === null),
   };
@@ -66,6 +69,8 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   const download = useBridgeData(() => dorvane.local.startProvisioning(), {
     follow: dorvane.local.onProvision,
   }).data;
+  // Asked again on focus: the user changes the setting elsewhere and comes back.
+  const microphone = useBridgeData(() => dorvane.platform.micAccess(), { onFocus: true }).data;
   const setUp = useLocalSetUp();
   const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(() => dorvane.models.states(), {
     onFocus: true,
@@ -90,6 +95,7 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   const now: WhatWorks = {
     noKeys: missing('shortcuts'),
     isSignedIn,
+    isMicrophoneBlocked: microphone === 'denied' || microphone === 'restricted',
     speech: {
       works: lacks === null && !(needsProvider && speechTrouble),
       lacks,

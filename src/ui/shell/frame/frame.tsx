@@ -84,7 +84,7 @@ export function Frame(props: PageProps) {
       >
         {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
         <div key={word} className={styles['page-enter']}>
-          <MicBlockedBanner />
+          <MicBlockedBanner className={styles.banner} />
           {unsaved && (
             <Notice tone="danger" className={styles.banner} title={t('Your change was not saved')}>
               {t(unsaved)}

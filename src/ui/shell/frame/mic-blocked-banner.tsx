@@ -3,22 +3,20 @@ import { MicOff } from 'lucide-react';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
-import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
-import styles from './frame.module.css';
 
-export function MicBlockedBanner() {
+export function MicBlockedBanner({ className }: { className?: string }) {
   const t = useTranslate();
-  // Asked again on focus: the user changes the setting elsewhere and comes back.
-  const access = useBridgeData(() => dorvane.platform.micAccess(), { onFocus: true }).data;
+  const { isMicrophoneBlocked } = useWhatWorks();
   const openSettings = useAction(() => dorvane.platform.openMicSettings());
-  if (access !== 'denied' && access !== 'restricted') return null;
+  if (!isMicrophoneBlocked) return null;
   return (
     <Notice
       tone="warning"
       icon={MicOff}
-      className={styles.banner}
+      className={className}
       title={t('Windows is blocking the microphone')}
       action={
         <Button size="sm" onClick={() => openSettings.run()}>

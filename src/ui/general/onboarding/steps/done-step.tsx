@@ -7,6 +7,7 @@ import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
+import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
@@ -44,6 +45,7 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
         />
       )}
       <DoneLine on={dictates}>{dictates ? texts.dictates : texts.cannotDictate}</DoneLine>
+      <MicBlockedBanner />
       {noKeys && <Notice>{t(noKeys)}</Notice>}
       <SpeechNotice />
       <DoneLine on={agentWorks && !isOff}>{agentWorks && !isOff ? agentLine : whyNoAgent}</DoneLine>

@@ -12,6 +12,7 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
+import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
@@ -95,6 +96,7 @@ function TryWithKey({ texts: { dictation: texts }, settings, onDone }: StepProps
         }
       />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
+      <MicBlockedBanner />
       <SpeechNotice onSwitched={() => field.ref.current?.focus()} />
       {landing && (
         <ol className={styles.stages} aria-live="polite">
