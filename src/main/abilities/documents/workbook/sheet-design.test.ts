@@ -40,3 +40,18 @@ it('gives room to sign where a column is empty', async () => {
   expect(widths[1]).toBeGreaterThan(20);
   expect([0, 1].map((column) => lookAt(2, column).isBoxed)).toEqual([true, true]);
 });
+
+it('sets off the title above a list, and no values of their own', async () => {
+  const { kinds, lookAt } = await designed([
+    ['Timesheet'],
+    [],
+    ['Name', 'Aisha'],
+    ['Rate', '£13.20'],
+    [],
+    ['Day', 'Hours', 'Pay'],
+    ['Monday', 8, '=B7*$B$4'],
+    ['Tuesday', 7.5, '=B8*$B$4'],
+  ]);
+  expect(kinds).toEqual(['heading', 'plain', 'plain', 'plain', 'plain', 'header', 'plain', 'plain']);
+  expect([2, 3].map((row) => lookAt(row, 1).side)).toEqual(['', 'right']);
+});

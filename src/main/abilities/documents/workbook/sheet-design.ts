@@ -63,9 +63,8 @@ function resultsIn(rows: Cells, totals: readonly boolean[]): boolean[] {
 function opensGroup(rows: Cells, row: number, header: number): boolean {
   const filled = (at: number) => (rows[at] ?? []).filter((cell) => !isEmpty(cell)).length;
   const isFirst = row === 0 || row === header + 1 || filled(row - 1) === 0;
-  return (
-    isFirst && filled(row) === 1 && !isEmpty(rows[row]?.[0]) && isText(rows[row]?.[0]) && filled(row + 1) > 1
-  );
+  const isAbove = filled(row + 1) > 1 || (row === 0 && header > 0);
+  return isFirst && isAbove && filled(row) === 1 && !isEmpty(rows[row]?.[0]) && isText(rows[row]?.[0]);
 }
 
 /** How long the longest line of a text is that is broken between its words. */
@@ -84,7 +83,9 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
   const totals = totalsIn(rows, header);
   const results = resultsIn(rows, totals);
   const headings = rows.map(
-    (_, index) => index !== header && (opensGroup(rows, index, header) || namesColumns(values, index)),
+    (_, index) =>
+      (index !== header && opensGroup(rows, index, header)) ||
+      (index > header && namesColumns(values, index)),
   );
   const firstTotal = totals.indexOf(true);
   const listRows =
