@@ -1,12 +1,12 @@
 // The worker in which documents are parsed, so that a large or hostile file never holds or crashes the main process.
 import { plainTrouble } from '../../../shared/basics/plain-trouble.ts';
-import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { WorkerError } from '../../core/workers/client.ts';
 import { IdleWorker } from '../../core/workers/idle-worker.ts';
 import type { DocumentsApi } from './documents.worker.ts';
 
 const worker = new IdleWorker<DocumentsApi>('documents', {
-  startMs: 15 * SECOND_MS,
+  startMs: MINUTE_MS,
   answerMs: 3 * MINUTE_MS,
   idleMs: MINUTE_MS,
 });

@@ -53,6 +53,9 @@ it('begins a Word document with its title, its date and its contents', () => {
     'Date: 2 April 2024Due: May',
   ]);
   expect(paragraphs('# Minutes, ٨ أبريل', { date })).toEqual(['Title Minutes, ٨ أبريل']);
+  // A contract is dated by those who sign it.
+  const contract = '# Lease\n\nbetween\n\nAnn\n\nand\n\nBen\n\nRoom 4\n\n£65\n\nA\n\nB\n\nLeeds, ________';
+  expect(paragraphs(contract, { date }).slice(0, 3)).toEqual(['Title Lease', 'between', 'Ann']);
   expect(paragraphs('May 2024\n\nDear Mr Smith,', { title: 'To Smith' })).toEqual([
     'May 2024',
     'Dear Mr Smith,',

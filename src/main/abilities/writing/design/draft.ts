@@ -84,11 +84,13 @@ export const BLANK_LINE = /_{4,}/;
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>
   /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
 
-/** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam," and "Date: …" are none. */
+/** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam,", "Date: …" and "between" are none. */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
   if (first?.type !== 'p') return [];
   const text = textOf(first.c);
-  return text.length <= MAX_SUBTITLE && !/\n|[,:،]\s*$|^[\p{L} ]{1,25}:/u.test(text) && !BLANK_LINE.test(text)
+  return text.length <= MAX_SUBTITLE &&
+    !/^(?:\p{Ll}+|\p{Script=Arabic}+)$|\n|[,:،]\s*$|^[\p{L} ]{1,25}:/u.test(text) &&
+    !BLANK_LINE.test(text)
     ? first.c
     : [];
 }
@@ -103,12 +105,16 @@ const LINES_AT_HEAD = 8;
 
 const LONGEST_DATE_LINE = 45;
 
-/** An invoice or minutes say at their head which day they are of, and a letter in a line above its greeting. On a form it is written by hand. */
+/**
+ * An invoice or minutes say at their head which day they are of, and a letter in a line above its greeting. On a form or a
+ * contract it is written by hand.
+ */
 function hasOwnDate(blocks: readonly MarkdownBlock[], kind: DocumentKind): boolean {
   const isLetter = kind === 'letter';
   const head = textsIn(isLetter ? blocks.slice(0, headAt(blocks)) : blocks).slice(0, LINES_AT_HEAD);
   const lines = head.flatMap((runs) => textOf(runs).split('\n'));
-  if (lines.some((line) => BLANK_LINE.test(line))) return true;
+  const texts = isLetter ? lines : textsIn(blocks).map(textOf);
+  if (texts.some((text) => BLANK_LINE.test(text))) return true;
   return lines.some(
     (line) => (!isLetter || line.length <= LONGEST_DATE_LINE) && DATE.test(normalizeArabic(line)),
   );

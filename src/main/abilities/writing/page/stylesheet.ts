@@ -121,6 +121,7 @@ table.form td { height: ${isTight ? 21 : 25}pt; border: 1px solid #8A8F98; verti
 table.form tr.sign td { height: 34pt; }
 table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td { background: none; }
 table.bare { font-size: inherit; }
+table.bare th { background: none; color: ${ink}; padding: 2pt 0; }
 table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
 table tr.write td { padding-top: ${room(24)}; vertical-align: bottom; }
 

@@ -87,7 +87,7 @@ function tableXml(
   return [
     `<w:tbl>${tableProperties(look, context, full)}`,
     `<w:tblGrid>${widths.map((width) => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`,
-    header ? row(header, theme.accent, true) : '',
+    header ? row(header, look.lines === 'bare' ? WHITE : theme.accent, true) : '',
     ...rows.map((cells, index) =>
       row(cells, index % 2 === 0 || look.lines !== 'usual' ? WHITE : theme.zebra),
     ),
@@ -115,7 +115,7 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
       look: { atEnd: numeric[column] || table.right?.[column], type, ...more },
     }));
   const { head, rows } = rowsOf(table);
-  const header = head && cellsOf(head, { colour: WHITE, bold: true });
+  const header = head && cellsOf(head, { bold: true, ...(lines !== 'bare' && { colour: WHITE }) });
   return tableXml(
     { header, rows: rows.map((row) => cellsOf(row)) },
     { ...layout, lines, isToSignIn: isToSignIn(rows) },
