@@ -62,6 +62,8 @@ function haveSameVowels(said: string, answer: string): boolean {
 
 /** Letters that are pronounced or typed for one another. */
 const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
+  // «هاذا», «لاكن», «الرحمان»: an alef that is said and not written
+  [/(?<=^[هل])ا(?=ذ|كن)|(?<=رحم)ا(?=ن)/g, ''],
   // «ارجوا» for «أرجو»: the alef is silent.
   [/(?<=\p{L}{2})وا$/u, 'و'],
   [/ث/g, 'ت'],

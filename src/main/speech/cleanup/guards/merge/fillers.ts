@@ -26,6 +26,8 @@ function isSoSo(said: readonly Unit[], at: number): boolean {
   return end > 2 && (!next || next.pause !== 'none' || hasClass(next.key, CLASS.CONJ | CLASS.PREP));
 }
 
+export const isHesitation = ({ key }: Unit) => HESITATION.test(key);
+
 /** How many of the words that begin at a place only fill a pause. */
 export function fillersAt(said: readonly Unit[], at: number): number {
   const [unit, next] = [said[at], said[at + 1]];

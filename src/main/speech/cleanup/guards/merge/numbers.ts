@@ -36,7 +36,7 @@ const SCALES = new Map([
 /** What holds its scale: "ألفين", and "خمسمية" behind a stem that says how many. */
 const IN_ONE_WORD = new Map([
   ...['الفين', 'الفان'].map((word) => [word, 2 * THOUSAND] as const),
-  ...['ميتين', 'ميتان', 'مئتين', 'مئتان', 'مايتين', 'مائتين', 'مائتان'].map(
+  ...['ميتين', 'متين', 'ميتان', 'مئتين', 'مئتان', 'مايتين', 'مائتين', 'مائتان'].map(
     (word) => [word, 2 * HUNDRED] as const,
   ),
   ...[...ARABIC_NUMBERS, ['ربع', 4] as const, ['خمسو', 5] as const, ['سبعو', 7] as const]

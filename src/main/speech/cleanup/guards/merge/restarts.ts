@@ -1,11 +1,15 @@
 // What a speaker took back: words that a correction replaces, and clauses that were begun anew.
 import { CORRECTING_WORDS } from '../../../../language/text/tidy/corrections/cue.ts';
+import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
 import { keySet } from '../tokens.ts';
+import { isHesitation } from './fillers.ts';
 import type { Stretch } from './stretches.ts';
 import type { Unit } from './units.ts';
+import { stemOf } from './word-forms.ts';
 import { JOINING_WORDS, SMALL_WORDS, SUBJECTS } from './words.ts';
 
 const MOST_TAKEN_BACK = 4;
+const MOST_SAID_ANEW = 6;
 /** Of "I mean" and "make that". Alone they correct nothing. */
 const PARTS_OF_CUES = keySet('i it that make or');
 const FEW_WORDS = 2;
@@ -70,15 +74,40 @@ function withFirstCopy(said: readonly Unit[], [from, to]: Stretch['said']): Stre
   return [from - shift, to - shift];
 }
 
-/** "Turn left sorry turn right": the clause is said again from its first word on. "I ate it sorry I was late" says two. */
+/** "Ask Gloria, no, not Gloria": without the last two words, which only say what was wrong. */
+function withoutDenial(units: readonly Unit[]): readonly Unit[] {
+  const [not, wrong] = units.slice(-2);
+  const isDenied = not?.negates && units.slice(0, -2).some(({ key }) => key === wrong?.key);
+  return isDenied ? units.slice(0, -2) : units;
+}
+
+/**
+ * "Turn left sorry turn right", "two tablets sorry one tablet", "on the second er on the third": what takes the place of
+ * the words before the correction has one of them again. "I ate it sorry I was late" says two things.
+ */
 export function isSaidAnew(said: readonly Unit[], { said: range }: Stretch): boolean {
   const [from, to] = withFirstCopy(said, range);
-  const units = said.slice(from, to);
-  const cue = units.slice(units.findLastIndex(({ key }) => !CORRECTING_WORDS.has(key)) + 1);
-  const [first] = units;
-  const isReal = cue.some(({ key }) => !PARTS_OF_CUES.has(key));
-  const isSmall = JOINING_WORDS.has(first?.key ?? '') || SMALL_WORDS.has(first?.key ?? '');
-  return isReal && cue.length < units.length && !isSmall && first?.key === said[to]?.key;
+  const units = withoutDenial(said.slice(from, to));
+  const isCue = (unit: Unit) => CORRECTING_WORDS.has(unit.key) || isHesitation(unit);
+  const replaced = units.slice(0, units.findLastIndex((unit) => !isCue(unit)) + 1);
+  const cue = units.slice(replaced.length);
+  if (replaced.length === 0 || replaced.length > MOST_SAID_ANEW || replaced.some(({ negates }) => negates))
+    return false;
+  const again = said.slice(to, to + replaced.length + 1);
+  if (cue.some((unit) => !PARTS_OF_CUES.has(unit.key) && !isHesitation(unit))) {
+    const isTelling = ({ key }: Unit) =>
+      hasClass(key, CLASS.PREP) ||
+      /^(?:في|من|علي|الي|مع)$/.test(key) ||
+      !(JOINING_WORDS.has(key) || SMALL_WORDS.has(key));
+    return replaced.some(
+      (unit) => isTelling(unit) && again.some(({ key }) => stemOf(key) === stemOf(unit.key)),
+    );
+  }
+  return (
+    cue.length > 0 &&
+    replaced.length > 2 &&
+    replaced.slice(0, 2).every(({ key }, at) => key === again[at]?.key)
+  );
 }
 
 /** "I was hoping maybe we should stay": the clause broke off, and another begins. `meant` leaves the fillers out. */

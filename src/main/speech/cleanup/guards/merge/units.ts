@@ -98,6 +98,7 @@ const LONG_FORMS = new Map([
   }),
 ]);
 const ENDINGS: readonly (readonly [RegExp, string])[] = [
+  [/^و(مفيش|مافيش|مش|ليس|لن|لم)$/, 'و $1'],
   [/^can't$/, 'can not'],
   [/^won't$/, 'will not'],
   [/^(\w+)n't$/, '$1 not'],
@@ -208,6 +209,12 @@ export function unitsOf(text: string): Unit[] {
     const { keys, kind, next } = keysAt(text, words, places, at);
     let { start = 0 } = places[at] ?? {};
     let { end = 0 } = places[next - 1] ?? {};
+    // "Wh- we'll need": a word that broke off
+    const isBrokenOff = kind === 'word' && /^-\s/.test(text.slice(end, end + 2));
+    if (isBrokenOff) {
+      at = next;
+      continue;
+    }
     const last = units.at(-1);
     const pause = last?.end === end ? 'none' : pauseBefore(text, last?.end ?? 0, start);
     const isName = last !== undefined && pause !== 'stop' && /^\p{Lu}\p{Ll}/u.test(text.slice(start, end));
