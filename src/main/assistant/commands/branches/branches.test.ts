@@ -84,6 +84,7 @@ it('asks the model about a short imperative, and types the words when its plan i
 
 /** Each holds words that could be taken for a command, a key, a mark, an order or a slip. */
 const AS_SAID = `
+Running late, start without me. Thanks.
 Can you send me the report by Friday? Thanks.
 Please sign the form and send it.
 Type your password and press enter.

@@ -36,6 +36,8 @@ const HOST_AND_PATH = /^[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/;
 const TOP_LEVEL_DOMAIN = /\.[a-z]{2}/i;
 /** "Index.tsx and check the imports" */
 const GOES_ON_AFTER_NAME = /\.[^\s./]+\s/;
+/** "Start without me. Full stop.", but "example. Com" */
+const NEXT_SENTENCE = /[.!?]\s+(?!(?:Com|Org|Net)\b)\p{Lu}/u;
 /** "Source. It works", but not "Dr. Mario" */
 const TWO_SENTENCES = /\p{L}{3}[.!?]\s+\p{Lu}/u;
 
@@ -64,6 +66,7 @@ function asUrl(spoken: string): string | null {
   if (WHOLE_LINK.test(text)) return text;
   const written = text.replace(/\sdot\s/gi, '.').replace(/\sslash\s/gi, '/');
   const joined = written.replace(/\s/g, '');
+  if (NEXT_SENTENCE.test(text)) return null;
   if (GOES_ON_AFTER_NAME.test(written) || TWO_SENTENCES.test(written) || isFileName(joined)) return null;
   return HOST_AND_PATH.test(joined) && TOP_LEVEL_DOMAIN.test(joined) ? `https://${joined}` : null;
 }
