@@ -69,13 +69,18 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   // "No comma thanks" and "the answer is no full stop" answer, unlike "there is no comma".
   const [, verb = '', subject = ''] = words;
   const isAnswer =
-    /^(?:said|says?|)$/.test(verb) || (FORMS_OF_BE.has(verb) && !hasClass(subject, CLASS.PRON));
+    /^(?:said|says?|)$/.test(verb) ||
+    symbolNamed(verb) !== undefined ||
+    (FORMS_OF_BE.has(verb) && !hasClass(subject, CLASS.PRON));
   if (head === 'no' && isAnswer) return following === 'nothing' && verb ? 1 : 0;
   // "He drew a huge exclamation mark", but also "I take the blue exclamation mark"
   if (DETERMINERS.has(head) || POSSESSIVE.test(head)) {
     if (described === 0 || following === 'words') return 'thing';
     return following === 'nothing' ? -2 : 0;
   }
+  // "Notice period still applies" names it without an article.
+  const isCompound = name === 'period' && DESCRIBES_PERIOD.has(words[0] ?? '') && following === 'words';
+  if (isCompound) return 'thing';
   if (described > 0) return 1;
   // "Her colon", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
@@ -94,7 +99,7 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
 
 /** Prepositions, demonstratives, quantities and having: "في سطر جديد", "هذه نقطة", "كل نقطة", "عندي نقطة" */
 const TAKES_A_THING = wordSet(`
-  ال هذا ابدا في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها
+  ال هذا ابدا توجد يوجد هناك في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها
   عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
 /** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
 const TAKES_ONE_AS_VERB =

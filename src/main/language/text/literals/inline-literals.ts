@@ -94,7 +94,7 @@ function partsClauses({ joiner, stem, word }: Link): boolean {
     [stem, word].some(
       (end) =>
         end.length > 1 &&
-        (hasClass(end, OPENS_CLAUSE) || /^(?:is|are|was|were)$/i.test(end)) &&
+        (hasClass(end, OPENS_CLAUSE) || /^(?:is|are|was|were|please|thanks?)$/i.test(end)) &&
         !/^all$|self$/i.test(end),
     )
   );

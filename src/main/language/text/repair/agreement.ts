@@ -4,7 +4,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { frequencyRank, UNRANKED } from '../words/frequency.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { canBeAdjective } from '../words/word-forms.ts';
+import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
 
 /** Verbs whose plain form is neither past nor often another word: "he work" can only be "he works". */
@@ -59,7 +59,7 @@ const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters')
 /** "Documents" beside "document". "Gas", "lens" and "canvas" are far more common than what they would be several of. */
 const RARER_THAN_SEVERAL = 4;
 
-function isSeveral(noun: string, written = ''): boolean {
+export function isSeveral(noun: string, written = ''): boolean {
   if (PEOPLE.has(noun)) return true;
   if (
     !/[^sui]s$/.test(noun) ||
@@ -140,6 +140,10 @@ export function mayDisagree(form: string): boolean {
 
 /** The verb as the words before it ask for it, given its normalised form. */
 export function agreeingVerb(form: string, { previous, before, after }: Surroundings): string | undefined {
+  // "I look forward to hear from you", but "to lunch with you"
+  const isAwaited = before[0] === 'to' && before[1] === 'forward';
+  const hasObject = hasClass(after[0] ?? '', CLASS.PRON) || /^(?:from|with)$/.test(after[0] ?? '');
+  if (isAwaited && hasObject && canBeVerb(form) && !form.endsWith('ing')) return ingForm(form);
   // "Our customers' needs"
   if (/^['’]/.test(previous?.after ?? '')) return undefined;
   const [subject = '', ...others] = before;

@@ -3,6 +3,7 @@
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { isSeveral } from './agreement.ts';
 import type { Surroundings } from './clause.ts';
 import { startsWithCapital } from './tokens.ts';
 
@@ -218,6 +219,19 @@ const CONFUSABLES: readonly Confusable[] = [
   { heard: 'whose', written: "who's", rule: 'whose-whos', when: settles(WHO_IS) },
   { heard: 'are', written: 'our', rule: 'are-our', when: isOur },
   { heard: 'our', written: 'are', rule: 'our-are', when: nextIs('you', 'they', 'we') },
+  // "This tests are failing"
+  {
+    heard: 'this',
+    written: 'these',
+    rule: 'this-these',
+    when: ({ after: [noun = '', verb = ''] }) => /^(?:are|were|have)$/.test(verb) && isSeveral(noun),
+  },
+  {
+    heard: 'childrens',
+    written: 'children',
+    rule: 'uncounted',
+    when: ({ after: [next = ''] }) => next === '' || isClosedClass(next),
+  },
   ...UNCOUNTED.map((written) => ({ heard: `${written}s`, written, rule: 'uncounted', when: countsNothing })),
 ];
 

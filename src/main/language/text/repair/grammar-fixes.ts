@@ -63,8 +63,17 @@ function replacementFor(
     if (isBe && SUBJECT_PRONOUNS.has(tokens[index - 1]?.text.toLowerCase() ?? ''))
       return { to: '', rule: 'agreement' };
   }
+  // "We discussed about the budget"
+  if (
+    form === 'about' &&
+    next &&
+    /^discuss(?:ed|ing)?$/.test(formOf(tokens[index - 1] ?? token)) &&
+    runsOn(token)
+  )
+    return { to: '', rule: 'discuss-about' };
   const confusables = CONFUSABLES_BY_WORD.get(form);
-  if (!confusables && !mayDisagree(form)) return undefined;
+  const isAwaited = formOf(tokens[index - 2] ?? token) === 'forward';
+  if (!confusables && !isAwaited && !mayDisagree(form)) return undefined;
   const around = surroundings(tokens, index, token);
   const found = confusables?.find(({ when }) => when(around));
   if (found) return { to: found.written, rule: found.rule };

@@ -51,6 +51,12 @@ test.each([
     'We are agree, so send me the informations and some advices',
     'We agree, so send me the information and some advice',
   ],
+  ['This tests are long, and the childrens are late', 'These tests are long, and the children are late'],
+  [
+    'We discussed about it, and I look forward to hear from you',
+    'We discussed it, and I look forward to hearing from you',
+  ],
+  ['I look forward to lunch with you', 'I look forward to lunch with you'],
   ['he may of left', 'he may have left'],
   ['Their is a problem', 'There is a problem'],
   ['their going home', "they're going home"],

@@ -49,7 +49,7 @@ const OPENS_ARABIC_CLAUSE = wordSet(`
   ما مين ايش وش شو ايه هل اللي الذي التي زي كما مهما كل كم لو اذا ان كان اكيد و بس لكن يعني طيب`);
 /** Nobody stops after these when more follows: "أنا كنت أنا كنت عايز أسأل". Alone they may be said twice to insist. */
 const ARABIC_MODALS = wordSet(`
-  عايز عايزه عايزين عاوز عاوزه عاوزين لازم ممكن بدي بدنا ابغي ابغا نبغي ابي نبي ودي نود اود يجب اريد نريد محتاج محتاجه
+  يرجي الرجاء ارجو نرجو عايز عايزه عايزين عاوز عاوزه عاوزين لازم ممكن بدي بدنا ابغي ابغا نبغي ابي نبي ودي نود اود يجب اريد نريد محتاج محتاجه
   حابب حابه راح رح قال قالت قلت بس`);
 /** «المريض»: an indefinite noun may be a name, or mean one after the other («صفحة صفحة»). */
 const ARABIC_WITH_ARTICLE = /^(?:[وبفك]?ال|لل)\p{L}{3}/u;

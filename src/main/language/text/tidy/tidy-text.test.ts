@@ -34,6 +34,7 @@ test.each([
   ['ال ال الميزانية خلصت', 'الميزانية خلصت'],
   ['You you can if it it rains', 'You can if it rains'],
   ['So I think, uh, we should postpone', 'So I think we should postpone'],
+  ['يرجى يرجى إرفاق الصورة', 'يرجى إرفاق الصورة'],
   ['بس أنا، أنا مش فاهم', 'بس أنا مش فاهم'],
   ['The the boiler man is is coming', 'The boiler man is coming'],
   ['It was was amazing', 'It was amazing'],

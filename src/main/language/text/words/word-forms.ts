@@ -12,6 +12,11 @@ function ingForms(verb: string): string[] {
   return [`${stem}ing`, `${verb}${verb.at(-1)}ing`];
 }
 
+/** "Hearing", "getting" */
+export function ingForm(verb: string): string {
+  return ingForms(verb).toSorted((one, other) => frequencyRank(one) - frequencyRank(other))[0] ?? verb;
+}
+
 /** Whether a word is often used as a verb in this form. Also for "be", "have" and "do". */
 export function canBeVerb(word: string): boolean {
   const form = normalizeToken(word);
