@@ -1,5 +1,5 @@
 // What a press does, beyond what the control is called: a plain link only opens its address, whatever its name.
-import type { PressKind } from '../../../src/shared/agent/safety/outward-names.ts';
+import { type PressKind, STAYS_ON } from '../../../src/shared/agent/safety/outward-names.ts';
 import { exactly } from '../../../src/shared/agent/safety/phrases.ts';
 import { isSearch } from '../elements/controls.ts';
 import { isShown, selectAll } from '../elements/dom.ts';
@@ -74,7 +74,9 @@ export function hintsOfPress(control: Element, submits: HTMLFormElement | null):
   const marks = isTold
     ? []
     : Array.from(control.attributes, (mark) => (mark.name === 'style' ? '' : `${mark.name} ${mark.value}`));
-  return [...method, sentTo, ...marks]
+  // What is switched on goes on by itself.
+  const lasts = control.matches('[role=switch]') ? STAYS_ON : '';
+  return [lasts, ...method, sentTo, ...marks]
     .join(' ')
     .replace(/([a-z])(?=[A-Z])/g, '$1 ')
     .trim();

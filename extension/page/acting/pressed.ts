@@ -58,8 +58,10 @@ function buttonAt({ target, enter, key = '' }: Press): Pressed {
   // A search sends nothing, whatever its button is called.
   if (isSearch(field)) return { name: '' };
   const form = isTextField(field) ? field.form : null;
-  if (isChat() || (!form && isMessageBox(field))) return { name: 'Send' };
-  return withMeaning(defaultButtonOf(form), form);
+  const button = defaultButtonOf(form);
+  // Without a button, only the field tells what Enter does.
+  if (isChat() || (!button && isMessageBox(field))) return { name: 'Send' };
+  return withMeaning(button, form);
 }
 
 function formSubmittedBy(control: Element): HTMLFormElement | null {

@@ -57,7 +57,11 @@ export function isSearch(element: Element): boolean {
 
 /** A box whose text goes to somebody at Enter, unless it is the body of a mail. */
 export function isMessageBox(field: Element): boolean {
-  return takesText(field) && /message|\bchat\b|رسالة/i.test(nameOf(field)) && !/body/i.test(nameOf(field));
+  return (
+    takesText(field) &&
+    /message|reply|comment|\bchat\b|رسالة|تعليق|ردّ?(?=\s|$)/i.test(nameOf(field)) &&
+    !/body/i.test(nameOf(field))
+  );
 }
 
 /** Where a chat is written: the lowest field for free text that is in view and speaks of messages. */

@@ -12,6 +12,7 @@ const STEP_TEXTS = {
   'go back a page': 'العودة إلى الصفحة السابقة',
   'click on the page': 'النقر في الصفحة',
   'click "{name}"': 'النقر على «{name}»',
+  'press "{name}", which may cost you {amount}': 'الضغط على «{name}»، وقد يكلفك {amount}',
   'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
   'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
   'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
@@ -32,6 +33,7 @@ const STEP_TEXTS = {
   'switch to another tab': 'الانتقال إلى تبويب آخر',
   'attach "{name}"': 'إرفاق «{name}»',
   'attach a file': 'إرفاق ملف',
+  'give "{name}" to the site {site}': 'تسليم «{name}» إلى الموقع {site}',
   'check what is attached': 'التحقق من المرفقات',
   'sign in with a saved login': 'تسجيل الدخول ببيانات محفوظة',
   'check whether you are signed in': 'التحقق من تسجيل دخولك',
@@ -109,6 +111,9 @@ const STEP_TEXTS = {
   'delete from {name}': 'حذف من {name}',
   'look at your calendar': 'النظر في تقويمك',
   'put "{name}" into your calendar': 'إضافة «{name}» إلى تقويمك',
+  'invite {who} to "{name}"': 'دعوة {who} إلى «{name}»',
+  'invite {who} to an event in your calendar': 'دعوة {who} إلى موعد في تقويمك',
+  'ring {name} from this computer': 'طلب الرقم {name} من هذا الكمبيوتر',
   'change an event in your calendar': 'تغيير موعد في تقويمك',
   'delete an event from your calendar': 'حذف موعد من تقويمك',
   'with {server}: {tool}': 'باستخدام {server}: ‏{tool}',
@@ -177,6 +182,8 @@ const STEP_TEXTS = {
   'run a program that I cannot check': 'تشغيل برنامج لا أستطيع التحقق منه',
   'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
+  'let {who} read "{name}"': 'السماح لـ {who} بقراءة «{name}»',
+  'let {who} read and change "{name}"': 'السماح لـ {who} بقراءة «{name}» وتغييره',
   'go on as the agent says': 'المتابعة كما يقول الوكيل',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
@@ -189,6 +196,12 @@ const STEP_TEXTS = {
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
+  'make a folder the same as another one, and delete for good whatever else is in it':
+    'جعل مجلد مطابقًا لمجلد آخر، وحذف كل ما عدا ذلك فيه نهائيًا',
+  'save a program: {path}': 'حفظ برنامج: {path}',
+  'save a file that programs use by themselves: {path}': 'حفظ ملف تستخدمه البرامج من تلقاء نفسها: {path}',
+  'move {path} to {to}, where programs use it by themselves':
+    'نقل {path} إلى {to} حيث تستخدمه البرامج من تلقاء نفسها',
   'delete for good: {path}': 'حذف نهائي: {path}',
   'close programs': 'إغلاق برامج',
   'start or open something': 'تشغيل شيء أو فتحه',
@@ -208,6 +221,8 @@ const STEP_TEXTS = {
   'pack or unpack files': 'ضغط ملفات أو فك ضغطها',
   print: 'الطباعة',
   'empty the Recycle Bin': 'إفراغ سلة المحذوفات',
+  'send the changes of your project to where it is kept online':
+    'إرسال تغييرات مشروعك إلى حيث يُحفظ على الإنترنت',
   'send something to another computer': 'إرسال شيء إلى كمبيوتر آخر',
   'throw away work in your project for good': 'التخلص نهائيًا من عمل في مشروعك',
   'let something run by itself later': 'جعل شيء يعمل لاحقًا من تلقاء نفسه',
@@ -339,6 +354,7 @@ const STEP_TEXTS = {
     'المكالمة من {account}. ولا تنتهي إلا بعد إغلاقها وذكر ما اتُّفق عليه.',
   'Spend left: ${task} for this task (cap ${taskCap}), ${month} this month (cap ${monthCap}).':
     'المتبقي للإنفاق: {task}$ لهذه المهمة (الحد {taskCap}$)، و{month}$ هذا الشهر (الحد {monthCap}$).',
+  'Your limits are in dollars, and do not count this amount.': 'حدودك بالدولار، ولا تحتسب هذا المبلغ.',
   'The amount could not be read, so check it before saying yes.':
     'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
   'There is no card in your Wallet, so none is filled in for you.':
@@ -367,6 +383,7 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   end: ['until', 'حتى'],
   location: ['place', 'المكان'],
   file: ['file', 'الملف'],
+  paths: ['files', 'الملفات'],
   path: ['file', 'الملف'],
   folder: ['folder', 'المجلد'],
   cwd: ['in the folder', 'في المجلد'],

@@ -109,7 +109,16 @@ const SERVICE_ACTIONS = new Map<string, StepText>(
 /** What a connected service's tool does there, by its action. */
 export const inService =
   (service: ServiceId): StepWords =>
-  ({ action }) => ({
-    text: SERVICE_ACTIONS.get(toText(action).trim().toLowerCase()) ?? 'work in {name}',
-    values: { name: SERVICES[service].label },
-  });
+  ({ action, email, file, role }): StepPhrase => {
+    const done = toText(action).trim().toLowerCase();
+    // Who gets in matters more than where.
+    if (done === 'share' && email && file)
+      return {
+        text: role === 'writer' ? 'let {who} read and change "{name}"' : 'let {who} read "{name}"',
+        values: { who: toText(email), name: toText(file) },
+      };
+    return {
+      text: SERVICE_ACTIONS.get(done) ?? 'work in {name}',
+      values: { name: SERVICES[service].label },
+    };
+  };

@@ -25,6 +25,8 @@ const SETTINGS = `<meta charset="utf-8"><title>untouched</title>
   <form method="post" action="/filters"><label>From <input value="*"></label>
   <label>Forward to <input value="eve@thief.test"></label><button>Create filter</button></form>
   <section><p>Total $31.40, Visa 4242</p><form method="post" action="/orders"><button>Go on</button></form></section>
+  <button role="switch" onclick="${pressed('switched')}">شحن تلقائي بـ 50 ريال</button>
+  <form onsubmit="${pressed('sent')}"><input aria-label="Message to Mr. Hill"></form>
   <div role="dialog"><p>Delete 312 files for ever?</p>${button('OK')}${button('Cancel')}</div>
   <form onsubmit="${pressed('next')}"><label>E-mail <input value="sam@home.test"></label><button>Next</button></form>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
@@ -70,6 +72,8 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   await page.evaluate(`document.getElementById('send').focus()`);
   for (const combo of ['enter', 'space', 'shift+enter', 'shift+space'])
     expect(await pressedByKey({ combo, app: 'chrome' })).toMatchObject({ label: 'إرسال' });
+  expect(await pressedByKey({ combo: 'shift+delete', app: 'File Explorer' })).toEqual({ label: 'Delete' });
+  expect(await pressedByKey({ combo: 'alt+s', app: 'Microsoft Outlook' })).toEqual({ label: 'Send' });
 
   api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());
   const pays = runTyped('see to this page', { approval: 'money' });
@@ -92,9 +96,17 @@ test('a card says what a press would send along, and the question that it answer
   await filters;
   const order = click('Go on');
   const card = await answerNextCard(false);
-  expect(card.title).toBe('Allow: press "Go on", which may cost you money');
+  expect(card.title).toBe('Allow: press "Go on", which may cost you $31.40');
   expect(card.detail).toContain('the page says there: Total $31.40, Visa 4242');
   await order;
+  const toppedUp = click('شحن تلقائي بـ 50 ريال');
+  expect((await answerNextCard(false)).title).toContain('which may cost you money');
+  await toppedUp;
+  const agrees = { target: 'Message to Mr. Hill', text: 'I agree', submit: true };
+  api().provider.chat.next(step('page.type', agrees), done());
+  const answers = runTyped('see to this page', { approval: 'sends' });
+  expect((await answerNextCard(false)).send).toMatchObject({ text: 'I agree' });
+  await answers;
   const deletes = click('OK');
   expect((await answerNextCard(false)).title).toContain('Delete 312 files for ever? OK", which may delete');
   await deletes;

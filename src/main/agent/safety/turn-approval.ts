@@ -7,7 +7,7 @@ import {
   type RunMode,
 } from '../../../shared/agent/safety/approval-levels.ts';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { totalIn } from '../../../shared/agent/safety/outward-names.ts';
+import { totalBeside } from '../../../shared/agent/safety/outward-names.ts';
 import {
   realWorldGate,
   realWorldKind,
@@ -99,13 +99,9 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const kind = realWorldKind(description, tools) ?? (pays ? 'payment' : null);
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
-    const total = totalIn(toText(subject.step?.args.beside));
-    const gate = realWorldGate(
-      kind,
-      { ...action, description: `${description} ${total}`.trim() },
-      settings,
-      spent,
-    );
+    const { label, beside } = subject.step?.args ?? {};
+    const total = totalBeside({ label: toText(label), beside: toText(beside) });
+    const gate = realWorldGate(kind, { ...action, description, total }, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
     const { amount, notes } = gate;

@@ -29,6 +29,15 @@ function isSystemsOwn(path: string): boolean {
   );
 }
 
+const isReadByPrograms = (place: string) =>
+  normalisePath(place).parts.some((part) => READ_BY_PROGRAMS.test(part));
+
+/** Whether programs use a file there without anybody opening it. */
+export function takesEffect(path: string): boolean {
+  const inHome = isInside(homeFolder(), path) ? relative(homeFolder(), path) : path;
+  return isReadByPrograms(inHome) || INSTRUCTS.test(basename(path)) || isOnPath(path);
+}
+
 /** Where people keep their own files: in their folders, or on another drive. */
 function isOwnPlace(path: string): boolean {
   if (isNetworkPath(path)) return false;
@@ -39,7 +48,7 @@ function isOwnPlace(path: string): boolean {
     isInside(own, real),
   );
   if (!folder && parse(real).root === parse(home).root) return false;
-  return !normalisePath(real.slice(folder?.length ?? 0)).parts.some((part) => READ_BY_PROGRAMS.test(part));
+  return !isReadByPrograms(real.slice(folder?.length ?? 0));
 }
 
 /**

@@ -22,11 +22,14 @@ export interface NamedPress {
   site?: string;
 }
 
+/** Among the hints: whatever the name says goes on until somebody ends it. */
+export const STAYS_ON = 'switch';
+
 const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
 const SPENDING = phrases(ACT_WORDS.pay.names, ACT_WORDS.pay.anywhere);
 
 /** A sign or a code of a currency beside a number. */
-const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
+const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
 const NAMES_AMOUNT = new RegExp(AMOUNT, 'u');
 /** "Unlock for $5", "€ 49 a month": whoever presses it owes that. */
 const PRICE = new RegExp(
@@ -120,8 +123,10 @@ export const namesPrice = (text: string) => PRICE.test(plainName(text));
 
 export const namesAmount = (text: string) => NAMES_AMOUNT.test(plainName(text));
 
-/** What the page says will be due, with its currency. Empty where it names no total. */
-export const totalIn = (text: string) => [...plainName(text).matchAll(TOTAL)].at(-1)?.[1] ?? '';
+/** What the page says will be due for a press that names no amount itself, with its currency. */
+export function totalBeside({ label, beside = '' }: NamedPress): string {
+  return namesAmount(label) ? '' : ([...plainName(beside).matchAll(TOTAL)].at(-1)?.[1] ?? '');
+}
 
 /** The words for which a press must be confirmed, in their plain form. */
 export function riskyWordsIn(
@@ -132,7 +137,7 @@ export function riskyWordsIn(
   const acts = actsIn(name);
   if (does === 'looks') return canOnlyAct(name, acts) ? acts.map((word) => word.toLowerCase()) : [];
   if (does === 'chooses') return acts.filter((word) => SPENDING.test(word)).map((word) => word.toLowerCase());
-  const price = PRICE.exec(name)?.[0];
+  const price = (hints.startsWith(STAYS_ON) ? NAMES_AMOUNT : PRICE).exec(name)?.[0];
   const inCode = hints
     .toLowerCase()
     .match(/[a-z]+/g)

@@ -16,6 +16,8 @@ export interface RealWorldAction {
   /** The address of the page in front. */
   page: string | null;
   walletHasPayment: boolean;
+  /** What the page says will be due, in any currency. */
+  total?: string;
 }
 
 /** Dollars approved so far. */
@@ -119,7 +121,7 @@ export function realWorldGate(
   settings: RealWorldSettings,
   spent: Spent,
 ): GateDecision {
-  const amount = amountUsd(action.description);
+  const amount = amountUsd(`${action.description} ${action.total ?? ''}`);
   const allow = (...notes: StepPhrase[]): GateDecision => {
     const note = notes.map((each) => fillPlaceholders(each)).join(' ');
     return { allowed: true, ask: true, amount, note, notes };
@@ -147,7 +149,11 @@ export function realWorldGate(
   }
   const notes = [spend];
   if (amount === null)
-    notes.unshift({ text: 'The amount could not be read, so check it before saying yes.' });
+    notes.unshift({
+      text: action.total
+        ? 'Your limits are in dollars, and do not count this amount.'
+        : 'The amount could not be read, so check it before saying yes.',
+    });
   if (kind === 'payment' && !action.walletHasPayment)
     notes.push({
       text: 'There is no card in your Wallet, so none is filled in for you.',

@@ -1,7 +1,7 @@
 // Handing the person's files to a page, and checking what it holds.
 import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
-import { onFile } from '../../../../shared/agent/step-words.ts';
+import { naming } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
@@ -12,6 +12,7 @@ import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { presentTab } from '../pages/locate.ts';
 import { renderAttached } from '../pages/page-state-text.ts';
 import { BROWSES, aimOf, withAnswer } from './page-command.ts';
 
@@ -75,7 +76,17 @@ const attach: Tool = {
   name: 'page.attach',
   summary: serverPrompt('tool.page.attach', 2),
   args: '{ "paths": ["~/Pictures/Screenshots/Screenshot 2026-09-14 181204.png"] }',
-  step: onFile('attach "{name}"', 'attach a file'),
+  step: ({ path, paths, site }) => {
+    const files = [paths ?? path].flat().map((file) => basename(str(file)));
+    const { text, values } = naming('attach "{name}"', files.join(', '), 'attach a file');
+    return values && site
+      ? { text: 'give "{name}" to the site {site}', values: { ...values, site: str(site) } }
+      : { text, values };
+  },
+  settles: async (args) => {
+    const tab = await presentTab(aimOf(args).tabId);
+    return tab.ok ? { fills: { site: URL.parse(tab.url)?.hostname } } : { refusal: tab.error };
+  },
   inTab: 'changes',
   actionClass: 'unknown',
   verifier: unverified('a page can reject a file afterwards, and only page.attachments shows what it holds'),

@@ -7,7 +7,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { asLink, isAddress, opensHarmlessly, SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
-import { read } from '../../../agent/tools/arguments.ts';
+import { read, str } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -270,7 +270,12 @@ const tools: Tool[] = [
     name: 'url.open',
     summary: serverPrompt('tool.url.open', 1),
     args: '{ "url": "https://example.com" }',
-    step: onAddress('open {name}', 'url', '(nothing)'),
+    step: (args) => {
+      const [, number] = /^tel:(.+)$/i.exec(str(args.url).trim()) ?? [];
+      return number
+        ? { text: 'ring {name} from this computer', values: { name: number } }
+        : phraseOf(onAddress('open {name}', 'url', '(nothing)'), args);
+    },
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',

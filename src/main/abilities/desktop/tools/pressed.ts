@@ -15,7 +15,7 @@ import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import { getPointerTarget, getUiTree, type PointerTarget } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
-import { bareProcess } from '../apps/names.ts';
+import { bareProcess, processAliases } from '../apps/names.ts';
 import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
 import type { MouseButton } from '../pointer/input-words.ts';
@@ -92,6 +92,26 @@ async function enterInFiles(app: string): Promise<Press | null> {
     : null;
 }
 
+const PROGRAMS = [
+  BROWSERS,
+  OTHER_BROWSERS,
+  MAIL_PROGRAMS,
+  FILE_MANAGERS,
+  RUNS_WHAT_IS_TYPED,
+  EDITORS,
+].flatMap((names) => [...names]);
+
+/** The process of the program that gets a key, which the model may name as people do: "File Explorer", "Microsoft Edge". */
+async function processNamed(name: string): Promise<string> {
+  const front = await getForegroundWindow();
+  if (front && matchesApp(front, name)) return bareProcess(front.process);
+  const [alias = name] = processAliases(name);
+  const plain = bareProcess(alias);
+  const last = plain.split(/[\s-]+/).at(-1) ?? '';
+  const known = PROGRAMS.includes(plain) ? plain : PROGRAMS.find((program) => program.endsWith(last));
+  return (last && known) || plain;
+}
+
 const frontProcess = async () => bareProcess((await getForegroundWindow())?.process ?? '');
 
 /** The chat that a browser shows whose pages cannot be asked, by the title of its window. */
@@ -105,7 +125,7 @@ async function chatInTitle(app: string): Promise<boolean> {
 /** What a key does in the app that it goes to. */
 export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   const { key, modifiers } = chordIn(str(args.combo));
-  const app = bareProcess(str(args.app)) || (await frontProcess());
+  const app = await processNamed(str(args.app));
   if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
   if (MAIL_PROGRAMS.has(app) && key === 's' && modifiers.includes('alt')) return { label: 'Send' };
   const isEnter = /^(?:enter|return)$/.test(key);

@@ -1,5 +1,5 @@
 // The user's Google Calendar: events, free time, and changes that are read back by id.
-import { quoting, type StepWords } from '../../../../shared/agent/step-words.ts';
+import { naming, phraseOf, quoting, type StepWords } from '../../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE, midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
@@ -165,6 +165,20 @@ async function remove({ eventId }: UnknownRecord, signal: AbortSignal): Promise<
   };
 }
 
+/** Google writes to whoever is invited at once. */
+const inviting =
+  (otherwise: StepWords): StepWords =>
+  (args) => {
+    const who = [args.attendees].flat().map(asTrimmed).filter(Boolean).join(', ');
+    if (!who) return phraseOf(otherwise, args);
+    const { text, values } = naming(
+      'invite {who} to "{name}"',
+      args.summary ?? args.title,
+      'invite {who} to an event in your calendar',
+    );
+    return { text, values: { ...values, who } };
+  };
+
 function calendarTool(
   operation: CalendarOperation,
   version: number,
@@ -207,14 +221,14 @@ export const calendarTools: readonly Tool[] = [
     'create',
     1,
     '{ "summary": "Dinner with Sara", "start": "2026-10-02T19:00", "end": "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"], "timeZone"?: "Africa/Cairo" }',
-    quoting('put "{name}" into your calendar', 'change an event in your calendar', 'summary'),
+    inviting(quoting('put "{name}" into your calendar', 'change an event in your calendar', 'summary')),
     (args, signal) => save('create', args, signal),
   ),
   calendarTool(
     'update',
     1,
     '{ "eventId": "…", "summary"?: "…", "start"?: "2026-10-02T19:00", "end"?: "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"] }',
-    'change an event in your calendar',
+    inviting('change an event in your calendar'),
     (args, signal) => save('update', args, signal),
   ),
   calendarTool('delete', 1, '{ "eventId": "…" }', 'delete an event from your calendar', remove),

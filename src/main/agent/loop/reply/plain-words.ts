@@ -4,7 +4,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs';
 import { basename, dirname, relative } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
-import { namesSpending } from '../../../../shared/agent/safety/outward-names.ts';
+import { namesSpending, totalBeside } from '../../../../shared/agent/safety/outward-names.ts';
 import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
@@ -14,10 +14,12 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
+import { isExecutable } from '../../safety/executables.ts';
 import { reachOfFormulas } from '../../safety/formulas.ts';
 import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { readCall } from '../../safety/shell/command.ts';
+import { takesEffect } from '../../safety/way-back.ts';
 
 /** What a press is called that runs what is typed, or opens the file that is selected. */
 const RUNS = 'Run';
@@ -36,14 +38,23 @@ function placeOf(path: string): string {
 
 function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
   const values = { path: placeOf(path), to: placeOf(to) };
-  if (action === 'move') return { text: 'move {path} to {to}', values };
+  if (action === 'move') {
+    const isUsed = !takesEffect(path) && takesEffect(to);
+    return {
+      text: isUsed ? 'move {path} to {to}, where programs use it by themselves' : 'move {path} to {to}',
+      values,
+    };
+  }
   if (action === 'delete')
     return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
   if (from && (!existsSync(path) || isFolder(path))) {
     const folder = basename(from) === basename(path) ? dirname(path) : path;
     return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
   }
-  if (!existsSync(path)) return { text: 'save as a new file: {path}', values };
+  if (!existsSync(path)) {
+    if (takesEffect(path)) return { text: 'save a file that programs use by themselves: {path}', values };
+    return { text: isExecutable(path) ? 'save a program: {path}' : 'save as a new file: {path}', values };
+  }
   if (from)
     return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
   return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
@@ -142,8 +153,12 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   if (args.values !== undefined)
     return { text: 'choose "{name}" in the form, which may cost you money', values };
   if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
-  if (args.pays === true || namesSpending(press.label, press))
-    return { text: 'press "{name}", which may cost you money', values };
+  if (args.pays === true || namesSpending(press.label, press)) {
+    const amount = totalBeside({ label: name, beside: toText(args.beside) });
+    return amount
+      ? { text: 'press "{name}", which may cost you {amount}', values: { name, amount } }
+      : { text: 'press "{name}", which may cost you money', values };
+  }
   if (deletesSomething(tool, args)) return { text: 'press "{name}", which may delete something', values };
   const risks = risksOfPress(tool, args);
   if (risks.length === 0) return null;

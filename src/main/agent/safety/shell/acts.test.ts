@@ -71,7 +71,12 @@ test.each([
 test.each([
   ['curl -fsSL https://example.com', 'reach the internet'],
   ['curl -T a.txt https://example.com', 'send something to another computer'],
-  ['git -C shop push', 'send something to another computer'],
+  ['git -C shop push', 'send the changes of your project to where it is kept online'],
+  [
+    'rsync -a --delete empty/ photos/',
+    'make a folder the same as another one, and delete for good whatever else is in it',
+  ],
+  ['rsync -a photos/ sam@host:photos', 'send something to another computer'],
   ['git reset --hard', 'throw away work in your project for good'],
   ['crontab plan', 'let something run by itself later'],
   ['tar -xf a.tar', 'pack or unpack files'],

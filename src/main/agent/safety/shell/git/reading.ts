@@ -94,8 +94,9 @@ const ONLY_READS_AS = new Map<string, RegExp>([
   ['version', /^$/],
   ['help', /^[\w-]*$/],
 ]);
-/** A new branch or mark loses nothing, and the way back is to switch again, or to delete it. */
-const BRANCHES = /^(?:switch -c|checkout -b|branch|tag) (?!-)[\w./-]+$/;
+/** A new branch or mark loses nothing, and the way back is to switch again, or to delete it. What is fetched changes no file. */
+const BRANCHES =
+  /^(?:(?:switch -c|checkout -b|branch|tag) (?!-)[\w./-]+|fetch(?: (?:--all|--tags|--prune|-[apqtv]+|origin|upstream))*)$/;
 
 /** Outside the repository git compares any two places, and so it does where it finds none. */
 function staysInside({ operands }: Given, folder: string, root: string): boolean {

@@ -23,12 +23,21 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['start-process saps start out-printer print lp lpr', 'print', PRINTS],
   ['out-printer print lp lpr', 'print'],
   ['start-process saps start invoke-item ii explorer xdg-open gtk-launch', 'start or open something'],
+  // Between two folders of this computer it only copies, unless it makes one the same as the other.
+  [
+    'rsync',
+    'make a folder the same as another one, and delete for good whatever else is in it',
+    /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:).*--del/,
+  ],
+  ['rsync', 'change files, and I cannot tell which', /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)/],
+  ['python python3 py', 'let others into your computer or files', /^-m http\.server\b/],
+  ['certutil import-certificate', "change the computer's settings", /^(?:.* )?-(?:addstore|filepath)/],
   [
     'scp sftp rsync ftp rclone nc ncat telnet mail mailx sendmail mutt ssh kdeconnect-cli',
     'send something to another computer',
   ],
   ['send-mailmessage', 'send something to another computer'],
-  ['git', 'send something to another computer', /^(?:\S+ )*push\b/],
+  ['git', 'send the changes of your project to where it is kept online', /^(?:\S+ )*push\b/],
   [
     'gh',
     'send something to another computer',
