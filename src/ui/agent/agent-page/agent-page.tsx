@@ -10,11 +10,13 @@ import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { IconButton } from '../../kit/controls/button.tsx';
+import { IconButton, LinkButton } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { Page } from '../../kit/layout/page.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import styles from './agent-page.module.css';
 import { ApprovalModeSelect } from './approval-mode-select.tsx';
@@ -32,6 +34,7 @@ const useOrganisation = (onChosen: () => void): OrganisationParts =>
 
 function Invitation({ folder }: { folder?: string }) {
   const t = useTranslate();
+  const { noKeys, hasBrowser } = useWhatWorks();
   return (
     <div className={styles.invitation}>
       <Mascot character="kit" mood="calm" size={112} label={t(AGENT_MASCOT_NAME)} />
@@ -46,6 +49,18 @@ function Invitation({ folder }: { folder?: string }) {
             )}
       </p>
       <LanguageModelNotice />
+      {noKeys && !hasBrowser && (
+        <Notice
+          title={t('Your browser is not connected')}
+          action={
+            <LinkButton size="sm" href="#/integrations/chrome">
+              {t('Connect it')}
+            </LinkButton>
+          }
+        >
+          {t('Without a display, it is where the agent does all its work.')}
+        </Notice>
+      )}
     </div>
   );
 }

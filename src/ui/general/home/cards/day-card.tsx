@@ -52,8 +52,10 @@ function DayActions({ card }: { card: Card | null }) {
 
 export function DayCard() {
   const t = useTranslate();
-  const locale = localeFor(useUiLanguage().code, 'en-GB');
+  const { code } = useUiLanguage();
+  const locale = localeFor(code, 'en-GB');
   const { data: state } = useBridgeData(() => dorvane.day.get(), {
+    key: code,
     follow: dorvane.day.onChanged,
     onFocus: true,
     everyMs: REFRESH_MS,
