@@ -5,6 +5,8 @@ import { cutText } from '../../../shared/text/cut.ts';
 
 /** What the closed card has room for. */
 const BRIEF_CHARS = 320;
+const MOST_SENTENCES = 3;
+const LONGEST_PROSE = 280;
 /** After closing marks. A dot inside "3.5" or "notes.txt" ends no sentence. */
 const SENTENCE_END = /[.!?؟]["'”’»)\]]*(?=\s)|。/g;
 /** Rows that mean nothing on one line. */
@@ -36,10 +38,15 @@ export function needsOpenCard({ result, error }: AgentRun): boolean {
   return TABLE_ROW.test(answer) || text.length > BRIEF_CHARS || text.split('\n').length > MAX_LINES;
 }
 
-/** All of a short answer, and the first sentences of a longer one. Empty when it would say no more than the status line. */
+/** The first sentences, or what fits of them. A list is shown as one. Empty when it would say no more than the status line. */
 export function briefAnswer(answer: string, statusLine: string): string {
   const text = inFewLines(answer);
   if (text.length <= statusLine.length) return '';
+  if (!text.includes('\n')) {
+    const end = [...text.matchAll(SENTENCE_END)][MOST_SENTENCES - 1];
+    const start = end ? text.slice(0, end.index + end[0].length) : text;
+    return start.length > LONGEST_PROSE ? `${cutText(start, LONGEST_PROSE - 3).trimEnd()}…` : start;
+  }
   if (text.length <= BRIEF_CHARS) return text;
   const start = cutText(text, BRIEF_CHARS - 1);
   const end = [...start.matchAll(SENTENCE_END)].at(-1);

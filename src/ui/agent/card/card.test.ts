@@ -97,15 +97,13 @@ it('shortens tasks, answers and times', () => {
     'Chase the three unpaid invoices from March, and…',
   );
   expect(briefAnswer('Yes.', 'a longer status')).toBe('');
-  const whole = `It is $3.50 in notes.txt. Two!\nThree؟ Four. ${'So it goes on. '.repeat(15)}Do not pay it.`;
-  expect(briefAnswer(whole, '')).toMatch(
-    /^It is \$3\.50 in notes\.txt\. Two! Three؟ Four\. .*Do not pay it\.$/,
+  expect(briefAnswer('It is $3.50 in notes.txt. Two!\nThree؟ Four. Five.', '')).toBe(
+    'It is $3.50 in notes.txt. Two! Three؟',
   );
-  expect(briefAnswer(`${'Three words. '.repeat(30)}`, '')).toMatch(/Three words\. …$/);
   expect(briefAnswer('To buy:\n\n- **milk**\n- eggs\n\nThat is all.\nBye.', '')).toBe(
     'To buy:\n- milk\n- eggs\nThat is all. Bye.',
   );
-  expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(319)} …`);
+  expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(277)}…`);
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
   expect(elapsedText(NOW - 3_725_000, NOW, t)).toBe('1h 2m');
