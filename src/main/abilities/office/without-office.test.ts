@@ -141,7 +141,9 @@ it('goes on with a list, in its middle and at its end, and with text below a hea
   execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', PACKING, path]);
   const change = (args: UnknownRecord) => call('office.word', { path, ...args });
   await change({ action: 'replace', find: 'Sleeping bag', replace: 'Sleeping bag\n\nTorch' });
-  await change({ action: 'append', paragraphs: ['Tent'] });
+  await change({ action: 'append', paragraphs: ['Tent', 'Radio'] });
+  // The point goes with its text.
+  await change({ action: 'replace', find: 'Radio', replace: '' });
   await change({ action: 'append', paragraphs: [{ text: 'Food', style: 'Heading 1' }] });
   await change({ action: 'append', paragraphs: ['Bread'] });
   expect(python(PARAGRAPHS, path)).toEqual([

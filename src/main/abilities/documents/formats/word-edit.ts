@@ -35,6 +35,7 @@ interface Piece {
 
 interface Paragraph {
   start: number;
+  end: number;
   pieces: Piece[];
   isCopy: boolean;
 }
@@ -44,18 +45,22 @@ function paragraphsOf(xml: string): Paragraph[] {
   const all: Paragraph[] = [];
   const open: Paragraph[] = [];
   let isCopy = false;
+  let isInLook = false;
   let opened = { start: 0, end: 0 };
   for (const tag of tagsOf(xml)) {
     const { name, kind, start, end } = tag;
     if (name === COPY) isCopy = kind === 'open';
-    else if (name === 'w:p' && kind === 'open') open.push({ start, pieces: [], isCopy });
-    else if (name === 'w:p' && kind === 'close') all.push(...open.splice(-1));
+    // It names the places of tabs.
+    else if (name === 'w:pPr') isInLook = kind === 'open';
+    else if (name === 'w:p' && kind === 'open') open.push({ start, end, pieces: [], isCopy });
+    else if (name === 'w:p' && kind === 'close')
+      all.push(...open.splice(-1).map((each) => ({ ...each, end })));
     else if (name === 'w:t' && kind === 'open') opened = tag;
     else if (name === 'w:t' && kind === 'close') {
       const text = decodeEntities(xml.slice(opened.end, start));
       const around = open.at(-1);
       around?.pieces.push({ start: opened.start, end, text, paragraph: around.start });
-    } else if (BREAKS.has(name)) {
+    } else if (BREAKS.has(name) && !isInLook) {
       const around = open.at(-1);
       around?.pieces.push({ start: end, end, text: BREAK, paragraph: around.start });
     }
@@ -125,17 +130,33 @@ function newText(text: string, xml: string, { start, paragraph }: Piece): string
     .join(`</w:r></w:p><w:p>${properties}<w:r>${letters}`);
 }
 
+/** What a paragraph may hold beside its text. */
+const MORE_THAN_TEXT =
+  /<(?:w:(?:drawing|pict|object|sectPr|fldChar|fldSimple|\w+Reference|ins|del|sdt|bookmarkStart|comment\w+|br)|m:oMath)\b/;
+
+/** A point of a list or a line that is taken out whole leaves no empty one. A cell keeps its last, and tables stay apart. */
+function goesToo(xml: string, { start, end, pieces }: Paragraph, changed: readonly Piece[]): boolean {
+  const isEmptied = changed.length === pieces.length && changed.every(({ text }) => !text.trim());
+  const hasNeighbour =
+    /<\/w:p>\s*$/.test(xml.slice(start - 20, start)) || /^\s*<w:p[\s>]/.test(xml.slice(end, end + 20));
+  return isEmptied && changed.length > 0 && hasNeighbour && !MORE_THAN_TEXT.test(xml.slice(start, end));
+}
+
 function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml: string; count: number } {
-  const done = paragraphsOf(xml).map((paragraph) => ({
-    ...replaceIn(paragraph, pattern, replacement),
-    isCopy: paragraph.isCopy,
-  }));
-  const pieces = done.flatMap(({ changed }) => changed).toSorted((one, other) => one.start - other.start);
+  const done = paragraphsOf(xml).map((paragraph) => {
+    const { count, changed } = replaceIn(paragraph, pattern, replacement);
+    const { start, end, isCopy } = paragraph;
+    const edits = goesToo(xml, paragraph, changed)
+      ? [{ start, end, text: '' }]
+      : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
+    return { count, edits, isCopy };
+  });
+  const edits = done.flatMap((each) => each.edits).toSorted((one, other) => one.start - other.start);
   let written = '';
   let at = 0;
-  for (const piece of pieces) {
-    written += xml.slice(at, piece.start) + newText(piece.text, xml, piece);
-    at = piece.end;
+  for (const { start, end, text } of edits) {
+    written += xml.slice(at, start) + text;
+    at = end;
   }
   return {
     xml: written + xml.slice(at),
