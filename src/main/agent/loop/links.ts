@@ -100,10 +100,10 @@ export interface LearnableRun {
   runId: string;
   /** The request, with the answers to the agent's questions. */
   task: string;
-  /** What of the request has not been looked at before: nothing, until the last run of a job. */
+  /** What the person said of their own accord and nobody has looked at: of a job's request nothing until its last run. */
   words: string;
-  /** What the person said besides: answers, and words to the run as it worked. */
-  added: readonly string[];
+  /** What they answered. */
+  answers: readonly string[];
   /** Whom the run has written to, with their addresses where those are known. */
   reached: readonly string[];
   transcript: string;

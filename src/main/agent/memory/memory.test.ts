@@ -81,7 +81,7 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   api().provider.chat.when(isLearnCall, learn);
   const facts = () => page().agent.memory.list();
   say(done());
-  await runTyped('Call Nora about the shelf and write down when she likes to talk');
+  await runTyped('Call my sister Nora about the shelf and write down when she likes to talk');
   const [fact] = await vi.waitUntil(async () => (await facts()).length > 0 && facts(), PATIENCE);
   expect(fact).toMatchObject({ text: 'Nora prefers to be called after noon', source: 'learned' });
 
@@ -89,7 +89,7 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   const calls = () => api().provider.chat.calls.filter(isLearnCall).length;
   const before = calls();
   say(done());
-  await runTyped('Call Nora about the shelf again and write down when she likes to talk');
+  await runTyped('Call my sister Nora about the shelf again and write down when she likes to talk');
   await vi.waitUntil(() => calls() > before, PATIENCE);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
@@ -160,7 +160,10 @@ test('a model is asked what a run has taught when the person told something new,
       run: async () => ({ ok: true, text: 'Replied to sara@family.test: "Photos"' }),
     }),
     testTool('list.sort', {
-      run: async (_args, { runId = '' }) => ({ ok: messageRun(runId, 'and oldest first'), text: 'sorted' }),
+      run: async (_args, { runId = '' }) => ({
+        ok: messageRun(runId, 'always oldest first'),
+        text: 'sorted',
+      }),
     }),
   );
   api().provider.chat.when(isLearnCall, { json: { add: ['Sara is reached at sara@family.test'] } });
@@ -176,7 +179,7 @@ test('a model is asked what a run has taught when the person told something new,
   await runTyped('see to the photos');
   await runTyped('sort the list');
   await vi.waitUntil(() => learnt().length > 1, PATIENCE);
-  expect(learnt().slice(1)).toEqual([expect.stringContaining('said besides:\n- and oldest first')]);
+  expect(learnt().slice(1)).toEqual([expect.stringContaining('said besides:\n- always oldest first')]);
 });
 
 test('a password changes nothing, by whatever way it comes', async () => {
@@ -194,7 +197,7 @@ test('a password changes nothing, by whatever way it comes', async () => {
     json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },
   });
   say(done());
-  await runTyped('Ask Nora for the password of the shop and say it back to me');
+  await runTyped('Ask my sister Nora for the password of the shop and say it back to me');
   await vi.waitUntil(() => api().provider.chat.calls.some(isLearnCall), PATIENCE);
   await new Promise(setImmediate);
   expect(stored()).toEqual(before);
@@ -225,7 +228,7 @@ test('in incognito nothing changes the memory, and the tools say so', async () =
   expect(() => editMemory(dir, [{ op: 'remove', fact: 'Nora' }])).toThrow(refusal);
   expect(() => restoreMemoryBackup(dir)).toThrow(refusal);
   say(done());
-  await runTyped('Call Nora about the shelf and write down when she likes to talk');
+  await runTyped('Call my sister Nora about the shelf and write down when she likes to talk');
   expect(toldToModel(api().provider)).toContain('Nora sold the shop');
   expect(api().provider.chat.calls.filter(isLearnCall)).toEqual([]);
   expect(stored()).toEqual(before);

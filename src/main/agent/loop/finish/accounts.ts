@@ -49,8 +49,11 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
 /** Enough to tell who "them" is. */
 const ANSWER_BEFORE_CHARS = 400;
 
-/** What the person wanted remembered has been. */
-const KEEPS_FACTS = ['memory.save', 'memory.edit'];
+/** What the person wanted remembered has been, as a fact or as a setting. */
+const isKept = ({ action, args, ok }: HistoryRecord) =>
+  ok &&
+  (['memory.save', 'memory.edit'].includes(action) ||
+    (action === 'dorvane.settings' && args.action === 'set'));
 
 /** A reply names nobody in its arguments, but its result does. */
 function reachedBy({ action, args, ok, result }: HistoryRecord): string[] {
@@ -65,8 +68,8 @@ export function offerForLearning(run: RunSession, answer: string): void {
   const { task, steps, notes, heard, history, view } = run;
   if (!FLAGS.learn || task.unattended || task.quotes || task.wordsGrantNothing || view.resolvedBy) return;
   const asked = task.sentence ?? task.task;
-  const isLookedAt = task.isPartOfMore || steps.some(({ tool, ok }) => ok && KEEPS_FACTS.includes(tool));
-  const said = [...(isLookedAt ? [] : answersIn(asked)), ...(task.answers ?? []), ...heard];
+  const isLookedAt = task.isPartOfMore || history.some(isKept);
+  const answers = [...(isLookedAt ? [] : answersIn(asked)), ...(task.answers ?? [])];
   const reached = [...new Set(history.flatMap(reachedBy))];
   const done = steps
     .filter(({ tool }) => tool !== 'note.write')
@@ -79,7 +82,7 @@ export function offerForLearning(run: RunSession, answer: string): void {
     section('The task went on from this request and its answer:', list(before.filter(Boolean))),
     section('What was done:', list([...new Set(done)])),
     section('Whom the user had it write to:', list(reached)),
-    section('What the user said besides:', list(said)),
+    section('What the user said besides:', list([...answers, ...heard])),
     section('What the agent wrote down:', list(notes)),
     [`How it ended: ${answer}`],
   ]);
@@ -87,8 +90,8 @@ export function offerForLearning(run: RunSession, answer: string): void {
     {
       runId: task.id,
       task: asked,
-      words: isLookedAt ? '' : personsWords(asked),
-      added: said,
+      words: [isLookedAt ? '' : personsWords(asked), ...heard].join('\n'),
+      answers,
       reached,
       transcript,
     },

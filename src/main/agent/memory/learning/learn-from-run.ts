@@ -75,9 +75,14 @@ function isKnown(who: string): boolean {
   return relatedFacts(who).some((fact) => fact.includes(address));
 }
 
-/** Whether anything can be new: in what the person said, or in whom they have reached. */
-function mayTeach({ words, added, reached }: LearnableRun): boolean {
-  return added.length > 0 || tellsOfPerson(words) || !reached.every(isKnown);
+/**
+ * Whether anything can be new: in what the person said, or in whom they have reached. The addresses of several came
+ * from a list that keeps them.
+ */
+function mayTeach({ words, answers, reached }: LearnableRun): boolean {
+  const [who] = reached;
+  const isNewPerson = who !== undefined && reached.length === 1 && !isKnown(who);
+  return answers.length > 0 || tellsOfPerson(words) || isNewPerson;
 }
 
 /** Never rejects. */

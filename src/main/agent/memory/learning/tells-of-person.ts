@@ -1,38 +1,35 @@
-// Whether a request says anything of the person or their ways. It spares a model call after most runs, so what is in
-// doubt counts as saying something.
-import { either, wholeWords } from '../../../../shared/text/phrases.ts';
-import { KNOWN_FOLDERS } from '../../../core/files/known-folders.ts';
+// Whether somebody states something lasting about themselves or others. A question and an order tell nothing of them,
+// whatever names and things they speak of, so that most runs need no model call.
+import { wholeWords } from '../../../../shared/text/phrases.ts';
 
-/** "in my Downloads", "on my screen", "my Rome folder": where something lies says nothing of whose it is. */
-const OWN_PLACES = new RegExp(
-  String.raw`\b(?:my|our)\s+(?:\S+\s+)?${either(KNOWN_FOLDERS.join('|'), 'folders?|files?|screen|browser|computer|laptop|disk')}\b`,
-  'gi',
-);
-
-const DATES =
-  'Mon|Tues|Wednes|Thurs|Fri|Satur|Sun|January|February|March|April|May|June|July|August|September|October|November|December';
+const CLAUSE_START = String.raw`(?:^|[.,:;!?\n]\s*|\b(?:and|but|because|since|as)\s+)`;
+/** What is wanted, or will be done now. */
+const FOR_NOW = String.raw`(?:['’](?:d|ll|m)\b|\s+(?:want|need|have to|must|will|would|can|could|should|may|might|am|are)\b)`;
+const DAY_OR_MONTH = String.raw`(?:\p{L}+day|January|February|March|April|May|June|July|August|September|October|November|December)\b`;
 
 const TELLS: readonly RegExp[] = [
-  wholeWords('my|our|mine|ours|myself'),
-  // "I must", and not "must I" or "what I must".
-  /(?:^|[.,:;!?\n]\s*|\b(?:and|but|because|since|so|as|if|when|that)\s+)(?:I|we)\b/i,
-  wholeWords(
-    'always|never|usually|normally|every time|from now on|prefer|favou?rite|rather|instead|remember|call me',
-    "don'?t",
-  ),
-  // A name in the middle of a sentence. One that a path begins with is a folder's.
+  // How they like it.
+  wholeWords('always|never|usually|normally|every time|from now on|prefer|favou?rite|remember|call me'),
+  /(?<!\p{L})(?:دايما|دائما|على طول|كل مر[ةه]|بحب|بفضل|[أا]فضل)(?!\p{L})/u,
+  // "I get 25 euros an hour", "I am a nurse", and not "I need it today" or "I am late".
+  new RegExp(`${CLAUSE_START}(?:I|we)(?!${FOR_NOW})\\b`, 'i'),
+  new RegExp(`${CLAUSE_START}(?:I am|I['’]m|we are|we['’]re) (?:an?|the|from|called)\\b`, 'i'),
   new RegExp(
-    String.raw`(?<=[\p{Ll}\d,'"]\s)(?!(?:${DATES})(?:day)?\b)(?=\p{Lu})\p{L}\p{Ll}+(?![\p{L}/\\])`,
+    `${CLAUSE_START}(?:my|our) \\p{Ll}+(?: \\p{Lu}\\p{L}+)? (?:is|are|has|lives|works|runs|likes)\\b`,
+    'iu',
+  ),
+  /(?<!\p{L})(?:(?:[أا]نا|[إا]حنا|نحن)(?! (?:عايز|عاوز|محتاج|[أا]ريد|نريد))|عند(?:ي|نا)|[أا]سمي)(?!\p{L})/u,
+  // "My sister Nora", "Nora, my sister".
+  new RegExp(
+    String.raw`\b(?:[Mm]y|[Oo]ur) \p{Ll}+ (?!${DAY_OR_MONTH})\p{Lu}\p{Ll}|\p{Lu}\p{Ll}+, (?:my|our) \p{Ll}`,
     'u',
   ),
-  // An address, or a number to call.
-  /\S@\S|\d[\d\s().-]{6,}\d/,
-  // "I", "we", "I have", "mine", "always", "I like", and whom somebody calls theirs.
-  /(?<!\p{L})(?:[أا]نا|[إا]ني|[إا]حنا|نحن|عند(?:ي|نا)|بتاع(?:ي|نا)|دايما|دائما|على طول|كل مر[ةه]|بحب|بفضل|[أا]فضل)(?!\p{L})/u,
-  /(?<!\p{L})(?!التي|حتي)(?:\p{L}{2,}تي|[أا]بي|[أا]مي|[أا]خي|[أا]بني|جوزي|مديري|زميلي|[أا]سمي|شغلي|رقمي|عنواني)(?!\p{L})/u,
+  /(?<!\p{L})(?!اللي|التي)\p{L}{2,}ي (?:[أا]سمه?ا?|ب[يت]\p{L}{3,})(?!\p{L})/u,
+  // A day that comes every year, an address, and a number to call, which is no date.
+  /(?:birthday|anniversary|عيد ميلاد)[^.!?؟\n]*\d/iu,
+  /\S@\S|(?<![\d-])(?!\d{4}-\d\d-\d\d)\d[\d\s().-]{6,}\d/,
 ];
 
 export function tellsOfPerson(words: string): boolean {
-  const text = words.replace(OWN_PLACES, ' ');
-  return TELLS.some((sign) => sign.test(text));
+  return TELLS.some((sign) => sign.test(words));
 }
