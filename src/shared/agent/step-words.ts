@@ -115,7 +115,8 @@ export const inService =
     if (done === 'share' && email && file)
       return {
         text: role === 'writer' ? 'let {who} read and change "{name}"' : 'let {who} read "{name}"',
-        values: { who: toText(email), name: toText(file) },
+        // The sentence says what the role means, so that the card need not name it again.
+        values: { who: toText(email), name: toText(file), role: toText(role) },
       };
     return {
       text: SERVICE_ACTIONS.get(done) ?? 'work in {name}',
