@@ -133,11 +133,15 @@ export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply |
 }
 
 const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
+/** "Make the reminder about Karim half past two": one that stands is to change. */
+const NAMES_A_STANDING_ONE =
+  /\b(?:the|my|that|this)\s(?:\S+\s){0,2}reminders?\b|(?<!\p{L})(?:ال(?:تذكير|ري?مايندر)|تذكيري)(?!\p{L})/iu;
 
 /** Sets reminders that the words plainly ask for, each with its time. Null for everything else. */
 export function handleSpokenReminder(text: string, now = Date.now()): SpokenReply | null {
+  const words = normalizeArabic(text);
   // "Tell me at six whether it rains" is work for the agent.
-  if (!NAMES_REMINDING.test(normalizeArabic(text))) return null;
+  if (!NAMES_REMINDING.test(words) || NAMES_A_STANDING_ONE.test(words)) return null;
   const thoughts = thoughtsIn(text, now);
   const isPlain = thoughts.every(
     ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,

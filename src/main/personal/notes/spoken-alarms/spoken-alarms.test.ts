@@ -143,8 +143,15 @@ describe('setting', () => {
     expect(handleSpokenReminder('Remind me on Friday to call Ben')?.text).toMatch(
       /^Reminder: call Ben, Friday 9:00.AM$/,
     );
-    for (const said of ['remind me to call Ben', 'The dentist is tomorrow at 5', 'wake me up at 7'])
-      expect(handleSpokenReminder(said)).toBeNull();
+    for (const said of [
+      'remind me to call Ben',
+      'The dentist is tomorrow at 5',
+      'wake me up at 7',
+      'Make the reminder about Ben half past two',
+      'Set my Friday reminder to 5 pm',
+      'خلي التذكير بتاع بن الساعة خمسة',
+    ])
+      expect(handleSpokenReminder(said), said).toBeNull();
   });
 });
 
