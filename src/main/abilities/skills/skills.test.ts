@@ -31,7 +31,7 @@ beforeEach(() => {
   return registerSkills();
 });
 
-const TASK = 'export the payouts sheet for sam@example.test';
+const TASK = "export this week's payouts sheet for sam@example.test";
 
 /** The first click of a run is in vain. */
 function clickTool() {
@@ -87,17 +87,15 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   await learnedVersion(2);
 });
 
-it('makes no skill of a request that is settled once it is done', async () => {
+it('makes no skill of a request that is settled once it is done, and asks no model about it', async () => {
   withTools(clickTool());
-  const { chat } = api().provider;
   const settled = 'tell Sara that the meeting moved to 3';
-  const weighed = (task: string) => chat.calls.some(({ user }) => user.endsWith(`The request:\n${task}`));
-  chat.when(({ user }) => user.endsWith(`The request:\n${settled}`), 'Once.');
   await runOnce(settled);
-  await vi.waitUntil(() => weighed(settled), PATIENCE);
   await runOnce();
   await learnedVersion(1);
   expect(await userSkills.list()).toMatchObject([{ title: expect.stringContaining('payouts') }]);
+  const { calls } = api().provider.chat;
+  expect(calls.filter(({ user }) => user.endsWith(`\n${settled}`))).toEqual([]);
 });
 
 it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {

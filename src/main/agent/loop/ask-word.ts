@@ -1,4 +1,4 @@
-// A question that the model answers with one word, beside the run's conversation or after it.
+// A question that the model answers with one word, beside the run's conversation.
 import { askAgent } from '../model/ask-agent.ts';
 import { shortId } from './channels.ts';
 import type { AgentTask } from './task.ts';
@@ -7,7 +7,7 @@ const MAX_TOKENS = 8;
 
 /** The empty text when no answer came. */
 export async function askWord(
-  { task }: { task: Pick<AgentTask, 'id' | 'signal'> },
+  { task }: { task: AgentTask },
   label: string,
   question: string,
 ): Promise<string> {

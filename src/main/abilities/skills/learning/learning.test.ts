@@ -2,7 +2,8 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import type { RunStep } from '../../../../shared/agent/run.ts';
+import { emptyAgentView, type RunStep } from '../../../../shared/agent/run.ts';
+import { recordRun } from '../../../agent/store/runs.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import {
   addConclusion,
@@ -11,6 +12,7 @@ import {
   noteConclusionUsed,
   recallConclusion,
 } from './conclusions.ts';
+import { comesAgain } from './comes-again.ts';
 import { forgetLearnedFile, learned } from './learned-file.ts';
 import { fixesFromSteps, fixFor, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
@@ -150,5 +152,39 @@ describe('conclusions', () => {
     expect(addConclusion({ ...found, problem: 'something else entirely failed' })).toBeNull();
     forgetLearned(id);
     expect(learned().conclusions).toHaveLength(1);
+  });
+});
+
+describe('work that comes back', () => {
+  useFakeHost();
+
+  it.for([
+    ['Put the receipts from this month into my expenses sheet', true],
+    ["Sort yesterday's photos", true],
+    ['اعمل تقرير المبيعات بتاع الأسبوع ده', true],
+    ['Carry on with the mails to the parents', false],
+    ['Reserve four places for us at ten on the museum page, or at two if ten is full', false],
+    ['From now on you need not ask me any more before you send a mail', false],
+    ['Mail Omar Saleh that his keys are with the doorman', false],
+    ['امسح صورة البطاقة من التنزيلات', false],
+  ] as const)('is told from "%s": %s', ([task, comes]) => {
+    expect(comesAgain({ id: 'r1', task })).toBe(comes);
+  });
+
+  it('is also what has been asked for and done before', () => {
+    const task = 'Open my three shop dashboards side by side';
+    recordRun({
+      id: 'r1',
+      taskId: null,
+      task,
+      startedAt: new Date().toISOString(),
+      ms: 5,
+      ok: true,
+      result: 'Done.',
+      steps: [],
+      usage: emptyAgentView().usage,
+    });
+    expect(comesAgain({ id: 'r1', task })).toBe(false);
+    expect(comesAgain({ id: 'r2', task: `${task}, please` })).toBe(true);
   });
 });
