@@ -73,7 +73,7 @@ function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
         size="sm"
         icon={Globe}
         title={label}
-        aria-label={`${label}: ${native}`}
+        aria-label={`${label}: ${[native, ...others.map((other) => other.native)].join(' ')}`}
         aria-haspopup="menu"
         aria-expanded={open}
         onClick={() => setOpen(!open)}
