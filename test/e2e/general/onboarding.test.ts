@@ -154,7 +154,7 @@ test('running it again shows no letter and resets nothing', async ({ launch }) =
   const page = await app.page();
   await showRoute(page, 'settings/help');
   await page.getByRole('link', { name: 'Start' }).click();
-  await press(page, 'App language: English');
+  await press(page, 'App language: English العربية');
   for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key);
   await press(page, 'متابعة');
   await expect(page.locator('[data-step="signin"], [data-step="privacy"]')).toHaveAttribute('dir', 'rtl');
