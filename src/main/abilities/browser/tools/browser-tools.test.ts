@@ -119,11 +119,13 @@ test('page.grid describes a region, clicks a cell, and never a part that is out 
 
 test('page.read waits for a page to be built, says what it left out, reads one that stays short, and gives up on an empty one', async () => {
   const { helper } = await helperOnPage();
-  const readings = [{ text: 'Loading' }, { text: 'x'.repeat(100), chars: 900, truncated: true }];
+  const cut = { text: 'x'.repeat(100), chars: 900, truncated: true };
+  const readings = [{ text: 'Loading' }, { ...cut, mainChars: 101 }, { ...cut, mainChars: 100 }];
   helper.on('page.read', () => readings.shift() ?? { text: 'Loading', url: 'https://a.test/' });
   expect((await runTool('page.read', { maxChars: 100 })).text).toMatch(
-    /read 100 of 900 characters in \d+ms — 800 CHARACTERS WERE NOT SHOWN/,
+    /read 100 of 900 characters in \d+ms — 800 CHARACTERS WERE NOT SHOWN\.\nThis is the TOP/,
   );
+  expect((await runTool('page.read', { maxChars: 100 })).text).toContain('is here to its end');
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const stays = (text: string) =>

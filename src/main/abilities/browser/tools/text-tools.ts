@@ -41,6 +41,8 @@ const EMPTY_PAGE_HINT =
 const SHORT_PAGE = 'That is a short page. If something is missing from it:';
 const TOP_ONLY =
   'This is the TOP of the page only. If what you need could be further down — a second list, a total, a later reply — do not answer from this text. Call page.sweep to read the whole page, or page.read again with a larger maxChars, or with "selector" to read from there.';
+const MENUS_LEFT_OUT =
+  'The text of the page is here to its end. What was not shown stands above its headline, such as menus.';
 
 /** For the lines that say how much was read. */
 const EXTENT_CHARS = 400;
@@ -70,9 +72,10 @@ function renderRead(page: UnknownRecord, durationMs: number, maxChars?: unknown)
   const text = cutText(found, room - [...about, ...more].join('\n').length);
   const total = asNumber(page.chars, found.length);
   const hidden = page.truncated || text.length < found.length ? total - text.length : 0;
+  const isWhole = text.length >= asNumber(page.mainChars, total);
   const extent =
     hidden > 0
-      ? `read ${text.length} of ${total} characters in ${durationMs}ms — ${hidden} CHARACTERS WERE NOT SHOWN.\n${TOP_ONLY}`
+      ? `read ${text.length} of ${total} characters in ${durationMs}ms — ${hidden} CHARACTERS WERE NOT SHOWN.\n${isWhole ? MENUS_LEFT_OUT : TOP_ONLY}`
       : `read all ${total} characters in ${durationMs}ms`;
   return { ok: true, durationMs, text: [...about, extent, ...more, '', text].join('\n') };
 }

@@ -26,7 +26,9 @@ const HITS = { usual: 8, most: 12 };
 const SKIPPED_SHOWN = 5;
 
 const HOW_TO_CITE =
-  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter. Use docs.find to locate a fact rather than recalling it, and where your text quotes them, run docs.check on it before you finish.';
+  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there. Quote exactly when the words matter.';
+const NOT_ALL_SHOWN =
+  'Use docs.find to locate a fact rather than recalling it, and where your text quotes them, run docs.check on it before you finish.';
 const NOT_THERE =
   'does not appear in any of these documents. If you were about to write it, do not — either it is not in the sources or your wording differs from theirs. Try a shorter, distinctive part of it.';
 const NOT_READ =
@@ -91,8 +93,8 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     const pages = sum(sources.map((source) => source.pages.length));
     note(`corpus: ${sources.length} sources, ${pages} pages, from ${path}`);
     const all = sources.flatMap((source) => pagesOf(source)).join('\n\n');
-    const texts = all.length <= SHOWN_AT_ONCE ? [all] : [];
-    const text = clip([describeCorpus(corpus), ...texts, HOW_TO_CITE].join('\n\n'), LONG_ANSWER);
+    const told = all.length <= SHOWN_AT_ONCE ? [all, HOW_TO_CITE] : [`${HOW_TO_CITE} ${NOT_ALL_SHOWN}`];
+    const text = clip([describeCorpus(corpus), ...told].join('\n\n'), LONG_ANSWER);
     return { ...succeeded(text), cited: citedIn(corpus) };
   });
 }

@@ -84,6 +84,7 @@ it('reads a folder as sources, and holds a draft to them', async () => {
   expect(await call('docs.find', { phrase: 'churn' })).toContain('call docs.read first');
   const read = await call('docs.read', { folder: '~/r', recursive: true });
   expect(read).toContain('--- S1 p1 ---\nChurn fell to 4.1%');
+  expect(read).not.toContain('docs.find');
   expect(readdirSync(inHome('r')).sort()).toEqual(['b.txt', 'report.docx', 'report.pdf']);
   expect(await call('docs.read', { folder: '~/r', recursive: true })).toBe(read);
   expect(await call('docs.find', { phrase: 'fell to  4.1%' })).toMatch(

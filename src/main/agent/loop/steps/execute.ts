@@ -72,6 +72,9 @@ async function pinCurrentTab(run: RunSession): Promise<void> {
     trace(run, `working in tab ${run.tab.id} (the one in front when the run first used the browser)`);
 }
 
+const STOPPED_ON_THE_WAY =
+  'FAILED [STOPPED]: the user stopped this while it was under way. It may be done all the same: look before you do it again.';
+
 export async function execute({ run, access, prefetched }: Batch, call: ToolCall): Promise<ExecutedStep> {
   const { tool, args } = call;
   const number = run.steps.length + 1;
@@ -96,7 +99,9 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
     );
     return { ...step, result, ms: Date.now() - startedAt };
   } catch (exception) {
-    const text = `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
+    const text = signal.aborted
+      ? STOPPED_ON_THE_WAY
+      : `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
     return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt, exception };
   }
 }

@@ -70,6 +70,21 @@ it('ends a batch at an unknown tool, and at one that throws, and says what was n
   );
 });
 
+it('says of a step that the user cut off that it may be done', async () => {
+  withTools(
+    testTool('shelf.drop', {
+      async run(_args, { runId = '', signal }) {
+        messageRun(runId, 'Stop, I have to leave');
+        signal.throwIfAborted();
+        return { ok: true, text: 'dropped' };
+      },
+    }),
+  );
+  const { ran, told } = await play(step('shelf.drop'));
+  expect(codes(ran)).toEqual(['STOPPED']);
+  expect(told).toContain('the user stopped this while it was under way. It may be done all the same');
+});
+
 it('gives up on a call that keeps failing, and on one whose answer never changes', async () => {
   withTools(testTool('shelf.look'), testTool('shelf.open', { run: async () => failed('it is locked') }));
   const [open, look] = [
