@@ -125,6 +125,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
   const kept = /\. Kept in the edit; footage\.export saves the video\. \("talk" /;
   const calls: [verb: string, args: UnknownRecord, told: string | RegExp][] = [
     ['captions', { at: '0:03', text: 'Good evening' }, /^Changed the caption at 0:03 to "Good evening"/],
+    ['captions', { at: '0:12', text: 'Forty cakes' }, /It was "We sold 40 cakes\."/],
     ['captions', { at: '0:09', text: 'Hello' }, 'FAILED: no caption is on screen at 0:09'],
     ['captions', { at: 'soon', text: 'Hello' }, 'FAILED: "at" is a time like "0:12"'],
     ['captions', { style: 'fancy' }, 'FAILED: "style" is plate, glossy, stroke, karaoke'],
@@ -194,6 +195,8 @@ test('a change made during an export stays, and only its newest export counts', 
   await call('open', { path: talk() });
   expect(await textOf('export', { wait: false })).toMatch(/^Saving in the background/);
   await vi.waitUntil(() => drawings[0]);
+  const again = await call('export', { wait: false });
+  expect([again.readBack?.proves, drawings.length]).toEqual(['file', 1]);
   expect(await textOf('captions', { style: 'plate' })).toContain('captions (plate) · saving 40%');
   drawings[0]?.end();
   const edit = () => edlFor('');

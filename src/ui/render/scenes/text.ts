@@ -4,6 +4,7 @@ import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
 import { appendWords } from '../drawing/word-row.ts';
+import { accentIndex } from './accent.ts';
 import { unitsFor } from './geometry.ts';
 import { maskReveal } from './moves.ts';
 import { drawStroke, handUnderline } from './strokes.ts';
@@ -15,8 +16,6 @@ const LINE_RISE = 0.5;
 const ACCENT_SCALE = '1.24em';
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
-/** Fewer words than this have no accent of their own choosing. */
-const MIN_WORDS_FOR_ACCENT = 3;
 
 interface FittedTextOptions {
   cls: string;
@@ -34,7 +33,7 @@ export interface WordBlockOptions extends FittedTextOptions {
   text: string;
   /** A word of the text. */
   accent?: string;
-  /** Accents the last word when none is asked for. */
+  /** Accents the last word when none is asked for and it can stand alone. */
   autoAccent?: boolean;
   uline?: boolean;
   ulinePx?: number;
@@ -50,20 +49,6 @@ export interface WordBlock {
   /** Seconds after the block's start. */
   accentAt: number;
   doneAt: number;
-}
-
-/** What two spellings of a word have in common. */
-function wordKey(word: string): string {
-  return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-}
-
-function accentIndex(words: readonly string[], { accent = '', autoAccent }: WordBlockOptions): number {
-  const wanted = wordKey(accent);
-  const keys = words.map(wordKey);
-  const exact = accent ? keys.indexOf(wanted) : -1;
-  const found = exact === -1 && wanted ? keys.findIndex((key) => key.includes(wanted)) : exact;
-  if (found !== -1) return found;
-  return autoAccent && words.length >= MIN_WORDS_FOR_ACCENT ? words.length - 1 : -1;
 }
 
 /** Takes fewer lines where the type need not become much smaller for it. */
@@ -98,7 +83,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, textAlign: align, flex: 'none' });
   el.dataset.slot = slot;
   const texts = text.split(/\s+/).filter(Boolean);
-  const accented = accentIndex(texts, options);
+  const accented = accentIndex(texts, options.accent, options.autoAccent);
   const words = texts.map((word, index) => {
     if (index > 0) el.append(' ');
     return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', el, word);

@@ -19,6 +19,8 @@ const NONE = 'transparent';
 /** Large type needs 3, small type 4.5. */
 const LARGE = 3;
 const SMALL = 4.5;
+/** Small type over footage is read in passing. */
+const SMALL_OVER_FOOTAGE = 7;
 const MAJOR_GRID_STRENGTH = 1.8;
 const FALLBACK_NEGATIVE = { l: 0.62, c: 0.21, h: 25 };
 const FALLBACK_HUE = 255;
@@ -60,6 +62,7 @@ function colourVars({ colors, mode }: StageTheme): Variables {
     '--acc-deep': accent.deep,
     '--acc-flat': accent.flat,
     '--acc-text-sm': ensureContrast(accent.flat, colors.bg, SMALL).color,
+    '--acc-text-panel': ensureContrast(accent.flat, colors.surface, SMALL_OVER_FOOTAGE).color,
     '--acc-ink': colors.onAccent,
     '--acc-soft': rgba(accent.mid, mode === 'dark' ? 0.18 : 0.12),
     '--acc-h': (hexToOklch(accent.mid)?.h ?? FALLBACK_HUE).toFixed(1),

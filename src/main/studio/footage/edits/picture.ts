@@ -97,6 +97,12 @@ export function graphicPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
   );
 }
 
+/** In the middle, unless that is where the face is. */
+export function endCardPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
+  const face = faceSpan(edl);
+  return face && overlap(PLACES.center, face) > 0 ? graphicPlace(edl) : 'center';
+}
+
 /** These follow the length of a video, and have places of their own. */
 const FITTED: readonly TemplateId[] = ['progress_bar', 'end_card'];
 export const isFitted = ({ t }: Pick<EdlOverlay, 't'>) => FITTED.includes(t);

@@ -11,7 +11,7 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
 import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
-import { addOverlay, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
+import { addOverlay, endCardPlace, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { setAudio } from '../edits/sound.ts';
 import { withFocus } from '../opening/find-focus.ts';
@@ -124,8 +124,9 @@ function cutWhatIsFound(work: Work): void {
 
 /** Looked for before the frame changes, or anything is laid over the picture. */
 async function findFace(work: Work): Promise<void> {
-  const { format, focus, shorts, stats, graphics, lowerThird, captions } = work.plan;
-  if ((format && focus === undefined) || shorts || stats || graphics || lowerThird || captions?.on)
+  const { format, focus, shorts, stats, graphics, lowerThird, captions, endCard } = work.plan;
+  const isDrawnOver = captions?.on || stats || graphics || lowerThird || endCard !== undefined;
+  if ((format && focus === undefined) || shorts || isDrawnOver)
     work.edl = await withFocus(work.edl, work.options.signal);
 }
 
@@ -230,7 +231,7 @@ function close(work: Work): void {
   const { endCard } = work.plan;
   const last = lastStretch(work.edl, END_CARD_MS);
   if (endCard === undefined || !last) return;
-  const slots = { line: endCard || USUAL_END_LINE, pos: 'center' };
+  const slots = { line: endCard || USUAL_END_LINE, pos: endCardPlace(work.edl) };
   addOver(work, 'end_card', slots, last.atMs, last.durMs);
 }
 

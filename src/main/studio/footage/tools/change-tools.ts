@@ -1,6 +1,8 @@
 // The tools for one kind of change each. They keep the edit, and save no video.
 import { asNumber, asRecord, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
+import type { CaptionCue } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { succeeded } from '../../../agent/tools/failure.ts';
@@ -37,18 +39,37 @@ const FOCUS: Readonly<Record<string, number>> = { left: 0.25, center: 0.5, right
 
 const timeIn = (value: unknown) => parseTime(textArgument(value, LONGEST_TIME));
 
+/**
+ * The line that is said at a time. Transcripts round to whole seconds, so one of these means the line that begins
+ * around it, rather than the one before that has not quite ended.
+ */
+function lineAt(lines: readonly CaptionCue[], ms: number): number {
+  const away = lines.map(({ startMs }) => Math.abs(startMs - ms));
+  const nearest = away.indexOf(Math.min(...away));
+  if (ms % SECOND_MS === 0 && (away[nearest] ?? Infinity) <= SECOND_MS / 2) return nearest;
+  const shown = lines.findLastIndex(({ startMs, endMs }) => startMs <= ms && ms < endMs);
+  if (shown !== -1) return shown;
+  return lines.findIndex(
+    ({ startMs, endMs }) => startMs - CAPTION_SLACK_MS <= ms && ms < endMs + CAPTION_SLACK_MS,
+  );
+}
+
+/** As `at` takes it. Rounded up, so that the line has begun. */
+const exactTime = (ms: number) => `${(Math.ceil(ms / 100) / 10).toFixed(1)} s`;
+
 function correctCaption(edl: EDL, at: unknown, text: string): ToolResult {
   const ms = timeIn(at);
   if (ms === null) throw new Refusal('"at" is a time like "0:12"');
-  const line = resolveWithCaptions(edl).captions.find(
-    ({ startMs, endMs }) => startMs - CAPTION_SLACK_MS <= ms && ms < endMs + CAPTION_SLACK_MS,
-  );
+  const { captions: lines } = resolveWithCaptions(edl);
+  const index = lineAt(lines, ms);
+  const [line, next] = [lines[index], lines[index + 1]];
   const when = textArgument(at, LONGEST_TIME);
   if (!line) throw new Refusal(`no caption is on screen at ${when}`);
   const keys = line.words.map(({ key }) => key);
+  const after = next ? ` The next line, at "${exactTime(next.startMs)}", is "${next.text}"` : '';
   return keep(
     editCaptionLine(edl, keys, text).edl,
-    `Changed the caption at ${when} to "${text.slice(0, 80)}"`,
+    `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}".${after}`,
   );
 }
 

@@ -1,13 +1,16 @@
 // `footage.open`, `footage.describe`, `footage.export` and `footage.status`.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { unlessAborted } from '../../../../shared/basics/time.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
+import { savedLater } from '../../video-projects/tools/saved-later.ts';
+import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
 import { setFormat } from '../edits/picture.ts';
-import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
+import { type EditExport, exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
 import type { FootageExport } from '../export/export-footage.ts';
 import { statusLine } from '../export/status-line.ts';
 import { withFocus } from '../opening/find-focus.ts';
@@ -58,25 +61,35 @@ function savedText(result: FootageExport, file: string): string {
   return [saved, srtPath && `Captions: ${srtPath}`, lackOf(result)].filter(Boolean).join('\n');
 }
 
+/** The exports that nobody waits for, by the run and by what they save. */
+const inBackground = new Map<string, Promise<EditExport>>();
+
 export async function runExportTool(call: Call): Promise<ToolResult> {
   const { args, context } = call;
+  const { runId, signal } = context;
   const found = await findEdit(call);
   const format = textArgument(args.format, 12);
-  const edl = format ? saveEdl(setFormat(await withFocus(found, context.signal), format).edl) : found;
-  const waits = args.wait !== false;
-  const exporting = exportEdit(edl, {
-    captions: args.captions === 'files' ? 'files' : args.captions !== false,
-    runId: context.runId,
-    ...(waits && {
-      signal: context.signal,
-      onProgress: (line) => context.progress(said('Saving: {line}', { line })),
-    }),
-  });
-  if (!waits) {
-    exporting.catch((error: unknown) => log.warn(`a background export failed: ${errorMessage(error)}`));
-    return succeeded('Saving in the background; this card plays it when ready. Do not wait for it.');
+  const edl = format ? saveEdl(setFormat(await withFocus(found, signal), format).edl) : found;
+  const captions = args.captions === 'files' ? 'files' : args.captions !== false;
+  const key = JSON.stringify([runId, captions, { ...edl, updatedAt: 0 }]);
+  const begun = inBackground.get(key);
+  if (args.wait === false) {
+    if (!begun) {
+      const exporting = exportEdit(edl, { captions, runId });
+      inBackground.set(key, exporting);
+      exporting
+        .catch((error: unknown) => log.warn(`a background export failed: ${errorMessage(error)}`))
+        .finally(() => inBackground.delete(key));
+    }
+    return savedLater('Saving in the background; this card plays it when ready. Do not wait for it.');
   }
-  const { ok, result } = await exporting;
+  const onProgress = (line: Said) => context.progress(said('Saving: {line}', { line }));
+  // One that has begun is waited for: beginning anew would throw its frames away.
+  const saved = await (begun
+    ? unlessAborted(begun, signal, null)
+    : exportEdit(edl, { captions, runId, signal, onProgress }));
+  if (!saved) return failed(EXPORT_STOPPED);
+  const { ok, result } = saved;
   if (!ok || !result.outputPath) return failed(failureOf(result));
   const { outputPath } = result;
   return { ok: true, text: savedText(result, outputPath), file: fileAt(outputPath) };

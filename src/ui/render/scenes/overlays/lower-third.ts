@@ -55,7 +55,7 @@ function barAndPanel(context: TemplateContext, root: HTMLElement, texts: Texts):
   if (title) {
     const given = { text: title, cls: 't-acc', slot: 'title', max: 1.1 * titleFont, min: 22 };
     const titleLine = line(context, panel, given, room);
-    titleLine.style.color = 'var(--acc-text-sm, var(--acc-flat))';
+    titleLine.style.color = 'var(--acc-text-panel, var(--acc-flat))';
     rising.push(wrapInMask(titleLine));
   }
   return (t) => {
