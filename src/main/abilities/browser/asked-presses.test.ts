@@ -94,6 +94,12 @@ test('a card says what a press would send along, and the question that it answer
     detail: expect.stringContaining('on the site: forms.test'),
   });
   await filters;
+  const fill = { values: { 'Forward to': 'sam@home.test' } };
+  api().provider.chat.next(steps(['page.form', fill], ['page.click', { text: 'Create filter' }]), done());
+  const filled = runTyped('see to this page', { approval: 'sends' });
+  const { detail } = await answerNextCard(false);
+  expect(detail).toContain('with this filled in: From: *\n      Forward to: sam@home.test');
+  await filled;
   const order = click('Go on');
   const card = await answerNextCard(false);
   expect(card.title).toBe('Allow: press "Go on", which may cost you $31.40');

@@ -2,6 +2,7 @@
 // the page itself calls the button.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import type { RunSession } from '../session.ts';
@@ -42,11 +43,44 @@ async function lookUp({ tab }: RunSession, step: ToolCall): Promise<ToolCall> {
   return press ? { ...step, args: { ...args, ...press } } : step;
 }
 
+/** What a step puts into the fields of a page, by their names. */
+function entriesOf({ tool, args }: ToolCall): [name: string, value: string][] {
+  if (isRecord(args.values)) return Object.entries(args.values).map(([name, value]) => [name, toText(value)]);
+  const field = factsOf(tool)?.sends === 'types' && toText(args.target);
+  return field ? [[field, toText(args.text)]] : [];
+}
+
+const nameIn = (line: string) => line.split(':', 1)[0] ?? '';
+const isSameField = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
+
+/** The fields that a press sends along, a line for each, as the steps before it will have left them. */
+function withFieldsAsFilled(step: ToolCall, before: readonly ToolCall[]): ToolCall {
+  const { fills } = step.args;
+  const entries = before.flatMap(entriesOf);
+  if (!fills || entries.length === 0) return step;
+  const lines = toText(fills).split('\n');
+  const left = lines.map((line) => {
+    const entry = entries.findLast(([name]) => isSameField(name, nameIn(line)));
+    return entry ? `${nameIn(line)}: ${entry[1]}` : line;
+  });
+  // Empty ones were not listed.
+  const isNew = ([name]: [string, string]) => !lines.some((line) => isSameField(name, nameIn(line)));
+  const filled = new Map(
+    before
+      .filter(({ args }) => isRecord(args.values))
+      .flatMap(entriesOf)
+      .filter(isNew),
+  );
+  const added = [...filled].map(([name, value]) => `${name}: ${value}`);
+  return { ...step, args: { ...step.args, fills: [...left, ...added].join('\n') } };
+}
+
 export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCall[]): Promise<ToolCall[]> {
   const labelled = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
   // Whatever does more than type may open another chat before the steps that follow it.
   const opener = labelled.findIndex(({ tool }) => factsOf(tool)?.sends !== 'types');
-  return labelled.map((step, at) => {
+  return labelled.map((found, at) => {
+    const step = withFieldsAsFilled(found, labelled.slice(0, at));
     if (opener < 0 || at <= opener || !factsOf(step.tool)?.pressed) return step;
     const { chat: _chat, typed: _typed, ...args } = step.args;
     return { ...step, args };
