@@ -251,15 +251,17 @@ describe('a spoken routine', () => {
   );
 
   it('is answered in Arabic where it was asked for in Arabic', async () => {
-    const schedule = { kind: 'weekly', time: '08:00', days: [1] };
+    const schedule = { kind: 'weekly', time: '08:00', days: [3, 1] };
     const read = { json: { name: 'الأخبار', instruction: 'اقرأ لي الأخبار', schedule } };
     chat().when(({ system }) => system.startsWith('You turn a request for later'), read);
-    const saved = await say('كل يوم اتنين الساعة 8 اقرأ لي الأخبار');
-    expect(saved?.answer).toBe('الاثنين الساعة 08:00: اقرأ لي الأخبار — هل أحفظ ذلك؟');
+    const saved = await say('كل اتنين وأربع الساعة 8 اقرأ لي الأخبار');
+    expect(saved?.answer).toBe('الاثنين والأربعاء الساعة 08:00: اقرأ لي الأخبار — هل أحفظ ذلك؟');
     await say('أيوه');
     const [card] = agentDesk().runs;
     expect(card).toMatchObject({
-      result: expect.stringMatching(/^حُفظ «الأخبار»\. تعمل أول مرة في الاثنين[^a-z]*$/),
+      result: expect.stringMatching(
+        /^حُفظ «الأخبار»\. تعمل أول مرة يوم الأربعاء \d+ يونيو الساعة 8:00\sص، وتجدها/,
+      ),
     });
     expect(card?.closing).toBeUndefined();
   });

@@ -1,12 +1,12 @@
 // A routine's schedule in one line.
 import { DAY_NAMES } from '../../basics/time.ts';
-import { ARABIC_CLOCK } from '../../notes/due-text.ts';
-import { fillPlaceholders, joined, said, type Said } from '../../language/said.ts';
+import { ARABIC_CLOCK, clockText } from '../../notes/due-text.ts';
+import { fillPlaceholders, said, type Said } from '../../language/said.ts';
 
 export const ARABIC_SCHEDULES: Readonly<Record<string, string>> = {
   'Every day at {time}': 'كل يوم الساعة {time}',
   '{days} at {time}': '{days} الساعة {time}',
-  ', ': '، ',
+  '{days}, {day}': '{days} و{day}',
   Sun: 'الأحد',
   Mon: 'الاثنين',
   Tue: 'الثلاثاء',
@@ -40,12 +40,15 @@ export interface DescribedSchedule {
 }
 
 function saidWeekly(days: readonly number[], time: string): Said {
-  const names = days
-    .toSorted((first, second) => first - second)
+  const [first, ...others] = days
+    .toSorted((one, other) => one - other)
     .flatMap((day) => DAY_NAMES[day]?.slice(0, 3) ?? [])
-    .flatMap((name, index) => (index > 0 ? [said(', '), said(name)] : [said(name)]));
-  return names.length > 0
-    ? said('{days} at {time}', { days: joined(names, ''), time })
+    .map((name) => said(name));
+  return first
+    ? said('{days} at {time}', {
+        days: others.reduce((named, day) => said('{days}, {day}', { days: named, day }), first),
+        time,
+      })
     : said('Weekly — no days chosen yet');
 }
 
@@ -86,7 +89,13 @@ export function describeSchedule(
 
 /** "Monday 4 January at 08:00", in local time. */
 export function describeRunTime(at: number, inArabic = false): string {
-  return new Date(at).toLocaleString(inArabic ? ARABIC_CLOCK : 'en-GB', {
+  const date = new Date(at);
+  if (inArabic) {
+    const weekday = date.toLocaleDateString(ARABIC_CLOCK, { weekday: 'long' });
+    const day = date.toLocaleDateString(ARABIC_CLOCK, { day: 'numeric', month: 'long' });
+    return `يوم ${weekday} ${day} الساعة ${clockText(at, ARABIC_CLOCK)}`;
+  }
+  return date.toLocaleString('en-GB', {
     weekday: 'long',
     day: 'numeric',
     month: 'long',

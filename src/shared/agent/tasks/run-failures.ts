@@ -130,9 +130,9 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'I have not saved "{name}".': 'لم أحفظ «{name}».',
   '{summary}. It will only run when you ask.': '{summary}. لن تعمل إلا حين تطلب.',
   "{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.":
-    '{summary}. تعمل في {when}، وتجدها في «المجدولة» و«المهام».',
+    '{summary}. تعمل {when}، وتجدها في «المجدولة» و«المهام».',
   "{summary}. First run {when}, and you'll find it under Scheduled and Jobs.":
-    '{summary}. تعمل أول مرة في {when}، وتجدها في «المجدولة» و«المهام».',
+    '{summary}. تعمل أول مرة {when}، وتجدها في «المجدولة» و«المهام».',
 
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
   '1 voice line could not be recorded.': 'تعذّر تسجيل جملة صوتية واحدة.',
