@@ -139,6 +139,11 @@ describe('the opening turn', () => {
       '- 1 hour ago — "hour" (failed)',
       '- 24 hours ago — "day" (failed)',
     ]);
+
+    const long = `I have stopped. ${'One more was sent. '.repeat(20)}Bassem still waits.`;
+    const stopped = { ...past('mails', 60_000), outcome: 'partly', result: long };
+    expect(recentRunsBlock([...runs, stopped], +NOW)).toContain('Bassem still waits.');
+    expect(recentRunsBlock([{ ...stopped, outcome: 'done' }], +NOW)).not.toContain('Bassem');
   });
 });
 

@@ -7,12 +7,12 @@ import { counted } from '../../../../shared/text/strings.ts';
 const MAX_SHOWN = 8;
 const MAX_AGE_MS = DAY_MS;
 const MAX_TASK_CHARS = 110;
+/** Of the last one, if it was not finished: "carry on" needs to know what was done, and what was not. */
+const UNFINISHED_CHARS = 1500;
 
 type PastRun = Pick<RunRecord, 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
 
-function clipped(text: string): string {
-  return shortenLine(text, MAX_TASK_CHARS);
-}
+const isDone = ({ outcome, ok }: PastRun) => (outcome ? outcome === 'done' : ok);
 
 function ago(elapsedMs: number): string {
   const minutes = Math.round(Math.max(0, elapsedMs) / MINUTE_MS);
@@ -26,7 +26,9 @@ export function recentRunsBlock(runs: readonly PastRun[], now = Date.now()): str
     .filter(({ age }) => age <= MAX_AGE_MS)
     .sort((first, second) => first.age - second.age)
     .slice(0, MAX_SHOWN)
-    .map((past) => {
+    .map((past, index) => {
+      const room = index === 0 && !isDone(past) ? UNFINISHED_CHARS : MAX_TASK_CHARS;
+      const clipped = (text: string) => shortenLine(text, room);
       const answer = clipped(past.result);
       return `- ${ago(past.age)} — "${clipped(past.task)}" (${past.outcome || (past.ok ? 'done' : 'failed')})${answer && `\n  → ${answer}`}`;
     });

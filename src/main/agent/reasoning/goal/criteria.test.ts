@@ -92,6 +92,7 @@ test.each([
 
 test.each([
   ['the message was sent to Sam', 'sent'],
+  ['a mail with their own time is sent to each parent', undefined],
   ['the PDF exists on disk', 'file'],
   ['the notes are saved in the Google Doc', 'doc'],
   ['the Google Doc was shared', 'sent'],

@@ -108,6 +108,9 @@ const NOT_TO_HAPPEN = wholeWords(
   "to be|can be|could be|before|unless|not|never|nothing|nobody|no one|without|isn['’]?t|wasn['’]?t|hasn['’]?t|aren['’]?t",
 );
 
+/** One that was sent says nothing of the others. */
+const OF_SEVERAL = wholeWords('each|every|everyone|everybody|all|both');
+
 /** The proof that a condition written in words implies; null when only the model can judge it. */
 export function proofFor(written: string): CriterionProof | null {
   if (STAYS.test(written)) return null;
@@ -119,7 +122,7 @@ export function proofFor(written: string): CriterionProof | null {
   }
   if (NAMES_FILE.test(condition) && SAYS_PRESENT.test(condition)) return { kind: 'file' };
   if (NOT_TO_HAPPEN.test(condition)) return null;
-  if (SAYS_SENT.test(condition)) return { kind: 'sent' };
+  if (SAYS_SENT.test(condition)) return OF_SEVERAL.test(condition) ? null : { kind: 'sent' };
   if (SAYS_ATTACHED.test(condition)) return { kind: 'attached' };
   return SAYS_PLAYING.test(condition) ? { kind: 'playing' } : null;
 }

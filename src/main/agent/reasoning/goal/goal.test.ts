@@ -212,7 +212,7 @@ describe('texts', () => {
       'THINGS THIS TASK IS ABOUT, RIGHT NOW:',
       '  Sam → [0]',
       '  old → not on this screen; look for it rather than guessing a number',
-      'STILL TO DO: the tone is right',
+      'STILL TO DO, unless you have seen it done: the tone is right',
       'THEN: it is sent',
     ]);
   });

@@ -51,6 +51,7 @@ export function renderGoal(goal: RunGoal): string {
   const open = openCriteria(goal).map(({ text, proof }) =>
     proof ? text : `${text} (only you can judge this one)`,
   );
+  const toDo = openCriteria(goal)[0]?.proof ? 'STILL TO DO' : 'STILL TO DO, unless you have seen it done';
   const givenUp = criteriaWith(goal, 'blocked').slice(0, MAX_SHOWN);
   return [
     ...(goal.outcome ? [`GOAL: ${goal.outcome}`] : []),
@@ -62,7 +63,7 @@ export function renderGoal(goal: RunGoal): string {
     ),
     ...section('FILES THIS RUN HAS:', fileLines(goal)),
     ...section('THINGS THIS TASK IS ABOUT, RIGHT NOW:', entityLines(goal)),
-    ...(current ? [`STILL TO DO: ${current}`] : []),
+    ...(current ? [`${toDo}: ${current}`] : []),
     ...(remaining.length > 0 ? [`THEN: ${remaining.join(' → ')}`] : []),
   ].join('\n');
 }
