@@ -116,8 +116,8 @@ test('only what reads, or reaches nobody else, goes ahead without a question', (
 });
 
 test.each([
-  ['type "%ELSEWHERE%\\notes.txt"', 'files.read'],
-  ['findstr TODO %ELSEWHERE%\\notes.txt', 'files.find'],
+  ['type "%CD%\\..\\notes.txt"', 'files.read'],
+  ['findstr TODO %CD%\\..\\notes.txt', 'files.find'],
   ['del notes.txt', undefined],
 ])('in place of asking about %j the model is sent to %s', (command, tool) => {
   registerAll();
