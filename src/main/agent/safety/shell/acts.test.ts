@@ -37,6 +37,8 @@ test.each([
   ['sh@ rm --force /tmp/a', ['delete tmp/a (rm)']],
   ['sh@ rm "$(cat list)"; if test -e a; then rm b; fi', ['delete ? (rm)', 'delete b (rm)']],
   ['sh@ f() { rm a; }; f', ['unknown', 'delete a (rm)', 'unknown']],
+  ['sh@ go vet ./... && go test ./...', ['project', 'project']],
+  ['sh@ go test ../other/...', ['unknown']],
   ["sh@ sed -i 's/a/b/' notes.txt", ['write notes.txt (sed -i)']],
   ['cmd@ dir > "my list.txt" 2>nul', ['write my list.txt (writing with >)']],
   ['cmd@ copy a.txt b.txt 2>nul && move c d', ['write a.txt to b.txt (copy)', 'move c to d (move)']],

@@ -6,7 +6,7 @@ const ROWS: readonly [programs: string, words: RegExp][] = [
   ['wpctl', /^set-(?:volume|mute)(?: -l [\d.]+)? @?[\w.]+@? [\d.%+-]*\w*$/],
   ['amixer', /^(?:-[qDc](?: \w+)? )*s?set \w+ [\w%+-]+(?: \w+)?$/],
   ['pamixer', /^(?:-[idmtu]|--(?:increase|decrease|set-volume|mute|unmute|toggle-mute))(?: \d+)?$/],
-  ['brightnessctl', /^(?:s|set) [\d%+-]+$/],
+  ['brightnessctl', /^(?:-[qm] |--(?:quiet|machine-readable) )*(?:s|set) [\d%+-]+$/],
   ['xbacklight light', /^(?:-(?:set|inc|dec|S|A|U) )?[\d.+-]+$/],
   [
     'playerctl',

@@ -42,7 +42,7 @@ const GIT_LOSES =
 const GIT_ELSEWHERE = /:|^[./~]|^-.*=/;
 /** They run another program, go by other settings, or work in another place than the project. */
 const STRANGE =
-  /^--?(?:exec|toolexec|config|plugin|rootdir|require|import|eval|rulesdir|resolve-plugins\S*|init-script|settings|file|directory)\b|^-[cCIrXe]$|^-D|^[A-Z_]+=|^[/~]|\.\.|:\/\//;
+  /^--?(?:exec|toolexec|config|plugin|rootdir|require|import|eval|rulesdir|resolve-plugins\S*|init-script|settings|file|directory)\b|^-[cCIrXe]$|^-D|^[A-Z_]+=|^[/~]|(?:^|[/=])\.\.(?:\/|$)|:\/\//;
 
 function gitTask(given: readonly Word[]): string | null {
   const [task = '', ...others] = given.map(({ text }) => text);
