@@ -113,6 +113,8 @@ describe('settings', () => {
       ].filter(([setting = '', value]) => !asks(setting, value)),
     ).toEqual([]);
     expect([asks('agent.security', 'every'), asks('cleanup', 'deep')]).toEqual([false, false]);
+    const read = await textOf('dorvane.settings', { action: 'read', setting: 'agent.security' });
+    expect(read).toContain('money = Only ask for payments and deletes)');
     await set('agent.security', 'every');
     expect(risky('dorvane.settings', { action: 'undo' })).toBe(true);
   });

@@ -64,6 +64,7 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       ],
       read: securityLevel,
       write: securityPatch,
+      explained: true,
     }),
     {
       loosens: (after, before) => MOST_FIRST.indexOf(after) > MOST_FIRST.indexOf(before),

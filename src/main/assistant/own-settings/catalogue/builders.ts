@@ -22,6 +22,8 @@ interface Choice<Value extends string> extends Place {
   read(settings: Settings): string;
   write(value: Value, settings: Settings): SettingsPatch;
   note?: string;
+  /** The model is told what each value means, where a wrong guess would do harm. */
+  explained?: true;
 }
 
 interface Toggle extends Place {
@@ -54,7 +56,7 @@ export function placed({
 }
 
 export function choice<const Value extends string>(entry: Choice<Value>): SettingEntry {
-  const { label, options, read, write, note } = entry;
+  const { label, options, read, write, note, explained } = entry;
   const labels = options.map((option) => option.label).join(', ');
   const chosen = (given: string) =>
     options.find(({ value }) => value.toLowerCase() === given) ??
@@ -81,6 +83,9 @@ export function choice<const Value extends string>(entry: Choice<Value>): Settin
       return option ? write(option.value, settings) : {};
     },
     ...(note !== undefined && { note }),
+    ...(explained && {
+      meanings: options.map(({ value, label: shown }) => `${value} = ${shown}`).join('; '),
+    }),
   };
 }
 

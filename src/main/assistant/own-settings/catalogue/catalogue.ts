@@ -100,6 +100,9 @@ function shownValue({ read, show }: SettingEntry, settings: Settings): string {
 /** A line for each entry: its id, value, allowed values and label. */
 export function describeSettings(settings: Settings, entries = SETTINGS): string {
   return entries
-    .map((entry) => `${entry.id} = ${shownValue(entry, settings)} [${entry.accepts}] — ${entry.label}`)
+    .map((entry) => {
+      const { id, accepts, label, meanings } = entry;
+      return `${id} = ${shownValue(entry, settings)} [${accepts}] — ${label}${meanings ? ` (${meanings})` : ''}`;
+    })
     .join('\n');
 }

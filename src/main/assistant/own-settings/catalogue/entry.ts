@@ -19,6 +19,8 @@ export interface SettingEntry {
   isCalled: NameTest;
   /** The values it can have, for the model. */
   accepts: string;
+  /** What each of them does, where a wrong guess would do harm. */
+  meanings?: string;
   read(settings: Settings): SettingValue;
   show(value: SettingValue): string;
   parse(input: unknown, settings: Settings): Parsed;
