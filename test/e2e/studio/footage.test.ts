@@ -142,7 +142,9 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
 
   const saved = home('talk (edited 360x640).mp4');
   expect(told(provider)).toEqual([
-    expect.stringMatching(/^Made it 360x640 \(360×640\), cropped to fill the frame\. Kept in the edit/),
+    expect.stringMatching(
+      /^Made it 360x640 \(360×640\), cropped to fill the frame, which follows the face\. Kept in the edit/,
+    ),
     expect.stringMatching(/^Cut 3 silences .*\. Added captions .*\. Saved and verified \(playing now\):\n/),
   ]);
   expect(hashOf(talk)).toBe(before);

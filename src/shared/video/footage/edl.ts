@@ -31,6 +31,13 @@ export interface EdlCut {
   reason: 'silence' | 'filler' | 'words' | 'user';
 }
 
+/** The middle of a face at a moment of the source. */
+export interface FacePlace {
+  ms: number;
+  x: number;
+  y: number;
+}
+
 export interface Reframe {
   /** "fit" shows the whole picture, "fill" the whole frame. */
   mode: 'fill' | 'fit';
@@ -39,6 +46,8 @@ export interface Reframe {
   y: number;
   /** The face that is seen most, in shares of the source's picture. Null when there is none, absent until looked for. */
   face?: Box | null;
+  /** Where the face of the first source goes, for "fill" to follow. Empty where the frame stands still. */
+  path?: readonly FacePlace[];
 }
 
 export interface EdlOverlay {

@@ -10,8 +10,9 @@ import {
   SENTENCE_END,
   type TimedWord,
 } from './caption-lines.ts';
-import type { PlayableEdl, TranscriptWord } from './edl.ts';
+import type { EdlRange, PlayableEdl, TranscriptWord } from './edl.ts';
 import { isHesitation } from './hesitations.ts';
+import { cropAt, type CropStop, followFace, stopsWithin } from './follow-face.ts';
 import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
 /** How long an added music credit is shown. */
@@ -19,6 +20,8 @@ const CREDIT_CARD_MS = 3000;
 
 /** Times that begin with "rec", and those of captions and overlays, are in the output. */
 export interface EdlSegment extends FrameFit {
+  /** Where the crop begins as the segment goes on. Absent where it stands still, at the place of `crop`. */
+  follow?: CropStop[];
   sourceId: string;
   inMs: number;
   outMs: number;
@@ -58,13 +61,28 @@ export interface ResolvedEdl {
 
 export type TranscriptWords = Readonly<Record<string, readonly TranscriptWord[]>>;
 
+/** What is shown of a piece. A piece with a crop of its own stands still. */
+function placePiece(
+  edl: PlayableEdl,
+  { sourceId, inMs, outMs, crop }: EdlRange,
+): Partial<EdlSegment> & FrameFit {
+  const [first] = edl.sources;
+  const source = edl.sources.find(({ id }) => id === sourceId) ?? { width: 0, height: 0 };
+  const fit = frameFit(source, edl.output, edl.reframe, crop);
+  const { mode, path = [] } = edl.reframe;
+  const isCropped = fit.crop.w < 1 || fit.crop.h < 1;
+  if (crop || mode === 'fit' || !isCropped || sourceId !== first?.id || path.length === 0) return fit;
+  const follow = stopsWithin(followFace(path, fit.crop), inMs, outMs);
+  return { ...fit, crop: cropAt(fit.crop, follow, (inMs + outMs) / 2), follow };
+}
+
 function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
   const segments: EdlSegment[] = [];
   let startFrame = 0;
-  for (const { sourceId, inMs, outMs, crop } of playedPieces(edl)) {
-    const source = edl.sources.find(({ id }) => id === sourceId);
+  for (const piece of playedPieces(edl)) {
+    const { sourceId, inMs, outMs } = piece;
     const frames = Math.round((outMs - inMs) / frameMs);
-    if (!source || frames < 1) continue;
+    if (frames < 1 || !edl.sources.some(({ id }) => id === sourceId)) continue;
     segments.push({
       sourceId,
       inMs,
@@ -73,7 +91,7 @@ function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
       frames,
       recStartMs: startFrame * frameMs,
       recEndMs: (startFrame + frames) * frameMs,
-      ...frameFit(source, edl.output, edl.reframe, crop),
+      ...placePiece(edl, piece),
     });
     startFrame += frames;
   }

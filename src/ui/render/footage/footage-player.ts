@@ -1,6 +1,7 @@
 // Draws the frames of an edit of the user's own recordings: the source's picture, then cards, graphics and captions.
 import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
+import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
@@ -158,8 +159,8 @@ export class FootagePlayer {
     this.#brush.fillStyle = reframeMode === 'fit' ? this.#theme.colors.bg : 'black';
     this.#brush.fillRect(0, 0, width, height);
     if (!playing || !decoder || !picture) return;
-    const { crop, dest } = playing.segment;
+    const { crop, dest, follow = [] } = playing.segment;
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
-    drawSegmentFrame(this.#brush, picture, decoder.rotation, crop, placed);
+    drawSegmentFrame(this.#brush, picture, decoder.rotation, cropAt(crop, follow, playing.sourceMs), placed);
   }
 }

@@ -31,8 +31,8 @@ async function load(): Promise<TinyFaceDetector> {
   return detector;
 }
 
-/** The largest face, as shares of the picture. */
-export async function largestFace({ data, width, height }: ImageData): Promise<Box | null> {
+/** The largest first, as shares of the picture. */
+export async function facesIn({ data, width, height }: ImageData): Promise<Box[]> {
   const detector = await (loading ??= load());
   const colours = new Int32Array(width * height * 3);
   for (let pixel = 0; pixel < width * height; pixel++)
@@ -46,7 +46,7 @@ export async function largestFace({ data, width, height }: ImageData): Promise<B
       w: box.width / width,
       h: box.height / height,
     }));
-    return boxes.sort((one, other) => other.w * other.h - one.w * one.h)[0] ?? null;
+    return boxes.sort((one, other) => other.w * other.h - one.w * one.h);
   } finally {
     picture.dispose();
   }

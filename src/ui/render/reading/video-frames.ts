@@ -1,10 +1,12 @@
 // Looks at the pictures of a recording: how much moves in it, and single frames.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
+import type { Box } from '../../../shared/video/footage/edl.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import type { FootageDecoder } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
+import { cutPatch, findPatch, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
 /** The last moment of a video may have no frame. */
@@ -15,6 +17,14 @@ const JPEG_QUALITY = 0.82;
 const FACE_SIDE = 480;
 /** Of 255. Less is only noise. */
 const LEAST_CHANGE = 12;
+/** A face as wide as this share of the largest one is no passer-by. */
+const LARGE_FACE = 0.6;
+/** Looking for faces takes half a second or more each time; in between, the face that was found is found again. */
+const USUAL_SEARCHES = 5;
+const MOST_SEARCHES = 15;
+const TRACKING_SIDE = 160;
+/** How much alike the face is from one moment to the next. */
+const SAME_FACE = 0.75;
 
 let video: FootageDecoder | undefined;
 
@@ -58,7 +68,7 @@ export async function openVideo(address: string, pathHint: string): Promise<void
 }
 
 function greyLevels(brush: CanvasRenderingContext2D): Float32Array {
-  const { data } = brush.getImageData(0, 0, THUMBNAIL, THUMBNAIL);
+  const { data } = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
   return Float32Array.from({ length: data.length / 4 }, (_, pixel) => {
     const [red = 0, green = 0, blue = 0] = data.subarray(pixel * 4, pixel * 4 + 3);
     return (3 * red + 6 * green + blue) / 10;
@@ -97,17 +107,60 @@ function movedPlace(levels: Float32Array, before: Float32Array): { x: number; y:
   return changed > 0 ? { x: across / changed / THUMBNAIL, y: down / changed / THUMBNAIL } : null;
 }
 
+/** Of several people of about the same size, it stays with the one that it has looked at. */
+function mainFace(faces: readonly Box[], last: Box | null): Box | null {
+  const [largest] = faces;
+  if (!largest || !last) return largest ?? null;
+  const away = ({ x, y, w, h }: Box) =>
+    Math.hypot(x + w / 2 - last.x - last.w / 2, y + h / 2 - last.y - last.h / 2);
+  const large = faces.filter(({ w }) => w > LARGE_FACE * largest.w);
+  return large.reduce((best, face) => (away(face) < away(best) ? face : best), largest);
+}
+
+/** Follows one face through moments that come one after the other. */
+class FaceFinder {
+  readonly #every: number;
+  #looks = 0;
+  #searches = 0;
+  #last: Box | null = null;
+  #patch: Patch | null = null;
+
+  constructor(moments: number) {
+    this.#every = Math.ceil(moments / USUAL_SEARCHES);
+  }
+
+  async find(picture: ImageData, grey: GreyPicture): Promise<Box | null> {
+    const again = this.#patch && findPatch(grey, this.#patch);
+    const isDue = this.#looks++ % this.#every === 0;
+    const isLost = again !== null && again.likeness < SAME_FACE;
+    let face = isLost ? null : (again?.box ?? null);
+    if (isDue || (isLost && this.#searches < MOST_SEARCHES)) {
+      this.#searches++;
+      face = mainFace(await (await import('./faces.ts')).facesIn(picture), this.#last);
+    }
+    this.#last = face ?? this.#last;
+    this.#patch = face && cutPatch(grey, face);
+    return face;
+  }
+}
+
 /**
  * What there is to look at in some moments: the largest face, and where the picture has moved since the one before. One
  * that cannot be shown is passed over, as long as another can.
  */
 export async function findFocus(times: readonly number[]) {
-  const { largestFace } = await import('./faces.ts');
   const { width, height, rotation } = opened();
   const [uprightWidth, uprightHeight] = rotation % 180 === 0 ? [width, height] : [height, width];
-  const scale = Math.min(1, FACE_SIDE / Math.max(width, height));
-  const brush = brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale), true);
-  const small = brushOf(THUMBNAIL, THUMBNAIL, true);
+  const sized = (side: number) => {
+    const scale = Math.min(1, side / Math.max(width, height));
+    return brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale), true);
+  };
+  const [brush, tracking, small] = [
+    sized(FACE_SIDE),
+    sized(TRACKING_SIDE),
+    brushOf(THUMBNAIL, THUMBNAIL, true),
+  ];
+  const faces = new FaceFinder(times.length);
   const looks = [];
   let before: Float32Array | undefined;
   let failure: unknown;
@@ -118,10 +171,16 @@ export async function findFocus(times: readonly number[]) {
       failure = error;
       continue;
     }
-    small.drawImage(brush.canvas, 0, 0, THUMBNAIL, THUMBNAIL);
+    for (const smaller of [tracking, small])
+      smaller.drawImage(brush.canvas, 0, 0, smaller.canvas.width, smaller.canvas.height);
     const levels = greyLevels(small);
     const picture = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
-    looks.push({ face: await largestFace(picture), moved: before ? movedPlace(levels, before) : null });
+    const face = await faces.find(picture, {
+      levels: greyLevels(tracking),
+      width: tracking.canvas.width,
+      height: tracking.canvas.height,
+    });
+    looks.push({ ms, face, moved: before ? movedPlace(levels, before) : null });
     before = levels;
   }
   if (looks.length === 0) throw new Error(errorMessage(failure));

@@ -10,8 +10,24 @@ import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { type Edited, inSeconds } from './operation.ts';
 
+/** A crop that takes less away is not worth a word. */
+const NEARLY_WHOLE = 0.95;
+
 export interface FormatOptions extends Partial<Reframe> {
   fps?: number;
+}
+
+/** What a crop that was placed by looking at the recording keeps in view. */
+function cropNote({ sources, output, reframe }: EDL): string {
+  const [source] = sources;
+  const { path, face } = reframe;
+  if (!source || !path) return '';
+  const { crop } = frameFit(source, output, reframe);
+  if (crop.w * crop.h > NEARLY_WHOLE) return '';
+  if (path.length > 0) return ', which follows the face';
+  return face === null
+    ? ', which stands still: no face was found to follow, so some of the picture is not shown'
+    : '';
 }
 
 export function setFormat(
@@ -23,12 +39,21 @@ export function setFormat(
   const { id, width, height } =
     format === output.format ? { ...output, id: output.format } : resolveFormat(format, fps);
   const held = (given: number | undefined, now: number) => (isFiniteNumber(given) ? clamp(given, 0, 1) : now);
-  const reframe: Reframe = { ...edl.reframe, mode, x: held(x, edl.reframe.x), y: held(y, edl.reframe.y) };
-  const framing = mode === 'fit' ? 'with the whole picture showing' : 'cropped to fill the frame';
-  return {
-    edl: { ...edl, reframe, output: { format: id, width, height, fps } },
-    did: `Made it ${id} (${width}×${height}), ${framing}`,
+  const isChosen = isFiniteNumber(x) || isFiniteNumber(y);
+  const reframe: Reframe = {
+    ...edl.reframe,
+    mode,
+    x: held(x, edl.reframe.x),
+    y: held(y, edl.reframe.y),
+    // A place that was chosen stays.
+    ...(isChosen && { path: [] }),
   };
+  const framed = { ...edl, reframe, output: { format: id, width, height, fps } };
+  const framing =
+    mode === 'fit'
+      ? 'with the whole picture showing'
+      : `cropped to fill the frame${isChosen ? '' : cropNote(framed)}`;
+  return { edl: framed, did: `Made it ${id} (${width}×${height}), ${framing}` };
 }
 
 export function setCaptions(

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { focusOf, type Look } from './find-focus.ts';
 
-const face = (x: number): Look => ({ face: { x, y: 0.1, w: 0.2, h: 0.3 }, moved: null });
-const moved = (x: number): Look => ({ face: null, moved: { x, y: 0.5 } });
+const face = (x: number): Look => ({ ms: 0, face: { x, y: 0.1, w: 0.2, h: 0.3 }, moved: null });
+const moved = (x: number): Look => ({ ms: 0, face: null, moved: { x, y: 0.5 } });
 
 test('the frame stands on the face that is seen most, else where the picture moves', () => {
   const talk = focusOf([face(0.6), face(0.62), moved(0.1), face(0.61)]);
   expect([talk.x, talk.face?.x]).toEqual([expect.closeTo(0.71), 0.61]);
   expect(focusOf([face(0.9), moved(0.2), moved(0.3), moved(0.2)])).toEqual({ x: 0.2, y: 0.5, face: null });
-  expect(focusOf([{ face: null, moved: null }])).toEqual({ x: 0.5, y: 0.5, face: null });
+  expect(focusOf([{ ms: 0, face: null, moved: null }])).toEqual({ x: 0.5, y: 0.5, face: null });
 });

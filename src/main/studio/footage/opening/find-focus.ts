@@ -1,4 +1,5 @@
 // Where a recording has what people look at: a face, or else where the picture moves.
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { asList, asNumber, asRecord, isRecord } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
@@ -10,10 +11,14 @@ import { withReadingPage } from '../../media/recordings/reading-page.ts';
 const log = logger('footage');
 
 const LOOKS = 5;
+/** A frame that follows somebody looks twice a second, and less often in a long recording. */
+const FOLLOW_EVERY_MS = 500;
+const MOST_LOOKS = 120;
 /** A face in fewer of the pictures only passes by. */
 const LEAST_SHARE = 0.3;
 
 export interface Look {
+  ms: number;
   face: Box | null;
   /** The middle of what has changed since the look before; null where nothing has. */
   moved: { x: number; y: number } | null;
@@ -22,16 +27,33 @@ export interface Look {
 const middleOf = (numbers: readonly number[]) =>
   numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0.5;
 
-/** One place for the whole recording, so that the frame stands still. */
+const middleOfBox = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + h / 2 });
+
+/** What the recording shows most. */
 export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face'> {
   const faces = looks.flatMap(({ face }) => face ?? []);
   if (faces.length > 0 && faces.length >= LEAST_SHARE * looks.length) {
     const of = (read: (face: Box) => number) => middleOf(faces.map(read));
     const face = { x: of(({ x }) => x), y: of(({ y }) => y), w: of(({ w }) => w), h: of(({ h }) => h) };
-    return { x: face.x + face.w / 2, y: face.y + face.h / 2, face };
+    return { ...middleOfBox(face), face };
   }
   const moves = looks.flatMap(({ moved }) => moved ?? []);
   return { x: middleOf(moves.map(({ x }) => x)), y: middleOf(moves.map(({ y }) => y)), face: null };
+}
+
+function momentsOf(edl: EDL, sourceId: string, follows: boolean): number[] {
+  const pieces = playedPieces(edl).filter((piece) => piece.sourceId === sourceId);
+  const length = sum(pieces.map(({ inMs, outMs }) => outMs - inMs));
+  const count = follows ? clamp(Math.ceil(length / FOLLOW_EVERY_MS), LOOKS, MOST_LOOKS) : LOOKS;
+  return Array.from({ length: count }, (_, index) => {
+    let left = (length * (index + 0.5)) / count;
+    const piece = pieces.find(({ inMs, outMs }) => {
+      if (left < outMs - inMs) return true;
+      left -= outMs - inMs;
+      return false;
+    });
+    return (piece?.inMs ?? 0) + left;
+  });
 }
 
 function readBox(value: unknown): Box | null {
@@ -41,35 +63,37 @@ function readBox(value: unknown): Box | null {
 }
 
 /**
- * Looks once, and for as long as a busy computer needs. An edit whose recording cannot be looked at keeps the middle in
- * view.
+ * Looks once, and for as long as a busy computer needs. `follows` looks often enough for the frame to go with a face. An
+ * edit whose recording cannot be looked at keeps the middle in view, and one whose place was chosen keeps that.
  */
-export async function withFocus(edl: EDL, signal = new AbortController().signal): Promise<EDL> {
+export async function withFocus(
+  edl: EDL,
+  {
+    signal = new AbortController().signal,
+    follows = false,
+  }: { signal?: AbortSignal; follows?: boolean } = {},
+): Promise<EDL> {
   const [source] = edl.sources;
-  if (!source || edl.reframe.face !== undefined) return edl;
-  const pieces = playedPieces(edl).filter(({ sourceId }) => sourceId === source.id);
-  const length = pieces.reduce((total, { inMs, outMs }) => total + outMs - inMs, 0);
-  const times = Array.from({ length: LOOKS }, (_, index) => {
-    let left = (length * (index + 0.5)) / LOOKS;
-    const piece = pieces.find(({ inMs, outMs }) => {
-      if (left < outMs - inMs) return true;
-      left -= outMs - inMs;
-      return false;
-    });
-    return (piece?.inMs ?? 0) + left;
-  });
+  const { reframe } = edl;
+  const isChosen = reframe.path !== undefined;
+  if (!source || (reframe.face !== undefined && (isChosen || !follows))) return edl;
   try {
     const looks = await withReadingPage(async (page) => {
       await page.ask('openVideo', page.grant(source.path), source.path);
-      const found = await unlessAborted(page.ask('findFocus', times), signal, []);
+      const moments = momentsOf(edl, source.id, follows && !isChosen);
+      const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
       return asList(found).map((given): Look => {
-        const { face, moved } = asRecord(given);
+        const { ms, face, moved } = asRecord(given);
         const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
-        return { face: readBox(face), moved: place };
+        return { ms: asNumber(ms), face: readBox(face), moved: place };
       });
     });
     if (looks.length === 0) return edl;
-    return { ...edl, reframe: { ...edl.reframe, ...focusOf(looks) } };
+    const focus = focusOf(looks);
+    if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };
+    const seen = looks.flatMap(({ ms, face }) => (face ? [{ ms, ...middleOfBox(face) }] : []));
+    const path = follows && { path: focus.face ? seen : [] };
+    return { ...edl, reframe: { ...reframe, ...focus, ...path } };
   } catch (error) {
     log.warn(`nobody was looked for in the picture: ${errorMessage(error)}`);
     return edl;

@@ -124,10 +124,10 @@ function cutWhatIsFound(work: Work): void {
 
 /** Looked for before the frame changes, or anything is laid over the picture. */
 async function findFace(work: Work): Promise<void> {
-  const { format, focus, shorts, stats, graphics, lowerThird, captions, endCard } = work.plan;
+  const { format, fit, focus, shorts, stats, graphics, lowerThird, captions, endCard } = work.plan;
   const isDrawnOver = captions?.on || stats || graphics || lowerThird || endCard !== undefined;
-  if ((format && focus === undefined) || shorts || isDrawnOver)
-    work.edl = await withFocus(work.edl, work.options.signal);
+  const follows = ((format && !fit) || shorts !== undefined) && focus === undefined;
+  if (follows || isDrawnOver) work.edl = await withFocus(work.edl, { signal: work.options.signal, follows });
 }
 
 function frame(work: Work): void {

@@ -82,7 +82,7 @@ export async function runCaptions(call: Call): Promise<ToolResult> {
   if (style && !isOneOf(style, CAPTION_STYLES)) throw new Refusal(`"style" is ${CAPTION_STYLES.join(', ')}`);
   const enabled = args.on !== false;
   const position = oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined);
-  const looked = enabled && !position ? await withFocus(edl, call.context.signal) : edl;
+  const looked = enabled && !position ? await withFocus(edl, call.context) : edl;
   const { edl: changed, did } = setCaptions(looked, {
     enabled,
     style: oneOf(style, CAPTION_STYLES, undefined),
@@ -149,7 +149,8 @@ export async function runReframe(call: Call): Promise<ToolResult> {
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
   const mode = typeof args.fit === 'boolean' ? (args.fit ? 'fit' : 'fill') : undefined;
-  const looked = x === undefined ? await withFocus(edl, call.context.signal) : edl;
+  const follows = x === undefined && mode !== 'fit';
+  const looked = follows ? await withFocus(edl, { signal: call.context.signal, follows }) : edl;
   const { edl: changed, did } = setFormat(looked, format, { mode, x });
   return keep(changed, did);
 }

@@ -69,7 +69,9 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { runId, signal } = context;
   const found = await findEdit(call);
   const format = textArgument(args.format, 12);
-  const edl = format ? saveEdl(setFormat(await withFocus(found, signal), format).edl) : found;
+  const edl = format
+    ? saveEdl(setFormat(await withFocus(found, { signal, follows: true }), format).edl)
+    : found;
   const captions = args.captions === 'files' ? 'files' : args.captions !== false;
   const key = JSON.stringify([runId, captions, { ...edl, updatedAt: 0 }]);
   const begun = inBackground.get(key);

@@ -1,0 +1,60 @@
+// Finds a small part of one picture again in the next, which is much faster than looking for a face anew.
+import type { Box } from '../../../shared/video/footage/edl.ts';
+
+/** Levels of grey, row by row. */
+export interface GreyPicture {
+  levels: Float32Array;
+  width: number;
+  height: number;
+}
+
+/** A smaller patch looks like much else. */
+const LEAST_SIDE = 8;
+
+export interface Patch extends GreyPicture {
+  /** Its own size, as shares of the picture that it was cut from. */
+  w: number;
+  h: number;
+}
+
+export function cutPatch({ levels, width, height }: GreyPicture, { x, y, w, h }: Box): Patch {
+  const size = (share: number, side: number) =>
+    Math.min(side, Math.max(LEAST_SIDE, Math.round(share * side)));
+  const [across, down] = [size(w, width), size(h, height)];
+  const start = (share: number, side: number, length: number) =>
+    Math.min(side - length, Math.max(0, Math.round(share * side)));
+  const [left, top] = [start(x, width, across), start(y, height, down)];
+  const rows = Array.from({ length: down }, (_, row) => {
+    const from = (top + row) * width + left;
+    return [...levels.subarray(from, from + across)];
+  });
+  return { levels: Float32Array.from(rows.flat()), width: across, height: down, w, h };
+}
+
+/** Where the patch fits best, and how well: 1 is the same but for its brightness. */
+export function findPatch(picture: GreyPicture, patch: Patch): { box: Box; likeness: number } {
+  const { levels, width, height } = picture;
+  const count = patch.levels.length;
+  const mean = patch.levels.reduce((total, level) => total + level, 0) / count;
+  const wanted = patch.levels.map((level) => level - mean);
+  const strength = Math.sqrt(wanted.reduce((total, level) => total + level * level, 0));
+  let best = { left: 0, top: 0, likeness: 0 };
+  for (let top = 0; top + patch.height <= height; top++)
+    for (let left = 0; left + patch.width <= width; left++) {
+      let [total, squares, product] = [0, 0, 0];
+      for (let row = 0; row < patch.height; row++) {
+        const from = (top + row) * width + left;
+        for (let column = 0; column < patch.width; column++) {
+          const level = levels[from + column] ?? 0;
+          total += level;
+          squares += level * level;
+          product += level * (wanted[row * patch.width + column] ?? 0);
+        }
+      }
+      const spread = Math.sqrt(Math.max(0, squares - (total * total) / count));
+      const likeness = product / Math.max(1, strength * spread);
+      if (likeness > best.likeness) best = { left, top, likeness };
+    }
+  const box = { x: best.left / width, y: best.top / height, w: patch.w, h: patch.h };
+  return { box, likeness: best.likeness };
+}
