@@ -173,7 +173,7 @@ const PHONE_IN_TWOS: Rewrite = {
     `((?:oh|zero)(?:,?${GAP}(?:${READ_OUT}|${IN_TWOS}(?:${WORD_GAP}${DIGIT})?)){4,14})(?!,?${GAP}(?:${READ_OUT}|${IN_TWOS}))`,
   ),
   label: 'phone',
-  mentions: new RegExp(String.raw`\b(?:oh|zero)\b.*\b${IN_TWOS}\b`, 'i'),
+  mentions: /\b(?:oh|zero)\b/i,
   write([said = '']) {
     const pairs = new RegExp(String.raw`\b${IN_TWOS}(?:${WORD_GAP}${DIGIT})?\b`, 'gi');
     const digits = spokenDigits(said.replace(pairs, (pair) => [...(spokenNumber(pair) ?? pair)].join(' ')));
