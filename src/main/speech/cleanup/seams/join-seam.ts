@@ -34,14 +34,6 @@ function lowerAtSeam(lastLeftWord: string, right: string): string {
     : right.replace(PLAIN_CAPITALISED, (letter) => letter.toLowerCase());
 }
 
-/** The recogniser closes every piece with a full stop, and begins with a small letter what is in mid-sentence. */
-function openAtSeam(line: string, right: string): string {
-  const goesOn = /^\p{Ll}/u.test(right);
-  // "5 p.m." is no end.
-  const isStopped = /^[^.]+\.$/.test(line.slice(startOfLast(line, 1)));
-  return goesOn && isStopped ? line.slice(0, -1) : line;
-}
-
 /** As `joinSeam`, for a left side that is one trimmed line with single spaces, and a right side with words. */
 export function joinOntoLine(line: string, right: string, options: SeamOptions): Join {
   const rightWords = splitWords(right);
@@ -64,13 +56,7 @@ export function joinOntoLine(line: string, right: string, options: SeamOptions):
   const text = `${kept} ${lowerAtSeam(leftEnd.at(-1 - cutOff) ?? '', rest)}`;
   if (overlap) return { text, merged: true, resolution: 'realigned', overlapWords };
   // Pieces that were parted at a quiet moment split no word, and leave nothing to resolve.
-  if (options.overlapMs === 0)
-    return {
-      text: openAtSeam(line, rest) + text.slice(line.length),
-      merged: true,
-      resolution: 'clean',
-      overlapWords,
-    };
+  if (options.overlapMs === 0) return { text, merged: true, resolution: 'clean', overlapWords };
   return { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };
 }
 

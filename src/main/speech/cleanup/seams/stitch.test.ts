@@ -35,8 +35,6 @@ describe('one seam', () => {
       'realigned',
     ],
     ['we left.', 'Then rest', {}, 'we left. Then rest', 'unresolved'],
-    ['The chair comes.', 'on Monday.', { overlapMs: 0 }, 'The chair comes on Monday.', 'clean'],
-    ['It comes at 5 p.m.', 'on Monday.', { overlapMs: 0 }, 'It comes at 5 p.m. on Monday.', 'clean'],
     ['we left', "I'm McDonald", {}, "we left I'm McDonald", 'unresolved'],
     ['هنروح المكتب بكرة', 'المكتب بكرة، وبعدين', { overlapMs: 1500 }, 'هنروح المكتب بكرة، وبعدين', 'merged'],
     [' ', ' alone ', {}, 'alone', 'clean'],
