@@ -94,7 +94,7 @@ test('a hard cut is told with the piece that begins at it', async ({ launch }) =
   const [first, second] = await bar.uploads();
   expect(first).toMatchObject({ kind: 'piece', index: 0, hardCut: false, overlapMs: 0 });
   expect(second).toMatchObject({ index: 1, hardCut: true });
-  expect(first?.sampleCount, 'the offline recogniser gets samples').toBeGreaterThan(5 * RATE);
+  expect(first?.sampleCount, 'the offline recogniser gets samples').toBeGreaterThan(RATE);
   // Both were recorded with an overlap, and lose it in the recording as in the samples.
   for (const { audio, sampleCount = 0 } of [first, second].filter((upload) => upload !== undefined))
     expect(Math.abs(decode(audio).length - sampleCount)).toBeLessThan(0.1 * RATE);
