@@ -48,6 +48,7 @@ beforeAll(async () => {
   helper = await ScriptedHelper.paired(bridgePort(), bridgeToken());
   const elements = [{ ref: 7, role: 'button', name: 'Delete account' }];
   helper.on('page.state', () => ({ url: 'https://shop.example.com/', title: 'Shop', elements }));
+  helper.on('tabs.list', () => [{ tabId: 1, active: true, url: 'https://shop.example.com/' }]);
   helper.on('tabs.open', () => ({ tabId: 1, url: 'https://example.com/', title: 'Example' }));
 
   for (const number of [1, 2, 3, 4, 5, 6, 7]) put(`desk/${number}.txt`, `${number}`);

@@ -49,7 +49,8 @@ beforeAll(async () => {
   // So that the page tools need no screen. It presses nothing.
   vi.stubEnv('DORVANE_BRIDGE_PORT', '0');
   await startBrowserBridge();
-  await ScriptedHelper.paired(bridgePort(), bridgeToken());
+  const helper = await ScriptedHelper.paired(bridgePort(), bridgeToken());
+  helper.on('tabs.list', () => [{ tabId: 1, active: true, url: 'https://shop.test/' }]);
   setSettings({ ...SCRIPTED_RUN_SETTINGS, agentCodingTool: 'codex' });
   answerSideCalls(api.provider);
 
