@@ -148,7 +148,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const page = await app.page();
   provider.chat.next(done());
-  await runTask(page, 'Call Nora when she likes it');
+  await runTask(page, 'Call my sister Nora when she likes it');
   await until('the fact', () => page.evaluate(`dorvane.agent.memory.list().then(({ length }) => length)`));
 
   await openMemory(page);
@@ -158,7 +158,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   await expect(fact).toHaveCount(0);
   const learned = provider.chat.calls.filter(isLearnCall).length;
   provider.chat.next(done());
-  await runTask(page, 'Call Nora again when she likes it');
+  await runTask(page, 'Call my sister Nora again when she likes it');
   await until('the learning', () => provider.chat.calls.filter(isLearnCall).length > learned);
   expect(await page.evaluate('dorvane.agent.memory.list()')).toEqual([]);
   await page.getByRole('button', { name: 'Undo' }).click();
