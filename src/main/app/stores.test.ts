@@ -587,6 +587,7 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
   'core/telemetry/outbox/run-queue.ts': 'a file for each run',
   'dictation/pending/save.ts': 'a folder for each recording; recovery.test.ts fails its disk',
   'dictation/pending/jobs.ts': 'a folder for each recording; recovery.test.ts fails its disk',
+  'dictation/pending/running-copy.ts': 'a second copy of a recording that is in memory',
   'personal/meetings/store/unread-audio.ts': 'a file for each piece of sound, which else stays in memory',
   'personal/style/assistants/import-file.ts': 'a file for each import',
   'server/feedback/records.ts': 'a file for each report',
