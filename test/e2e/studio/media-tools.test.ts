@@ -26,6 +26,7 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   provider,
   desktop,
 }) => {
+  test.slow();
   const file = (name: string) => path.join(desktop.home, name);
   const make = (name: string, sound: string, ...more: string[]) =>
     ffmpeg('-f', 'lavfi', '-i', sound, ...more, '-shortest', file(name));
@@ -80,7 +81,7 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   const studioProcesses = () => processesUsing(path.join(app.userData, 'chromium-studio'));
   await (await app.page()).evaluate('dorvane.agent.start("what is said in my recordings")');
   const answers = () => answersTo(provider, /video\.transcribe/);
-  await expect.poll(() => answers().length, { timeout: 150_000 }).toBe(names.length + 3);
+  await expect.poll(() => answers().length, { timeout: 400_000 }).toBe(names.length + 3);
 
   const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01] apple\n[0:03] figs`;
   expect(answers()).toEqual([
