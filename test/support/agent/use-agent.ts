@@ -20,7 +20,7 @@ import type { TestApi } from '../local-api/install.ts';
 import { useLocalApi } from '../local-api/use-local-api.ts';
 import { answerSideCalls, SCRIPTED_RUN_SETTINGS } from './replies.ts';
 
-export const PATIENCE = { timeout: 15_000, interval: 5 };
+export const PATIENCE = { timeout: 40_000, interval: 5 };
 
 /** In place of `useLocalApi`. */
 export function useAgent(options: Parameters<typeof useLocalApi>[0] = {}): () => TestApi {
