@@ -66,7 +66,7 @@ test('a command is named by what it does, with the command below', () => {
   withTools(shell());
   const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;
   expect(listed('shell.run', { command, powershell: true, seconds: 300 })).toEqual([
-    '• Close programs',
+    '• Close chrome at once, and lose what is not saved there',
     `   run: ${command}`,
   ]);
   const run = (line: string) => ({ tool: 'shell.run', args: { command: line } });
@@ -93,11 +93,13 @@ test('a command is named by what it does, with the command below', () => {
   const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
   expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
     '• Turn dark mode on',
-    '   close programs',
+    '   close File Explorer at once, and lose what is not saved there',
   ]);
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
   expect(inPowerShell(print)).toBe('Allow: print');
-  expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe('Allow: close programs');
+  expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe(
+    'Allow: close chrome at once, and lose what is not saved there',
+  );
   expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and print$/);
 });
 
@@ -131,7 +133,7 @@ test('a command that only puts a file back says which', () => {
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
   expect(titled(command)).toMatch(/^Allow: replace what is in Documents\/list\.txt with .*list\.1402\.txt$/);
   expect(titled(`${command}; reboot`)).toMatch(
-    /^Allow: shut down, restart or sign out, and replace what is in .*/,
+    /^Allow: restart the computer, and lose what is not saved, and replace what is in .*/,
   );
   expect(listed('shell.run', { command })).toEqual([
     '• Replace what is in Documents/list.txt',

@@ -122,7 +122,7 @@ function withCommand(command: string, { args }: ToolCall, effects: readonly Step
   const count = inPlainSight(command).split('\n').length;
   return [
     ...effects,
-    ...purposesOf(readCall(args)).map((text) => ({ text })),
+    ...purposesOf(readCall(args)),
     count > LINES_IN_SIGHT
       ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
       : { text: 'run: {command}', values: { command } },

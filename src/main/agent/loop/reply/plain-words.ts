@@ -1,7 +1,7 @@
 // What a step changes, in one plain sentence of the program's own: the first thing on a card, for somebody who does not
 // program. Where the program cannot tell, it says so.
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { basename, dirname, relative } from 'node:path';
+import { basename, dirname } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { namesSpending, totalBeside } from '../../../../shared/agent/safety/outward-names.ts';
@@ -9,13 +9,12 @@ import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
-import { isInside } from '../../../core/files/inside-folder.ts';
-import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { reachOfFormulas } from '../../safety/formulas.ts';
+import { placeOf } from '../../safety/place-names.ts';
 import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { readCall } from '../../safety/shell/command.ts';
@@ -28,12 +27,6 @@ const MAX_COMPARED = 200_000;
 
 export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
-}
-
-/** As people know it: "Documents/list.txt". */
-function placeOf(path: string): string {
-  const home = homeFolder();
-  return path && isInside(home, path) ? relative(home, path) || path : path;
 }
 
 function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
@@ -137,7 +130,7 @@ function actPhrase(act: Act): StepPhrase | null {
     case 'unknown':
       return { text: 'run a program that I cannot check' };
     default:
-      return act.text ? { text: act.text } : null;
+      return act.text ? { text: act.text, ...('values' in act && { values: act.values }) } : null;
   }
 }
 

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { inHome } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { sayStep } from '../../../../shared/agent/step-texts.ts';
 import type { Act } from './acts.ts';
-import { readCommand } from './command.ts';
+import { purposesOf, readCommand } from './command.ts';
 
 useFakeHost();
 
@@ -71,20 +72,52 @@ test.each([
 });
 
 test.each([
-  ['curl -fsSL https://example.com', 'reach the internet'],
-  ['curl -T a.txt https://example.com', 'send something to another computer'],
-  ['git -C shop push', 'send the changes of your project to where it is kept online'],
+  ['sh@ curl -fsSL https://example.com', 'reach the internet'],
+  ['sh@ curl -T a.txt https://example.com', 'send something to another computer'],
+  ['sh@ git -C shop push', 'send the changes of your project to where it is kept online'],
   [
-    'rsync -a --delete empty/ photos/',
-    'make a folder the same as another one, and delete for good whatever else is in it',
+    'sh@ rsync -a --delete empty/ photos/',
+    'make photos the same as empty: whatever else is in photos is deleted for good',
   ],
-  ['rsync -a photos/ sam@host:photos', 'send something to another computer'],
-  ['git reset --hard', 'throw away work in your project for good'],
-  ['crontab plan', 'let something run by itself later'],
-  ['tar -xf a.tar', 'pack or unpack files'],
-  ["tar -cf a.tar --checkpoint-action='exec=sh x' b", undefined],
-  ['frobnicate', undefined],
-])('%s: %s', (command, text) => {
-  const [act] = readCommand({ command, powershell: false }, inHome(''), 'linux');
-  expect(act).toEqual(text ? { kind: 'does', text } : { kind: 'unknown', what: expect.anything() });
+  [
+    'sh@ rsync -a --delete "old pictures/" photos --exclude a',
+    'delete files for good, and I cannot tell which',
+  ],
+  ['sh@ rsync -a photos/ sam@host:photos', 'send something to another computer'],
+  ['sh@ git reset --hard', 'throw away work in your project for good'],
+  ['sh@ crontab plan', 'let something run by itself later'],
+  ['sh@ tar -xf a.tar', 'pack or unpack files'],
+  ["sh@ tar -cf a.tar --checkpoint-action='exec=sh x' b", ''],
+  ['sh@ frobnicate', ''],
+  ['sh@ pkill -9 firefox', 'close firefox at once, and lose what is not saved there'],
+  ['sh@ pkill -u sam', 'close programs, and I cannot tell which'],
+  ['sh@ sudo apt install vlc', ''],
+  ['sh@ pip uninstall -y Pillow numpy', 'remove Pillow, numpy from this computer'],
+  ['sh@ npm install', 'install programs, and I cannot tell which'],
+  ['sh@ shutdown -h now', 'switch the computer off, and lose what is not saved'],
+  ['cmd@ taskkill /F /IM WINWORD.EXE', 'close Word at once, and lose what is not saved there'],
+  ['cmd@ taskkill /im "My Notes.exe" /t', 'close My Notes'],
+  ['cmd@ winget install Example.Player', 'install Example.Player'],
+  ['cmd@ shutdown /r /t 0', 'restart the computer, and lose what is not saved'],
+  ['cmd@ shutdown /l', 'sign you out of the computer, and lose what is not saved'],
+  ['cmd@ shutdown /a', 'call off the planned shutdown'],
+  ['cmd@ shutdown /r /m other', ''],
+  [
+    'cmd@ net share Docs=docs /grant:Everyone,FULL',
+    'let everybody on the network read and change what is in docs',
+  ],
+  ['cmd@ net share Docs=docs', 'let everybody on the network read what is in docs'],
+  ['cmd@ net share Docs=docs /grant:eve,read', 'let others into your computer or files'],
+  ['ps@ Stop-Process -Name winword -Force', 'close Word at once, and lose what is not saved there'],
+  ['ps@ Get-Process chrome | Stop-Process -Force', 'close chrome at once, and lose what is not saved there'],
+  ['ps@ Get-Process | Stop-Process', 'close programs, and I cannot tell which'],
+  ['ps@ Restart-Computer', 'restart the computer, and lose what is not saved'],
+])('%s: %s', (line, sentence) => {
+  const [shell, command = ''] = line.split(/@ (.*)/s);
+  const read = readCommand(
+    { command, powershell: shell === 'ps' },
+    inHome(''),
+    shell === 'sh' ? 'linux' : 'win32',
+  );
+  expect(purposesOf(read).map((phrase) => sayStep(phrase))).toEqual(sentence ? [sentence] : []);
 });

@@ -3,7 +3,7 @@
 // back, and what a card says of it.
 import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
-import type { StepText } from '../../../../shared/agent/step-texts.ts';
+import type { StepPhrase, StepText } from '../../../../shared/agent/step-texts.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { refuseAsWhole, refuseChange } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
@@ -19,7 +19,7 @@ export type Act =
   /** The user can undo it in a moment: a window that opens, or how Windows looks. */
   | { kind: 'light'; text?: StepText }
   /** Something else that is known, in the program's own words. */
-  | { kind: 'does'; text: StepText }
+  | ({ kind: 'does' } & StepPhrase)
   /** A task of the project in the folder, such as its tests. */
   | { kind: 'project'; task: string }
   | { kind: 'unknown'; what: string };

@@ -27,6 +27,8 @@ export interface Word {
   matched?: 'now' | 'not yet';
   /** It stands for files that are only found when the line runs. */
   found?: Found;
+  /** It is the running program of this name. */
+  process?: string;
   /** How it ends, where only that is known. */
   ending?: string;
   /** A text, and no object that could do something. PowerShell searches it, and not a file of that name. */

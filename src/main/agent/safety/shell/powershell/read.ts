@@ -241,6 +241,8 @@ class Reading {
     if (name === 'write-output') return values;
     if (listsDrives(name, values)) return [DRIVES];
     if (/^(?:out-string|convertto-)/.test(name)) return LINES;
+    if (name === 'get-process' && given.every(({ parameter }) => !parameter || /^name$/i.test(parameter)))
+      return values.length > 0 ? values.map(({ text }) => ({ ...UNKNOWN_WORD, process: text })) : UNKNOWN;
     if (name === 'join-path') return joinedPath(values);
     // A count of files leaves them as they are, and a property made up here could name another.
     const keepsFiles =

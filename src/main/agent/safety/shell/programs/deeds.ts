@@ -1,11 +1,15 @@
 // What programs do that neither only read nor change files that they name, in the words that a card has for it. A program
-// that is not here speaks for itself.
-import type { StepText } from '../../../../../shared/agent/step-texts.ts';
+// that is not here speaks for itself. A sentence names one thing that happens and what it happens to, as the words of the
+// command give it. Where they do not, the row is passed over, and a later one says that it cannot be told.
+import type { StepPhrase, StepText } from '../../../../../shared/agent/step-texts.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
+import { placeOf } from '../../place-names.ts';
+import { type Place, plainWord, type Word } from '../words.ts';
+import { pathsOf } from './call.ts';
 
 interface Deed {
   text: StepText;
-  /** What its words have to be, joined by blanks. */
+  /** What its words have to be, joined by blanks. Its named groups are what stands in the text. */
   when?: RegExp;
 }
 
@@ -18,15 +22,32 @@ const ONLY_PACKS = /^(?!.*(?:-action|-command|-program|--rsh|(?:^| )-i\b|exec))/
 const MANAGES =
   /^(?:-\S+ )*(?:install|reinstall|uninstall|upgrade|update|remove|purge|autoremove|add|i|rm|un)\b/;
 
+const PACKAGERS =
+  'winget choco scoop apt apt-get dnf yum pacman zypper snap flatpak brew pip pip3 pipx npm pnpm yarn gem cargo';
+
 const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
-  ['stop-process spps kill pkill killall taskkill xkill', 'close programs'],
+  // Asked so, a program lets the person save first.
+  ['taskkill', 'close {name}', /^(?!.*\/f(?: |$)).*?\/im (?<name>.+)/],
+  ['taskkill', 'close {name} at once, and lose what is not saved there', /^.*?\/im (?<name>.+)/],
+  ['stop-process spps', 'close {name} at once, and lose what is not saved there', /^.*?-name (?<name>.+)/],
+  [
+    'pkill killall',
+    'close {name} at once, and lose what is not saved there',
+    /^(?:-(?:\d+|[A-Z]{3,}|[efiqvwx]) )*(?<name>[^ -].*)/,
+  ],
+  ['stop-process spps kill pkill killall taskkill xkill', 'close programs, and I cannot tell which'],
   ['start-process saps start out-printer print lp lpr', 'print', PRINTS],
   ['out-printer print lp lpr', 'print'],
   ['start-process saps start invoke-item ii explorer xdg-open gtk-launch', 'start or open something'],
   // Between two folders of this computer it only copies, unless it makes one the same as the other.
   [
     'rsync',
-    'make a folder the same as another one, and delete for good whatever else is in it',
+    'make {path} the same as {from}: whatever else is in {path} is deleted for good',
+    /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)(?=.*--del)(?:-\S+ )*(?<from>[^ -][^ ]*\/) (?<path>[^ -][^ ]*)(?: -\S+)*$/,
+  ],
+  [
+    'rsync',
+    'delete files for good, and I cannot tell which',
     /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:).*--del/,
   ],
   ['rsync', 'change files, and I cannot tell which', /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)/],
@@ -61,16 +82,38 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['schtasks', 'let something run by itself later', /^\/(?:create|change|run)\b/],
   ['systemctl', 'let something run by itself later', /^(?:--user )?enable\b/],
   ['new-smbshare grant-smbshareaccess icacls chmod chown setfacl', 'let others into your computer or files'],
+  [
+    'net',
+    'let everybody on the network read and change what is in {path}',
+    /^share [^ =]+=(?<path>[^ ]+)(?= ).* \/grant:everyone,(?:full|change)\b/,
+  ],
+  // Unless it says whom it is for, it is for everybody.
+  [
+    'net',
+    'let everybody on the network read what is in {path}',
+    /^share [^ =]+=(?<path>[^ ]+)(?!.*\/grant:(?!everyone,read))/,
+  ],
+  ['net', 'let {name} change everything on this computer', /^localgroup administrators (?<name>[^ ]+) \/add/],
+  ['net', 'let {name} sign in to this computer', /^user (?<name>[^ /][^ ]*) .*\/add/],
   ['net', 'let others into your computer or files', /^(?:share|user|localgroup)\b/],
   ['sqlite3 psql mysql mariadb mongosh redis-cli sqlcmd', 'change or delete what is in a database'],
   ['docker podman', 'delete what a program has stored', /^(?:\w+ )?(?:rm|rmi|prune|down|kill)\b/],
   ['kubectl', 'delete what a program has stored', /^delete\b/],
+  [PACKAGERS, 'install {name}', /^(?:-\S+ )*(?:install|reinstall|add|i) (?<name>.+)/],
+  [PACKAGERS, 'remove {name} from this computer', /^(?:-\S+ )*(?:uninstall|remove|purge|rm|un) (?<name>.+)/],
+  [PACKAGERS, 'update {name}', /^(?:-\S+ )*(?:upgrade|update) (?<name>.+)/],
   [
-    'winget choco scoop apt apt-get dnf yum pacman zypper snap flatpak brew pip pip3 pipx npm pnpm yarn gem cargo',
-    'install or remove programs',
-    MANAGES,
+    PACKAGERS,
+    'remove programs, and I cannot tell which',
+    /^(?:-\S+ )*(?:uninstall|remove|purge|autoremove|rm|un)\b/,
   ],
-  ['msiexec add-appxpackage remove-appxpackage', 'install or remove programs'],
+  [PACKAGERS, 'install programs, and I cannot tell which', MANAGES],
+  ['msiexec', 'install {name}', /^(?:.* )?\/(?:i|package) (?<name>[^ ]+)/],
+  ['msiexec', 'remove {name} from this computer', /^(?:.* )?\/(?:x|uninstall) (?<name>[^ ]+)/],
+  ['add-appxpackage', 'install {name}', /^(?:-path )?(?<name>[^ -][^ ]*)/],
+  ['remove-appxpackage', 'remove {name} from this computer', /^(?:-package )?(?<name>[^ -][^ ]*)/],
+  ['remove-appxpackage', 'remove programs, and I cannot tell which'],
+  ['msiexec add-appxpackage', 'install programs, and I cannot tell which'],
   ['reg', "change the computer's settings", /^(?:add|delete|import|copy|restore)\b/],
   ['gsettings', "change the computer's settings", /^(?:set|reset)\b/],
   ['nmcli netsh timedatectl hostnamectl localectl', "change the computer's settings"],
@@ -80,7 +123,21 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ],
   ['start-service stop-service restart-service sasv spsv', 'start or stop a Windows service'],
   ['net sc', 'start or stop a Windows service', /^(?:start|stop)\b/],
-  ['shutdown reboot poweroff halt restart-computer stop-computer logoff', 'shut down, restart or sign out'],
+  ['shutdown', 'call off the planned shutdown', /^(?:\/a|-[ac])$/],
+  [
+    'shutdown',
+    'restart the computer, and lose what is not saved',
+    /^(?!.*\/m )(?:.* )?(?:[/-][rg]|--reboot)(?: |$)/,
+  ],
+  ['shutdown', 'sign you out of the computer, and lose what is not saved', /^(?:.* )?[/-]l(?: |$)/],
+  ['shutdown', 'switch the computer off, and lose what is not saved', /^(?!.*\/m )/],
+  ['reboot', 'restart the computer, and lose what is not saved'],
+  ['restart-computer', 'restart the computer, and lose what is not saved', /^(?!.*-c)/],
+  ['systemctl', 'restart the computer, and lose what is not saved', /^reboot\b/],
+  ['poweroff halt', 'switch the computer off, and lose what is not saved'],
+  ['stop-computer', 'switch the computer off, and lose what is not saved', /^(?!.*-c)/],
+  ['systemctl', 'switch the computer off, and lose what is not saved', /^(?:poweroff|halt)\b/],
+  ['logoff', 'sign you out of the computer, and lose what is not saved'],
   [
     'invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer',
     'send something to another computer',
@@ -96,21 +153,78 @@ const DEEDS = Map.groupBy(
   ({ name }) => name,
 );
 
-const BY_VERB: readonly [RegExp, Deed['text']][] = [
-  [/^(?:un)?install-\w+$/, 'install or remove programs'],
+const NAMED = /^(?:-name )?(?<name>[^ -][^ ]*)/;
+const BY_VERB: readonly [verb: RegExp, ...deeds: Deed[]][] = [
+  [
+    /^install-\w+$/,
+    { text: 'install {name}', when: NAMED },
+    { text: 'install programs, and I cannot tell which' },
+  ],
+  [
+    /^uninstall-\w+$/,
+    { text: 'remove {name} from this computer', when: NAMED },
+    { text: 'remove programs, and I cannot tell which' },
+  ],
   // These set something else than the computer.
   [
     /^set-(?!content|item|location|clipboard|variable|alias|strictmode)\w+$/,
-    "change the computer's settings",
+    { text: "change the computer's settings" },
   ],
 ];
 
-/** Null for a program of which nothing is known. */
-export function deedOf(written: string, words: readonly string[]): StepText | null {
+/** A blank within a word, so that words stay apart. */
+const INNER_BLANK = '\u00a0';
+/** What people call programs whose files are named otherwise. */
+const CALLED = new Map(
+  Object.entries({
+    winword: 'Word',
+    powerpnt: 'PowerPoint',
+    msedge: 'Edge',
+    explorer: 'File Explorer',
+    mspaint: 'Paint',
+    code: 'VS Code',
+  }),
+);
+
+function valueOf(group: string, found: string, place: Place): string | null {
+  const words = found.split(' ').map((word) => word.replaceAll(INNER_BLANK, ' '));
+  if (group === 'path' || group === 'from') {
+    const paths = words.flatMap((word) => (word ? pathsOf(plainWord(word), place) : null));
+    return paths.every((path) => path !== null) ? paths.map(placeOf).join(', ') : null;
+  }
+  const names = words.filter((word) => word && !/^[-/]/.test(word));
+  const called = (name: string) =>
+    CALLED.get(name.toLowerCase().replace(/\.exe$/, '')) ?? name.replace(/\.exe$/i, '');
+  return names.map(called).join(', ') || null;
+}
+
+/** The row's sentence with what it names. Null where the words are others, or do not tell. */
+function said({ text, when }: Deed, words: string, place: Place): StepPhrase | null {
+  if (!when) return { text };
   // "-F" and "-f" are two options to most programs, and one to PowerShell.
-  const said = words.join(' ');
-  const isSaid = (form: RegExp) => form.test(said) || form.test(said.toLowerCase());
+  const lower = words.replace(/[A-Z]/g, (letter) => letter.toLowerCase());
+  const form = new RegExp(when, 'd');
+  const match = form.exec(words) ?? form.exec(lower);
+  if (!match) return null;
+  const values = Object.entries(match.indices?.groups ?? {}).map(
+    ([group, at]) => [group, at ? valueOf(group, words.slice(...at), place) : null] as const,
+  );
+  if (values.length === 0) return { text };
+  return values.every(([, value]) => value)
+    ? { text, values: Object.fromEntries(values) as StepPhrase['values'] }
+    : null;
+}
+
+/** Null for a program of which nothing is known. */
+export function deedOf(written: string, given: readonly Word[], place: Place): StepPhrase | null {
+  // What is only known when the line runs has no name yet.
+  const texts = given.map(({ text, unknown, found }) => (unknown || found ? '' : text));
+  const words = texts.map((text) => text.replaceAll(' ', INNER_BLANK)).join(' ');
   const name = written.toLowerCase();
-  const deed = DEEDS.get(name)?.find(({ when }) => !when || isSaid(when));
-  return deed?.text ?? BY_VERB.find(([form]) => form.test(name))?.[1] ?? null;
+  const [, ...byVerb] = BY_VERB.find(([verb]) => verb.test(name)) ?? [];
+  for (const deed of [...(DEEDS.get(name) ?? []), ...byVerb]) {
+    const phrase = said(deed, words, place);
+    if (phrase) return phrase;
+  }
+  return null;
 }

@@ -6,7 +6,7 @@ import { opensOnly } from './opening.ts';
 import { packingOf } from './packing.ts';
 import { windowsProgramReads } from './reading-windows.ts';
 import { pythonReads } from '../python/reads-only.ts';
-import type { Place, Word } from '../words.ts';
+import { type Place, plainWord, type Word } from '../words.ts';
 import { type CmdletArgument, changesWindowsFiles } from './cmdlets.ts';
 import { deedOf } from './deeds.ts';
 import { isLight } from './light.ts';
@@ -87,6 +87,7 @@ export function runWindowsProgram(call: WindowsCall): void {
   if (changesWindowsFiles({ name, place, acts }, given, piped)) return;
   const task = piped ? null : projectTask(name, name === 'git' ? gitWords(words, place) : words);
   if (task) return acts.note({ kind: 'project', task });
-  const deed = deedOf(name, texts);
-  acts.note(deed ? { kind: 'does', text: deed } : { kind: 'unknown', what: name });
+  const processes = piped?.flatMap(({ process }) => (process ? ['-name', process] : [])) ?? [];
+  const deed = deedOf(name, [...words, ...processes.map(plainWord)], place);
+  acts.note(deed ? { kind: 'does', ...deed } : { kind: 'unknown', what: name });
 }

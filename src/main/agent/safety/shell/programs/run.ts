@@ -147,6 +147,6 @@ export function runProgram(call: Call): void {
   if (makesFile(call) || changesFiles(call)) return;
   const task = projectTask(name, name === 'git' ? gitWords(given, place) : given);
   if (task) return acts.note({ kind: 'project', task });
-  const deed = deedOf(name, texts);
-  acts.note(deed ? { kind: 'does', text: deed } : { kind: 'unknown', what: name });
+  const deed = deedOf(name, given, place);
+  acts.note(deed ? { kind: 'does', ...deed } : { kind: 'unknown', what: name });
 }
