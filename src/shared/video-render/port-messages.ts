@@ -18,6 +18,8 @@ export interface SoundSegment {
   to: number;
   gain?: number;
   dialog?: boolean;
+  /** No effect is heard over it. */
+  plain?: boolean;
   fadeMs?: number;
 }
 

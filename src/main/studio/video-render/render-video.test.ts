@@ -52,7 +52,7 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   const { start = 0 } = timeline.scenes[2] ?? {};
   expect(request.audio?.sources).toEqual([{ key: 'a3', path: logo, maySkip: true }]);
   expect(request.audio?.segments).toEqual([
-    { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, fadeMs: 500 },
+    { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, plain: false, fadeMs: 500 },
   ]);
   expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
   expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);

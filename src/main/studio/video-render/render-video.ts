@@ -65,7 +65,7 @@ function clipSounds(
     const [from, to] = [asNumber(slots.from), asNumber(slots.to, Infinity)];
     const fadeMs = Math.max(SHORTEST_FADE_MS, (1000 * crossIn) / fps);
     const times = { at: start / fps, from, to: Math.min(to, from + dur / fps) };
-    return [{ key: slots.video, ...times, dialog: !isSpoken, fadeMs }];
+    return [{ key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, fadeMs }];
   });
   const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
   return {

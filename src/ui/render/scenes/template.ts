@@ -28,6 +28,11 @@ export interface SceneEvent {
   dur?: number;
 }
 
+export interface Size {
+  width: number;
+  height: number;
+}
+
 interface SceneInput {
   root: HTMLElement;
   scene: { slots?: SlotValues };
@@ -37,7 +42,7 @@ interface SceneInput {
   durFrames: number;
   fps: number;
   assetUrl?: (id: string) => string | null;
-  assetRatio?: (id: string) => number | null;
+  assetSize?: (id: string) => Size | null;
 }
 
 export interface TemplateContext {
@@ -61,8 +66,8 @@ export interface TemplateContext {
   ds: 1 | -1;
   def: TemplateDef;
   assetUrl: (id: string) => string | null;
-  /** The width of a picture for its height; null where that is not known. */
-  assetRatio: (id: string) => number | null;
+  /** How large a picture is, in its own pixels; null where that is not known. */
+  assetSize: (id: string) => Size | null;
   /** Seconds to frames. */
   fr: (seconds: number) => number;
 }
@@ -123,7 +128,7 @@ function contextOf(def: TemplateDef, input: SceneInput): TemplateContext {
     ds: rtl ? -1 : 1,
     def,
     assetUrl: input.assetUrl ?? (() => null),
-    assetRatio: input.assetRatio ?? (() => null),
+    assetSize: input.assetSize ?? (() => null),
     fr: (seconds) => Math.round(seconds * fps),
   };
 }

@@ -17,6 +17,15 @@ const ACCENT_SCALE = '1.24em';
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
+/** "Dr", "دكتورة" */
+const TITLES = /^(?:(?:dr|mrs?|ms|prof)\.?|(?:ال)?(?:دكتور|أستاذ|استاذ|مهندس)[ةه]?|د\.|م\.|أ\.)$/i;
+
+function unbroken(parent: Element): HTMLElement {
+  const words = makeEl('span', null, parent);
+  setStyles(words, { whiteSpace: 'nowrap' });
+  return words;
+}
+
 interface FittedTextOptions {
   cls: string;
   slot: string;
@@ -84,9 +93,13 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   el.dataset.slot = slot;
   const texts = text.split(/\s+/).filter(Boolean);
   const accented = accentIndex(texts, options.accent, options.autoAccent);
+  let place: HTMLElement = el;
   const words = texts.map((word, index) => {
-    if (index > 0) el.append(' ');
-    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', el, word);
+    // A title stays on the line of its name.
+    if (!TITLES.test(texts[index - 1] ?? '')) place = el;
+    if (index > 0) place.append(' ');
+    if (place === el && TITLES.test(word)) place = unbroken(el);
+    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', place, word);
   });
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;

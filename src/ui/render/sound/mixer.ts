@@ -86,6 +86,8 @@ class Mix {
   readonly #dialogue: OfflineAudioContext;
   readonly #main: OfflineAudioContext;
   readonly #speech: Region[] = [];
+  /** Where the user's own clips are heard as they are. */
+  readonly #plain: Region[] = [];
   /** Sounds of the recordings behind the picture, which wait until all speech is known. */
   readonly #background: { cut: AudioBuffer; segment: SoundSegment }[] = [];
   #hasVoice = false;
@@ -205,6 +207,7 @@ class Mix {
     }
     placeClip(this.#dialogue, this.#dialogue.destination, cut, segment);
     if (isSpeech) this.#speech.push([segment.at, segment.at + length]);
+    if (segment.plain) this.#plain.push([segment.at, segment.at + length]);
     this.voiceSec += length;
     this.#hasDialogue = true;
   }
@@ -219,8 +222,10 @@ class Mix {
   }
 
   #placeEffects(bus: GainNode): void {
-    const { events } = this.#request;
     const { fps } = this.#options;
+    const events = this.#request.events.filter(
+      ({ f }) => !this.#plain.some(([start, end]) => start <= f / fps && f / fps < end),
+    );
     const effects = mergeEvents(events, fps);
     this.merged = events.length - effects.length;
     const pans = pansOf(effects);

@@ -13,6 +13,7 @@ import {
   type SceneEvent,
   type SceneTemplate,
   type TemplateInstance,
+  type Size,
 } from '../scenes/template.ts';
 import { sceneTemplates } from '../scenes/templates.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
@@ -59,9 +60,9 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
   return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
 }
 
-function projectAssetRatio({ assets }: Pick<VideoProject, 'assets'>, id: string): number | null {
+function projectAssetSize({ assets }: Pick<VideoProject, 'assets'>, id: string): Size | null {
   const { width = 0, height = 0 } = assets.find((asset) => asset.id === id) ?? {};
-  return width > 0 && height > 0 ? width / height : null;
+  return width > 0 && height > 0 ? { width, height } : null;
 }
 
 function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): VideoFormat {
@@ -167,7 +168,7 @@ export class StagePlayer {
         durFrames: ts.dur,
         fps: this.timeline?.fps ?? 30,
         assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
-        assetRatio: (id) => projectAssetRatio(project, id),
+        assetSize: (id) => projectAssetSize(project, id),
       });
       return { key, ts, layer, inst };
     } catch (error) {

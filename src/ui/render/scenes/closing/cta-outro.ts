@@ -10,6 +10,8 @@ import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
+/** How much larger a line may be that has the picture to itself. */
+const ALONE_SCALE = 1.5;
 
 /** The column that everything but the sources stands in, on a card or not. */
 function makeColumn(context: TemplateContext, align: Align, height: number) {
@@ -49,7 +51,9 @@ function makeSources(context: TemplateContext, text: string, align: Align, heigh
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, variant, ds: dir } = context;
-  const isStart = variant === 'stacked_left';
+  const isAlone = !theme.logo && [slots.button, slots.handle, slots.sources].every((slot) => !textOf(slot));
+  // A single line at one side of an empty picture looks lost.
+  const isStart = variant === 'stacked_left' && !isAlone;
   const align: Align = isStart ? 'start' : 'center';
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
@@ -58,7 +62,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
     width: width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
-    max: unitsFor(context, 124, 112, 100) * (g.short ? 0.9 : 1),
+    max: unitsFor(context, 124, 112, 100) * (g.short ? 0.9 : 1) * (isAlone ? ALONE_SCALE : 1),
     min: 46 * g.u,
     lines: 3,
     align,

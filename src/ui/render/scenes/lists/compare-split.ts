@@ -22,14 +22,15 @@ const DOT = 0.3;
 
 interface Side {
   card: Ghost;
-  header: Ghost & Partial<Glossy>;
+  /** Alike on both sides, since neither has won. */
+  header: Glossy;
   rows: HTMLElement[];
   points: HTMLElement[];
 }
 
 function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', text: string, width: number) {
   const { g } = context;
-  const header: Side['header'] = side === 'a' ? makeGlossy(card) : makeGhost(card, 'pill');
+  const header = makeGlossy(card);
   setStyles(header.el, { alignSelf: 'flex-start', flex: 'none' });
   setStyles(header.content, { padding: `${14 * g.u}px ${30 * g.u}px` });
   const room = width - 120 * g.u;
@@ -43,7 +44,7 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
     lines: 1,
   });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
-  if (side === 'a') label.style.color = 'var(--acc-ink, white)';
+  label.style.color = 'var(--acc-ink, white)';
   return header;
 }
 
@@ -166,7 +167,7 @@ export const compareSplit = defineTemplate('compare_split', (context) => {
         const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
         popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
         popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
-        if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
+        shineSweep(header.shine, t, 1.27, 2.8);
         rows.forEach((row, point) =>
           slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
         );

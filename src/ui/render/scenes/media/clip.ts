@@ -35,14 +35,16 @@ function captionBlock(context: TemplateContext, box: Element, text: string, isWi
 
 /** A card, or something like a phone or a screen, around the whole picture. */
 function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement): HTMLElement {
-  const { g, slots, variant, assetRatio } = context;
+  const { g, slots, variant, assetSize } = context;
   const isDevice = variant === 'device';
-  const ratio = assetRatio(textOf(slots.video)) ?? (isDevice && g.o === 'portrait' ? 9 / 16 : USUAL_RATIO);
+  const size = assetSize(textOf(slots.video));
+  const usual = isDevice && g.o === 'portrait' ? 9 / 16 : USUAL_RATIO;
+  const ratio = size ? size.width / size.height : usual;
   const pad = (isDevice ? 22 : 12) * g.u;
   const highest = roomBeside(context, box);
   // The frame around the picture belongs to the content too.
   const picture = cardSize(ratio, g.w - 2 * pad, highest - 2 * pad);
-  const size = {
+  const placed = {
     flex: 'none',
     width: picture.width + 2 * pad,
     height: picture.height + 2 * pad,
@@ -51,7 +53,7 @@ function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement
   const inside = { height: '100%', overflow: 'hidden', background: 'black' };
   if (isDevice) {
     const frame = makeBox(box, '', {
-      ...size,
+      ...placed,
       border: `${3 * g.u}px solid rgb(255 255 255 / 18%)`,
       borderRadius: 56 * g.u,
       background: 'linear-gradient(to bottom, #2b2e35, #14161a)',
@@ -59,20 +61,20 @@ function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement
     makeBox(frame, '', { ...inside, borderRadius: 36 * g.u }).append(film);
     return frame;
   }
-  const frame = makeGhost(box, 'card', '', { ...size, '--r': `${30 * g.u}px` });
+  const frame = makeGhost(box, 'card', '', { ...placed, '--r': `${30 * g.u}px` });
   setStyles(frame.content, { ...inside, borderRadius: 20 * g.u });
   frame.content.append(film);
   return frame.el;
 }
 
 export const clip = defineTemplate('clip', (context) => {
-  const { g, slots, assetUrl, assetRatio, ds: dir } = context;
+  const { g, slots, assetUrl, assetSize, ds: dir } = context;
   const from = Math.max(0, numberOf(slots.from));
   const to = Math.max(from + SHORTEST, numberOf(slots.to, from + DEFAULT_SECONDS));
   const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN);
 
   const text = textOf(slots.caption);
-  const wide = widePlace(context, assetRatio(textOf(slots.video)), text !== '');
+  const wide = widePlace(context, assetSize(textOf(slots.video)), text !== '');
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   const box = wide
     ? layoutBox(context, { rect: wide.texts, align: 'start', justify: 'start' })

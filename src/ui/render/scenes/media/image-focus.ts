@@ -6,11 +6,11 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { cardSize, makeWide, pushIn, roomBeside, type WidePlace, widePlace } from './media-place.ts';
+import { cardSize, isLarge, makeWide, pushIn, roomBeside, type WidePlace, widePlace } from './media-place.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 /** Where the shape of a picture is not known. */
-const USUAL_RATIO = 1.6;
+const USUAL_SHAPE = { width: 1.6, height: 1 };
 
 interface Texts {
   kicker: WordBlock | null;
@@ -59,10 +59,10 @@ function makeFrame(
   parent: Element,
   highest: number,
 ): { frame: HTMLElement; inner: HTMLElement } {
-  const { g, slots, assetRatio } = context;
+  const { g, slots, assetSize } = context;
   const pad = 12 * g.u;
-  const ratio = assetRatio(textOf(slots.image)) ?? USUAL_RATIO;
-  const picture = cardSize(ratio, g.w - 2 * pad, highest - 2 * pad);
+  const { width, height } = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const picture = cardSize(width / height, g.w - 2 * pad, highest - 2 * pad);
   const frame = makeGhost(parent, 'card', '', {
     flex: 'none',
     width: picture.width + 2 * pad,
@@ -117,9 +117,10 @@ function makeBox(context: TemplateContext, wide: WidePlace | null): HTMLElement 
 }
 
 export const imageFocus = defineTemplate('image_focus', (context) => {
-  const { slots, assetUrl, assetRatio, ds: dir } = context;
+  const { slots, assetUrl, assetSize, ds: dir } = context;
   const hasText = Boolean(textOf(slots.caption) || textOf(slots.kicker));
-  const wide = widePlace(context, assetRatio(textOf(slots.image)), hasText);
+  const size = assetSize(textOf(slots.image));
+  const wide = hasText || !size || isLarge(context, size) ? widePlace(context, size, hasText) : null;
   const box = makeBox(context, wide);
   const texts = makeTexts(context, box, wide !== null);
   const image = makeImage(assetUrl(textOf(slots.image)));

@@ -2,12 +2,14 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox } from '../../drawing/elements.ts';
 import { easeInOutCubic, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { byOrientation, type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
 import { flexBox } from '../surfaces.ts';
-import type { TemplateContext } from '../template.ts';
+import type { Size, TemplateContext } from '../template.ts';
 
 /** How much of a picture may lie outside the place that it fills. */
 const MAY_BE_CUT = 0.12;
+/** How many times as large as in its own pixels a picture may be shown without a frame. */
+const MOST_ENLARGED = 1.5;
 /** How much a picture grows while its scene lasts. */
 const PUSH = 0.06;
 
@@ -16,34 +18,47 @@ export interface WidePlace {
   texts: Rect;
 }
 
+const fits = (shape: number, { width, height }: Size) =>
+  Math.min(shape / (width / height), width / height / shape) >= 1 - MAY_BE_CUT;
+
+/** The whole stage, or as much of it as a picture of another shape can fill. */
+function wholeStage({ W, H }: SceneGeometry, size: Size): Rect {
+  if (fits(W / H, size)) return { x: 0, y: 0, w: W, h: H };
+  const { width, height } = cardSize(size.width / size.height, W, H);
+  return { x: (W - width) / 2, y: (H - height) / 2, w: width, h: height };
+}
+
+/** A picture such as a logo would only be blurred. */
+export const isLarge = ({ g }: TemplateContext, { width, height }: Size) =>
+  MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
+
 /**
  * The places of a picture that reaches the edges and of its texts, which never lie on it, since there may be a face.
- * Null where too much of the picture would be cut off, unless the brand kit asks for this layout.
+ * One without texts has the whole stage. Null for a picture in a frame: where too much of it would be cut off beside its
+ * texts, and where the brand kit asks for another layout.
  */
-export function widePlace(
-  context: TemplateContext,
-  ratio: number | null,
-  hasText: boolean,
-): WidePlace | null {
+export function widePlace(context: TemplateContext, size: Size | null, hasText: boolean): WidePlace | null {
   const { g, variant, isPinned } = context;
+  const isWide = variant === 'full_bleed';
+  if (isPinned && !isWide) return null;
+  const none = { x: g.x, y: g.y + g.h, w: g.w, h: 1 };
+  if (!hasText && size && !isPinned) return { picture: wholeStage(g, size), texts: none };
   const height = hasText ? Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74)) : g.H;
-  const shape = g.W / height;
-  const fits = ratio !== null && Math.min(ratio / shape, shape / ratio) >= 1 - MAY_BE_CUT;
-  if (variant !== 'full_bleed' || !(fits || isPinned)) return null;
+  if (!isWide || !(isPinned || (size && fits(g.W / height, size)))) return null;
   const top = height + unitsFor(context, 40, 34);
   return {
     picture: { x: 0, y: 0, w: g.W, h: height },
-    texts: { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) },
+    texts: hasText ? { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) } : none,
   };
 }
 
 /** Puts a picture there. The function that is returned poses it for a moment. */
 export function makeWide(
   { root, dur }: TemplateContext,
-  { picture: { w: width, h: height } }: WidePlace,
+  { picture: { x: left, y: top, w: width, h: height } }: WidePlace,
   media: HTMLElement,
 ): (t: number) => void {
-  const stage = makeBox(root, 'el', { left: 0, top: 0, width, height, overflow: 'hidden' });
+  const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
   stage.append(media);
   root.prepend(stage);
   return (t) => {

@@ -14,7 +14,7 @@ import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
 /** Where the shape of a picture is not known. */
-const USUAL_RATIO = 1.6;
+const USUAL_SHAPE = { width: 1.6, height: 1 };
 
 interface Column {
   parent: HTMLElement;
@@ -53,15 +53,12 @@ function imageCard(
   image: HTMLElement,
   isBeside: boolean,
 ) {
-  const { root, g, rtl, slots, dur, assetRatio } = context;
+  const { root, g, rtl, slots, dur, assetSize } = context;
   const pad = 10 * g.u;
   const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
   const highest = g.h * (isBeside ? 0.9 : 0.36);
-  const picture = cardSize(
-    assetRatio(textOf(slots.image)) ?? USUAL_RATIO,
-    widest - 2 * pad,
-    highest - 2 * pad,
-  );
+  const size = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const picture = cardSize(size.width / size.height, widest - 2 * pad, highest - 2 * pad);
   const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
   const push = pushIn(isBeside ? root : parent, dur);
   if (isBeside) {

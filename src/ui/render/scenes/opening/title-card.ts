@@ -11,6 +11,8 @@ import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../te
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
+/** Of the title's size. */
+const UNDERLINE_ROOM = 0.4;
 
 function chapterBadge(context: TemplateContext, box: Element): Glossy {
   const size = unitsFor(context, 150, 130, 124);
@@ -74,7 +76,9 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const sub = subText ? subtitle(context, box, subText, width) : null;
   const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
   const bar = hasBar ? sideBar(context) : null;
-  if (rule) setStyles(rule, { marginTop: 6 * g.u });
+  // An underline above it needs room, or the two look like a slip of the pen.
+  const isUnderlined = title.uline !== null && sub === null;
+  if (rule) setStyles(rule, { marginTop: 6 * g.u + (isUnderlined ? UNDERLINE_ROOM * title.size : 0) });
 
   const titleStart = badge || logo ? 0.34 : 0.17;
   const after = titleStart + title.doneAt - 0.25;
