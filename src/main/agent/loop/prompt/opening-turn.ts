@@ -129,7 +129,8 @@ function writeLine(files: readonly string[]): string {
 }
 
 function browserAway({ ownBrowser }: OpeningTurnInput): string {
-  const away = "The user's Chrome is not connected, so the page and tabs tools do not work now.";
+  const away =
+    "The user's Chrome is not connected, so the page and tabs tools do not work now. What can only be done there has to wait: tell the user to connect Chrome for it, whatever is said of their accounts below.";
   return ownBrowser ? `${away} Read and use web pages in Dorvane's own browser, with background.open.` : away;
 }
 
