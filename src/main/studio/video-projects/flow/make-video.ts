@@ -13,7 +13,7 @@ import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
-import { listsPoints, withoutPoints } from '../../video/timing/points.ts';
+import { listsPoints, tellsFigures, withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
 import { recordLines } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
@@ -96,6 +96,8 @@ export interface MadeVideo {
   id: string;
   storyboard: Storyboard;
   seconds: number;
+  /** The length that was asked for. */
+  wanted?: number;
   /** How many scenes it shows. Some of the storyboard's may not have fitted its length. */
   shown: number;
   /** What it was made from. */
@@ -160,9 +162,8 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   const last = from === 'last' ? lastSource(mayRead) : null;
   if (last) return last;
   if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);
-  if (listsPoints(request)) {
-    return { input: { kind: 'prompt', request }, line: 'what you said' };
-  }
+  const told = [request, topic].find((words) => listsPoints(words) || tellsFigures(words));
+  if (told) return { input: { kind: 'prompt', request: told }, line: 'what you said' };
 
   updateLive(video, { message: 'Looking it up' });
   progress?.(said('Looking up the facts'));
@@ -286,6 +287,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     id: video.id,
     storyboard,
     seconds,
+    wanted: wishes.seconds,
     shown: timeline.scenes.length,
     sourceLine: material.line,
     leftOut: planned.leftOut,

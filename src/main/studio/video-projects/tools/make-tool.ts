@@ -68,6 +68,14 @@ function soundNote({ music, storyboard }: MadeVideo): string {
   return isSpoken ? '' : ' It has sound effects, but no voice and no music, since none was asked for.';
 }
 
+/** Less than this share of the length that was asked for is plainly shorter. */
+const ABOUT_AS_LONG = 0.85;
+
+function lengthNote({ seconds, wanted = 0 }: MadeVideo): string {
+  if (seconds === 0 || seconds >= ABOUT_AS_LONG * wanted) return '';
+  return ` ${formatSeconds(wanted)} were asked for, but there is not enough to show for that: tell the user.`;
+}
+
 /** The pictures and clips that one video has room for, and a song for its music. */
 function mediaArguments(value: unknown): { media: string[]; tooMany: string } {
   const given = pathArguments(value, Infinity);
@@ -84,7 +92,7 @@ function summaryOf(made: MadeVideo): string {
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}`
   );
 }
 
