@@ -102,6 +102,23 @@ function missing(toolName: string, name: string, rule: FieldRule, sentKeys: stri
   return fail('BAD_ARGS', `${toolName} needs ${rule.describe ?? `a "${name}"`} and none was given.`, hint);
 }
 
+/** Refuses a call with a name that the tool does not know. Null when all are known; an empty one asks for nothing. */
+export function unknownArgument(
+  args: UnknownRecord,
+  takes: readonly string[],
+  toolName: string,
+): ToolFailure | null {
+  const unknown = Object.keys(args).filter((name) => isPresent(args[name]) && !takes.includes(name));
+  const [first] = unknown;
+  if (first === undefined) return null;
+  const near = closest(first, takes);
+  return fail(
+    'BAD_ARGS',
+    `${toolName} does not take ${quotedList(unknown)}, so nothing was done.`,
+    `${near ? `Did you mean "${near}"? ` : ''}It takes: ${takes.join(', ')}.`,
+  );
+}
+
 function convert(
   raw: unknown,
   rule: KindRule,

@@ -101,6 +101,15 @@ test('every place that a call names meets the file guard, whatever the tool does
   expect(await answer('a.start', { program: '/usr/bin/gimp' })).toBe('a.start');
 });
 
+test('an argument that a tool does not know is refused before it does anything', async () => {
+  withTools(testTool('a.edit', { takes: ['path', 'insertRows'] }));
+  const answer = async (args: object) => (await findTool('a.edit')?.run({ ...args }, toolContext()))?.text;
+  expect(await answer({ path: '~/a', insertRow: '3' })).toMatch(
+    /^FAILED \[BAD_ARGS\]: a\.edit does not take "insertRow".*"insertRows"\? It takes: path, insertRows\.$/,
+  );
+  expect(await answer({ path: '~/a', colour: '' })).toBe('a.edit');
+});
+
 test('background and MCP tools are looked up as they come and go', async () => {
   let browserIsThere = false;
   withTools(...runTools, testTool('background.open', { available: () => browserIsThere }));

@@ -8,6 +8,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { toolUnavailable } from '../../core/machine/capabilities.ts';
 import { registerActionClass } from '../safety/action-class.ts';
 import { offLimits } from '../safety/places.ts';
+import { unknownArgument } from './arguments.ts';
 import { failed } from './failure.ts';
 import { findMcpSpec, isRemoteMcpTool, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolSpec } from './tool.ts';
@@ -29,7 +30,8 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
   if (taken) throw new Error(`Two tools are called ${taken}.`);
 
   const undos = family.flatMap((tool) => {
-    byName.set(tool.name, tool.launches ? tool : heldToFileGuard(tool));
+    const known = heldToItsArguments(tool);
+    byName.set(tool.name, tool.launches ? known : heldToFileGuard(known));
     return [() => void byName.delete(tool.name), ...introduce(tool)];
   });
   return () => {
@@ -50,6 +52,19 @@ function heldToFileGuard(tool: Tool): Tool {
     async run(args, context) {
       const reason = offLimits(tool.name, args);
       return reason ? failed(reason) : tool.run(args, context);
+    },
+  };
+}
+
+/** The same tool, which refuses a call with an argument that it does not know. */
+function heldToItsArguments(tool: Tool): Tool {
+  const { takes } = tool;
+  if (!takes) return tool;
+  return {
+    ...tool,
+    async run(args, context) {
+      const problem = unknownArgument(args, takes, tool.name);
+      return problem ? failed(problem) : tool.run(args, context);
     },
   };
 }

@@ -118,6 +118,11 @@ export interface Tool extends ToolSpec, ToolFacts {
   lock: 'none' | 'clipboard' | ((args: UnknownRecord) => string | null);
   /** How long the run loop waits for it: a minute when left out, for ever when null. */
   timeoutMs?: number | null;
+  /**
+   * The names of all arguments that it reads. A call with another one is refused before anything is done: the model meant
+   * something by it that would not happen. Left out, every name is let through.
+   */
+  takes?: readonly string[];
   /** Left out, it is always there. Otherwise it is found and listed only while this says so. */
   available?: () => boolean;
   /** Where this says no, it still works, but other tools do the same better and it is in no list for the model. */
