@@ -20,9 +20,8 @@ import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
-import { editWorkbook, type CellEdit } from './workbook/edit.ts';
+import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
 import { failedResultsIn } from './workbook/failed-results.ts';
-import type { NewRows } from './workbook/insert-rows.ts';
 import {
   cellValues,
   sheetToCsv,
@@ -57,11 +56,10 @@ function boundedParts(parts: TablePart[]): TablePart[] {
   return parts;
 }
 
-interface SheetChange {
+interface SheetChange extends SheetShape {
   file: string;
   sheet: string;
   edits: CellEdit[];
-  newRows?: NewRows;
 }
 
 interface DraftToCheck {
@@ -93,8 +91,8 @@ const api = {
   replacePicture,
   showCsv: async (area: AreaToShow) => showCsv(decodeText(await readFile(area.file)), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
-  editSheet: async ({ file, sheet, edits, newRows }: SheetChange) =>
-    editWorkbook(await readFile(file), sheet, edits, newRows),
+  editSheet: async ({ file, sheet, edits, ...shape }: SheetChange) =>
+    editWorkbook(await readFile(file), sheet, edits, shape),
   cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>

@@ -92,9 +92,12 @@ export function withRoom(
     if (old === now) continue;
     const had = roomNeeded(old, styles);
     const widthOf = widthsIn(now);
+    // What was shown in a column no wider has room in this one too.
+    const shownAlready = (width: number) =>
+      Math.max(0, ...Array.from(had, ([column, room]) => (widthOf(column) <= width ? room : 0)));
     let xml = now;
     for (const [column, room] of roomNeeded(now, styles))
-      if (room > widthOf(column) && room > (had.get(column) ?? 0))
+      if (room > widthOf(column) && room > shownAlready(widthOf(column)))
         xml = withWidth(xml, column, Math.ceil(room + MARGIN));
     if (xml !== now) parts = putPart(parts, path, Buffer.from(xml));
   }

@@ -3,18 +3,32 @@ import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from '../formats/document-package.ts';
+import { bookOf } from './book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
 import { newFailures } from './failed-results.ts';
-import { withNewRows, type NewRows } from './insert-rows.ts';
+import { withNewSheet, type SheetToAdd } from './copy-sheet.ts';
+import { withLinesMoved } from './moved-lines.ts';
+import { LOST, type LineChange } from './moved-references.ts';
 import { formulasThatStop, withLongerTables } from './longer-lists.ts';
-import { chooseSheet, layoutOf, partText, stringsIn, partsOf, type WorkbookLayout } from './package.ts';
+import { lookOfNew } from './new-lines.ts';
+import {
+  chooseSheet,
+  layoutOf,
+  partText,
+  partsOf,
+  stringsIn,
+  type SheetEntry,
+  type WorkbookLayout,
+} from './package.ts';
+import { placedCells } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
+import { withNewHeadings } from './table-columns.ts';
 
 export interface CellEdit {
   ref: string;
@@ -71,19 +85,24 @@ function withoutFormulaList(parts: readonly ArchivePart[], { relationships }: Wo
   );
 }
 
-/** Writes no file. Throws a reason that the model can act on. */
-export async function editWorkbook(
-  bytes: Buffer,
-  name: string | undefined,
-  edits: readonly CellEdit[],
-  /** They are put in first, so the cells are those of the sheet that then results. */
-  newRows?: NewRows,
-): Promise<EditedWorkbook> {
-  const given = partsOf(bytes, wholeArchive);
-  const layout = layoutOf(given);
-  const sheet = chooseSheet(layout.sheets, name);
-  if (!findPart(given, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
-  const parts = newRows ? withNewRows(given, layout, sheet, newRows) : given;
+/** What comes before the cells are changed, which are those of the sheet that then results. */
+export interface SheetShape {
+  /** Rows and columns that come or go. */
+  lines?: readonly LineChange[];
+  newSheet?: SheetToAdd;
+}
+
+interface Change {
+  parts: readonly ArchivePart[];
+  layout: WorkbookLayout;
+  sheet: SheetEntry;
+}
+
+interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed'> {
+  parts: readonly ArchivePart[];
+}
+
+async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellEdit[]): Promise<ChangedBook> {
   const changes = edits.map(positionOf);
   const stylesXml = partText(parts, layout.styles);
   const styles = new CellStyles(stylesXml);
@@ -95,21 +114,59 @@ export async function editWorkbook(
   let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
-  if (newRows || hadFormula || edits.some(({ value }) => isFormula(value)))
+  if (hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
   const filled = changes.filter(({ value }) => value !== null && value !== '');
   changed = [...withLongerTables(changed, sheet.path, view, filled)];
+  changed = [...withNewHeadings(changed, sheet.path, (place) => String(view.held(place)?.value ?? ''))];
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);
     return { ref, from: before.get(ref) ?? null, to: value, stored: after.get(ref) ?? null };
   });
   const calculated = await recalculated(parts, changed, layout, places);
-  const whole = withRoom(parts, calculated, layout, styles);
   return {
-    bytes: writeArchive(whole),
+    parts: withRoom(parts, calculated, layout, styles),
     applied,
     stopping: formulasThatStop(view, filled),
-    failed: newFailures(parts, whole, layout),
+  };
+}
+
+/** What stands in rows or columns that go. Emptied first, they no longer count in any result. */
+function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange): CellEdit[] {
+  return Array.from(placedCells(partText(parts, sheet.path)))
+    .filter((cell) => cell[axis] >= first && cell[axis] < first + count && cell.content)
+    .map(({ ref }) => ({ ref, value: null }));
+}
+
+async function withLines(change: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
+  const { layout, sheet } = change;
+  const emptied = line.isRemoval ? (await withEdits(change, filledIn(change, line))).parts : change.parts;
+  const look = lookOfNew({ parts: emptied, sheet }, line, edits);
+  const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, look), layout);
+  if (!line.isRemoval) return { ...change, parts: moved };
+  const withoutCells = bookOf(moved, layout).formulas.filter(({ text }) => text.includes(LOST));
+  return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
+}
+
+/** Writes no file. Throws a reason that the model can act on. */
+export async function editWorkbook(
+  bytes: Buffer,
+  name: string | undefined,
+  edits: readonly CellEdit[],
+  { lines = [], newSheet }: SheetShape = {},
+): Promise<EditedWorkbook> {
+  const given = partsOf(bytes, wholeArchive);
+  const parts = newSheet ? withNewSheet(given, layoutOf(given), newSheet) : given;
+  const layout = layoutOf(parts);
+  const sheet = chooseSheet(layout.sheets, newSheet?.name ?? name);
+  if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
+  let change: Change = { parts, layout, sheet };
+  for (const line of lines) change = await withLines(change, line, edits);
+  const done = await withEdits(change, edits);
+  return {
+    ...done,
+    bytes: writeArchive(done.parts),
+    failed: newFailures(parts, done.parts, layout),
   };
 }

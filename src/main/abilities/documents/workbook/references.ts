@@ -3,7 +3,7 @@
 const REFERENCE = /^\$?([A-Z]{1,3})\$?(\d{1,7})$/i;
 const LETTERS = 26;
 const BEFORE_A = 64;
-const MAX_COLUMN = 16_384;
+export const MAX_COLUMN = 16_384;
 export const MAX_ROW = 1_048_576;
 
 /** Both count from 1. */

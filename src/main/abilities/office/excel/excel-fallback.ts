@@ -75,14 +75,15 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const edits = values.flatMap((row, down) =>
     row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
   );
-  const newRows = args.insert === true ? { first: start.row, count: values.length } : undefined;
+  const newRows = { axis: 'row', first: start.row, count: values.length } as const;
+  const lines = args.insert === true ? [newRows] : [];
   // Asked first, so that nothing that is saved meanwhile is written over.
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
   const { bytes, applied, stopping } = await askDocumentWorker(
     'editSheet',
-    { file: path, sheet, edits, newRows },
+    { file: path, sheet, edits, lines },
     KIND,
   );
   const backup = await backUpAndWrite(path, bytes, context);

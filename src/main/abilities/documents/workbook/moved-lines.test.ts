@@ -1,0 +1,196 @@
+import { expect, it } from 'vitest';
+import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { createWorkbook } from './create.ts';
+import { editWorkbook } from './edit.ts';
+import { readWorkbook } from './read.ts';
+
+const SHEET = 'xl/worksheets/sheet1.xml';
+
+it('puts a row above a total, which then counts it, and moves what refers to the rows below', async () => {
+  const rows = [
+    ['Item', 'Price', 'Twice'],
+    ['Tea', 3, '=B2*2'],
+    ['Rice', 4, '=B3*2'],
+    ['Total', '=SUM(B2:B3)', '=SUM(C2:C3)'],
+  ];
+  const other = [['=Bills!B4&" of B4"', '=SUM(Bills!$B$2:$B$3)/Bills!B3', '=B4']];
+  const parts = readArchive(
+    await createWorkbook([
+      { name: 'Bills', rows },
+      { name: 'Other', rows: other },
+    ]),
+  );
+  const xml = String(findPart(parts, SHEET))
+    .replace('<f>B2*2</f>', '<f t="shared" ref="C2:C3" si="0">B2*2</f>')
+    .replace('<f>B3*2</f>', '<f t="shared" si="0"/>')
+    .replace(
+      '</sheetData>',
+      '</sheetData><mergeCells><mergeCell ref="D2:D3"/><mergeCell ref="A4:A5"/></mergeCells>',
+    );
+  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+
+  const edits = [
+    { ref: 'A4', value: 'Salt' },
+    { ref: 'B4', value: 5 },
+    { ref: 'C4', value: '=B4*2' },
+  ];
+  const { bytes, applied } = await editWorkbook(book, 'Bills', edits, {
+    lines: [{ axis: 'row', first: 4, count: 1 }],
+  });
+  expect(applied[0]).toMatchObject({ from: null, to: 'Salt' });
+  expect(
+    readWorkbook(bytes)
+      .sheet.rows.slice(1)
+      .map((row) => row.slice(0, 3)),
+  ).toEqual([
+    ['Tea', 3, 6],
+    ['Rice', 4, 8],
+    ['Salt', 5, 10],
+    ['Total', 12, 24],
+  ]);
+  expect(readWorkbook(bytes, 'Other').cells.map(({ formula, value }) => [formula, value])).toEqual([
+    ['Bills!B5&" of B4"', '12 of B4'],
+    ['SUM(Bills!$B$2:$B$4)/Bills!B3', 3],
+    ['B4', 0],
+  ]);
+  expect(String(findPart(readArchive(bytes), SHEET))).toContain(
+    '<mergeCell ref="D2:D3"/><mergeCell ref="A5:A6"/>',
+  );
+});
+
+it('lets rows that take turns in their look go on doing so', async () => {
+  const rows = ['Head', 'a', 'b', 'c', 'd', 'e'].map((text, index) => {
+    const style = index === 0 ? 3 : 1 + (index % 2);
+    return `<row r="${index + 1}"><c r="A${index + 1}" s="${style}" t="str"><v>${text}</v></c><c r="B${index + 1}" s="${style}"><v>1</v></c></row>`;
+  });
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows: [['x']] }]));
+  const xml = String(findPart(parts, SHEET)).replace(/<row.*<\/row>/, rows.join(''));
+  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  const edits = [{ ref: 'A6', value: 'new' }];
+  const { bytes } = await editWorkbook(book, undefined, edits, {
+    lines: [{ axis: 'row', first: 6, count: 1 }],
+  });
+  const looks = String(findPart(readArchive(bytes), SHEET)).matchAll(/r="A\d" s="(\d)"/g);
+  expect(Array.from(looks, ([, style]) => style)).toEqual(['3', '2', '1', '2', '1', '2', '1']);
+});
+
+/** Its first sheet has a list with a table, a total, a joined title, a note in B3, a rule, a filter and a print area. */
+async function bookings(): Promise<Buffer> {
+  const rows = [
+    ['Stay', null, null],
+    ['Name', 'Nights', 'Price'],
+    ['Miller', 2, 40],
+    ['Osei', 3, 60],
+    ['Ray', 1, 20],
+    ['Total', '=SUM(B3:B5)', '=SUM(C3:C5)'],
+  ];
+  const summary = [['=Stays!C3', '=SUM(Stays!C3:C5)', '=COUNTA(Stays!A3:A5)']];
+  const book = await createWorkbook([
+    { name: 'Stays', rows },
+    { name: 'Sum', rows: summary },
+  ]);
+  const set = (parts: ReturnType<typeof readArchive>, name: string, change: (xml: string) => string) =>
+    putPart(parts, name, Buffer.from(change(String(findPart(parts, name) ?? ''))));
+  let parts = set(readArchive(book), SHEET, (xml) =>
+    xml
+      .replace(/<autoFilter[^>]*>/, '')
+      .replace(
+        '</sheetData>',
+        '</sheetData><mergeCells count="2"><mergeCell ref="A1:C1"/><mergeCell ref="D3:D4"/></mergeCells><conditionalFormatting sqref="B3:B5"><cfRule type="expression" priority="1"><formula>B3&gt;2</formula></cfRule></conditionalFormatting><dataValidations count="2"><dataValidation type="whole" sqref="B3"><formula1>1</formula1></dataValidation><dataValidation type="whole" sqref="B4:B5"><formula1>1</formula1></dataValidation></dataValidations>',
+      )
+      .replace(
+        '</worksheet>',
+        '<tableParts count="1"><tablePart xmlns:r="x" r:id="rId1"/></tableParts></worksheet>',
+      ),
+  );
+  const relationships = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
+  parts = set(
+    parts,
+    'xl/worksheets/_rels/sheet1.xml.rels',
+    () =>
+      `<Relationships><Relationship Id="rId1" Type="${relationships}/table" Target="../tables/table1.xml"/><Relationship Id="rId2" Type="${relationships}/comments" Target="../comments1.xml"/></Relationships>`,
+  );
+  parts = set(
+    parts,
+    'xl/tables/table1.xml',
+    () =>
+      '<table id="1" name="Guests" displayName="Guests" ref="A2:C5"><autoFilter ref="A2:C5"><filterColumn colId="2"/></autoFilter><tableColumns count="3"><tableColumn id="1" name="Name"/><tableColumn id="2" name="Nights"/><tableColumn id="3" name="Price"/></tableColumns></table>',
+  );
+  parts = set(
+    parts,
+    'xl/comments1.xml',
+    () =>
+      '<comments><commentList><comment ref="B3"><text/></comment><comment ref="C4"><text/></comment></commentList></comments>',
+  );
+  return writeArchive(
+    set(parts, 'xl/workbook.xml', (xml) =>
+      xml.replace(
+        '</sheets>',
+        '</sheets><definedNames><definedName name="_xlnm.Print_Area" localSheetId="0">Stays!$A$1:$C$6</definedName></definedNames>',
+      ),
+    ),
+  );
+}
+
+const textOf = (bytes: Buffer, part: string) => String(findPart(readArchive(bytes), part));
+
+it('takes a row out with all that stood in it alone, and closes the gap', async () => {
+  const lines = [{ axis: 'row', first: 3, count: 1, isRemoval: true }] as const;
+  const { bytes, failed } = await editWorkbook(await bookings(), undefined, [], { lines });
+  expect(
+    readWorkbook(bytes).cells.flatMap(({ ref, formula, value }) => (formula ? [[ref, formula, value]] : [])),
+  ).toEqual([
+    ['B5', 'SUM(B3:B4)', 4],
+    ['C5', 'SUM(C3:C4)', 80],
+  ]);
+  expect(readWorkbook(bytes, 'Sum').cells.map(({ formula, value }) => [formula, value])).toEqual([
+    ['#REF!', '#REF!'],
+    ['SUM(Stays!C3:C4)', 80],
+    ['COUNTA(Stays!A3:A4)', 2],
+  ]);
+  expect(failed.join()).toContain('A1 is #REF!');
+  const sheet = textOf(bytes, SHEET);
+  expect(sheet).toContain('<mergeCells count="1"><mergeCell ref="A1:C1"/></mergeCells>');
+  expect(sheet).toContain('<dataValidations count="1"><dataValidation type="whole" sqref="B3:B4">');
+  expect(textOf(bytes, 'xl/comments1.xml')).toContain('<commentList><comment ref="C3">');
+  expect(textOf(bytes, 'xl/tables/table1.xml')).toContain('ref="A2:C4"');
+  expect(textOf(bytes, 'xl/workbook.xml')).toContain('Stays!$A$1:$C$5');
+  const all = [{ axis: 'row', first: 2, count: 4, isRemoval: true }] as const;
+  await expect(editWorkbook(await bookings(), undefined, [], { lines: all })).rejects.toThrow('"Guests"');
+});
+
+it('puts a column into a table, and takes one out', async () => {
+  const lines = [{ axis: 'column', first: 3, count: 1 }] as const;
+  const cells = ['Bus', 5, 5, 5].map((value, index) => ({ ref: `C${index + 2}`, value }));
+  const { bytes } = await editWorkbook(await bookings(), undefined, cells, { lines });
+  expect(readWorkbook(bytes).sheet.rows.slice(1, 4)).toEqual([
+    ['Name', 'Nights', 'Bus', 'Price'],
+    ['Miller', 2, 5, 40],
+    ['Osei', 3, 5, 60],
+  ]);
+  expect(readWorkbook(bytes, 'Sum').cells[1]).toMatchObject({ formula: 'SUM(Stays!D3:D5)', value: 120 });
+  expect(textOf(bytes, SHEET)).toContain('<mergeCell ref="A1:D1"/><mergeCell ref="E3:E4"/>');
+  const table = textOf(bytes, 'xl/tables/table1.xml');
+  expect(table).toContain('<tableColumn id="2" name="Nights"/><tableColumn id="4" name="Bus"/>');
+  expect(table).toContain('colId="3"');
+  await expect(editWorkbook(await bookings(), undefined, [], { lines })).rejects.toThrow(
+    'heading of its own in C2',
+  );
+
+  const out = await editWorkbook(bytes, undefined, [], { lines: [{ ...lines[0], isRemoval: true }] });
+  expect(textOf(out.bytes, 'xl/tables/table1.xml')).toBe(textOf(await bookings(), 'xl/tables/table1.xml'));
+});
+
+it('adds a sheet like another, whose formulas, table and print area are its own', async () => {
+  const book = await bookings();
+  const newSheet = { name: 'Next year', like: 'stays' };
+  const { bytes } = await editWorkbook(book, undefined, [{ ref: 'B3', value: 7 }], { newSheet });
+  const { sheets, cells } = readWorkbook(bytes, 'Next year');
+  expect(sheets).toEqual(['Stays', 'Next year', 'Sum']);
+  expect(cells.find(({ ref }) => ref === 'B6')).toMatchObject({ formula: 'SUM(B3:B5)', value: 11 });
+  expect(readWorkbook(bytes).cells).toEqual(readWorkbook(book).cells);
+  expect(textOf(bytes, 'xl/tables/table2.xml')).toContain('id="2" name="Guests_2" displayName="Guests_2"');
+  expect(textOf(bytes, 'xl/workbook.xml')).toContain('localSheetId="1">&apos;Next year&apos;!$A$1:$C$6');
+  await expect(editWorkbook(book, undefined, [], { newSheet: { name: 'Sum' } })).rejects.toThrow('already');
+});

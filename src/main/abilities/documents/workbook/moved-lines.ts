@@ -1,0 +1,167 @@
+// Puts empty rows or columns into a sheet, or takes some out. Whatever lies behind moves, and all that refers to it follows:
+// formulas, joined cells, filters, drawings and names. A range that ends right above new ones takes them in, so that a total
+// counts them.
+import { withTurnsKept } from './alternating-rows.ts';
+import { posix } from 'node:path';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { resolvePart } from '../formats/document-package.ts';
+import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
+import { movedFormula } from './book.ts';
+import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
+import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
+import type { SheetEntry, WorkbookLayout } from './package.ts';
+import { partText } from './package.ts';
+import { placedRows, prefixOf, type PlacedRow } from './placed-cells.ts';
+import { toRef } from './references.ts';
+import { withTableColumns } from './table-columns.ts';
+
+/** Formulas that are written once for several cells would read differently some rows further down. */
+function withoutSharing(xml: string): string {
+  const first = new Map<string, { formula: string; ref: string }>();
+  const pieces: string[] = [];
+  let from = 0;
+  for (const { cells } of placedRows(xml)) {
+    for (const { content, ref, tag } of cells) {
+      const [formula] = content.includes('shared') ? elementsOf(content, 'f') : [];
+      if (!formula || attribute(formula, 't') !== 'shared') continue;
+      const group = attribute(formula, 'si');
+      const own = decodeEntities(formula.content);
+      if (own) first.set(group, { formula: own, ref });
+      const known = first.get(group);
+      if (!known) continue;
+      const prefix = prefixOf(tag);
+      const text = escapeXml(own || movedFormula(known.formula, known.ref, ref));
+      pieces.push(
+        xml.slice(from, tag.end),
+        content.replace(
+          /<(?:\w+:)?f\s[^<>]*?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/,
+          () => `<${prefix}f>${text}</${prefix}f>`,
+        ),
+      );
+      from = tag.end + content.length;
+    }
+  }
+  return pieces.join('') + xml.slice(from);
+}
+
+interface NewCells {
+  /** Of the column whose look new ones take. */
+  like: number;
+}
+
+const OWN_PLACE = /(?:^|\s)(?:r|spans)\s*=\s*(?:"[^"]*"|'[^']*')/g;
+
+const placed = (name: string, attributes: string, place: string, isEmpty: boolean) => {
+  const others = attributes.replace(OWN_PLACE, '').trim();
+  return `<${name} r="${place}"${others && ` ${others}`}${isEmpty ? '/>' : '>'}`;
+};
+
+/** The rows and cells behind, with their new places. */
+function withCellsMoved(xml: string, change: LineChange, { like }: NewCells): string {
+  const { axis, first, count, isRemoval } = change;
+  const pieces: string[] = [];
+  let from = 0;
+  const put = (start: number, end: number, text: string) => {
+    pieces.push(xml.slice(from, start), text);
+    from = end;
+  };
+  const isFull = (line: number) => !isRemoval && line >= first && line + count > lastOf(change);
+  const newCells = ({ cells, row, tag }: PlacedRow) => {
+    const style = attribute(cells.find(({ column }) => column === like)?.tag ?? { attributes: '' }, 's');
+    if (!style || isRemoval) return '';
+    const columns = Array.from({ length: count }, (_, index) => first + index);
+    return columns.map((column) => `<${prefixOf(tag)}c r="${toRef(column, row)}" s="${style}"/>`).join('');
+  };
+  for (const place of placedRows(xml)) {
+    const { row, tag, cells, start, end, contentEnd } = place;
+    const newRow = axis === 'row' ? movedLine(row, change) : row;
+    if (axis === 'row' && row < first) continue;
+    if (axis === 'row' && isFull(row))
+      throw new Error(`row ${row} is filled, so there is no room for new rows above it`);
+    if (newRow === null) {
+      put(start, end, '');
+      continue;
+    }
+    put(tag.start, tag.end, placed(tag.name, tag.attributes, String(newRow), tag.kind === 'empty'));
+    let added = axis === 'column' ? newCells(place) : '';
+    for (const cell of cells) {
+      const column = axis === 'column' ? movedLine(cell.column, change) : cell.column;
+      if (axis === 'column' && isFull(cell.column))
+        throw new Error(`${cell.ref} is filled, so there is no room for new columns before it`);
+      if (column === null) {
+        put(cell.start, cell.end, '');
+        continue;
+      }
+      const opening = placed(
+        cell.tag.name,
+        cell.attributes,
+        toRef(column, newRow),
+        cell.tag.kind === 'empty',
+      );
+      const isBehind = cell.column >= first;
+      put(cell.tag.start, cell.tag.end, (isBehind ? added : '') + opening);
+      if (isBehind) added = '';
+    }
+    if (added && tag.kind !== 'empty') put(contentEnd, contentEnd, added);
+  }
+  return pieces.join('') + xml.slice(from);
+}
+
+function linkedParts(parts: readonly ArchivePart[], path: string): string[] {
+  const folder = posix.dirname(path);
+  const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(path)}.rels`));
+  return Array.from(elementsOf(links, 'Relationship'), (link) =>
+    resolvePart(folder, attribute(link, 'Target')),
+  );
+}
+
+/** A name of the program's own, such as what is printed, that has lost its cells. */
+const LOST_NAME = /<((?:\w+:)?definedName)\s[^<>]*name="_xlnm\.[^<>]*>[^<]*#REF![^<]*<\/\1>/g;
+
+export interface ChangeOfLook {
+  /** The column whose look new ones take. */
+  like?: number;
+  /** The joined cells that take in new rows right below them. */
+  joined?: ReadonlySet<string>;
+}
+
+export function withLinesMoved(
+  parts: readonly ArchivePart[],
+  { sheets, workbook }: WorkbookLayout,
+  { name, path }: SheetEntry,
+  change: LineChange,
+  { like = change.first - 1, joined }: ChangeOfLook = {},
+): ArchivePart[] {
+  let changed = [...parts];
+  const rewrite = (part: string, toNew: (xml: string) => string) => {
+    const text = findPart(changed, part)?.toString('utf8');
+    const news = text === undefined ? undefined : toNew(text);
+    if (news !== undefined && news !== text) changed = putPart(changed, part, Buffer.from(news));
+  };
+  const inOwn = (own: string) => movedFormulaOf(own, name, change);
+  for (const sheet of sheets) {
+    rewrite(sheet.path, (xml) => {
+      const isOwn = sheet.path === path;
+      const plain = isOwn || xml.includes(escapeXml(name)) ? withoutSharing(xml) : xml;
+      const moved = withFormulas(isOwn ? withCellsMoved(plain, change, { like }) : plain, inOwn(sheet.name));
+      if (!isOwn) return moved;
+      const whole = withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
+      return change.axis === 'row' ? withTurnsKept(whole, change) : whole;
+    });
+  }
+  rewrite(workbook, (xml) => withFormulas(xml, inOwn('')).replace(LOST_NAME, ''));
+  for (const part of linkedParts(parts, path)) {
+    if (/table/i.test(part)) rewrite(part, (xml) => withPlaces(withTableColumns(xml, change), change));
+    if (/comment/i.test(part) && part.endsWith('.xml')) rewrite(part, (xml) => withPlaces(xml, change));
+    if (/drawing/i.test(part)) rewrite(part, (xml) => withAnchors(xml, change));
+  }
+  for (const { name: part } of parts) {
+    if (/\/charts\/[^/]*\.xml$/.test(part)) rewrite(part, (xml) => withFormulas(xml, inOwn('')));
+    const ofSheet = ` sheet="${escapeXml(name)}"`;
+    if (/pivotCacheDefinition/.test(part))
+      rewrite(part, (xml) => (xml.includes(ofSheet) ? withPlaces(xml, change) : xml));
+  }
+  return changed;
+}
