@@ -1,4 +1,6 @@
 // Text files as other programs save them. Windows' own still write UTF-16, and the code page of the system's language.
+import { lazy } from '../../../shared/basics/lazy.ts';
+
 export type TextEncoding = 'utf-8' | 'utf-16le' | 'utf-16be' | 'windows-1256' | 'windows-1252';
 
 const MARKS: readonly [mark: string, encoding: TextEncoding][] = [
@@ -30,6 +32,24 @@ export function encodingOf(bytes: Buffer, isCut = true): TextEncoding {
 /** Without a byte-order mark. */
 export function decodeText(bytes: Buffer, isCut = false): string {
   return new TextDecoder(encodingOf(bytes, isCut)).decode(bytes);
+}
+
+const bytesOf = lazy(() => {
+  const all = Uint8Array.from({ length: 256 }, (_, byte) => byte);
+  const table = (codePage: TextEncoding) =>
+    new Map([...new TextDecoder(codePage).decode(all)].map((character, byte) => [character, byte]));
+  return { 'windows-1252': table('windows-1252'), 'windows-1256': table('windows-1256') };
+});
+
+/** Null where the code page lacks a character of the text. Text in UTF-16 begins with its mark. */
+export function encodeText(text: string, encoding: TextEncoding): Buffer | null {
+  if (encoding === 'utf-8') return Buffer.from(text);
+  if (encoding === 'utf-16le' || encoding === 'utf-16be') {
+    const bytes = Buffer.from(`\uFEFF${text.replace(/^\uFEFF/, '')}`, 'utf16le');
+    return encoding === 'utf-16le' ? bytes : bytes.swap16();
+  }
+  const codes = Array.from(text, (character) => bytesOf()[encoding].get(character));
+  return codes.includes(undefined) ? null : Buffer.from(codes.map(Number));
 }
 
 /** What programs printed, each in an encoding of its own: a line that is no UTF-8 is read in a code page. */

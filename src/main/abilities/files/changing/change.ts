@@ -13,7 +13,7 @@ import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
-import { SNIFF_BYTES } from '../chunk-index/binary.ts';
+import { decodeText, encodeText, encodingOf } from '../../../core/files/text-encoding.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
 import {
@@ -45,11 +45,10 @@ export async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
 }
 
 /** A write that ran out of room half-way would have emptied the file first. */
-async function refuseFullDisk(path: string, content: string | Uint8Array): Promise<void> {
+async function refuseFullDisk(path: string, { length: needed }: Uint8Array): Promise<void> {
   const disk = await fs.statfs(dirname(path)).catch(() => null);
   // Some network drives do not tell their size.
   if (!disk?.blocks) return;
-  const needed = Buffer.byteLength(content);
   const free = disk.bavail * disk.bsize + ((await measure(path))?.size ?? 0);
   if (needed > free)
     throw new Error(
@@ -57,18 +56,42 @@ async function refuseFullDisk(path: string, content: string | Uint8Array): Promi
     );
 }
 
-/** The line ends of the file that is replaced stay. cmd.exe misreads labels in a batch file without Windows' own. */
-async function withLineEnds(path: string, text: string): Promise<string> {
-  const before = await readRange(path, 0, SNIFF_BYTES).catch(() => Buffer.alloc(0));
-  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] =
-    /\r?\n/.exec(before.toString('latin1')) ?? [];
-  return lineEnd ? text.replace(/\r?\n/g, lineEnd) : text;
-}
+/** Longer texts are told by their beginning. */
+const MAX_READ_BYTES = 8 * 1024 * 1024;
 
 /** Without the mark, Windows PowerShell and Excel read Arabic as the letters of an old code page. */
-function withMark(path: string, text: string): string {
-  const needsIt = isWindows() && /\.(?:ps[dm]?1|csv)$/i.test(path) && /^(?!\uFEFF)[^]*[^\0-\x7F]/.test(text);
-  return needsIt ? `\uFEFF${text}` : text;
+function needsMark(path: string, text: string): boolean {
+  return isWindows() && /\.(?:ps[dm]?1|csv)$/i.test(path) && /[^\0-\x7F]/.test(text);
+}
+
+interface WrittenText {
+  bytes: Buffer;
+  /** What other programs may not expect of the file, for the model. */
+  note: string;
+}
+
+/**
+ * In the encoding and with the line ends of the file that is replaced, since the program that reads it expects them.
+ * cmd.exe misreads labels in a batch file without Windows' own.
+ */
+async function likeBefore(path: string, given: string): Promise<WrittenText> {
+  const size = (await measure(path))?.size ?? 0;
+  const before = await readRange(path, 0, Math.min(size, MAX_READ_BYTES)).catch(() => Buffer.alloc(0));
+  const encoding = encodingOf(before, size > MAX_READ_BYTES);
+  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] = /\r?\n/.exec(decodeText(before, true)) ?? [];
+  const text = lineEnd ? given.replace(/\r?\n/g, lineEnd) : given;
+
+  const kept = encoding === 'utf-8' ? null : encodeText(text, encoding);
+  if (kept) return { bytes: kept, note: ` It is still ${encoding}, as before.` };
+  const isMarked = text.startsWith('\uFEFF') || before.toString('hex', 0, 3) === 'efbbbf';
+  const bytes = Buffer.from(
+    !text.startsWith('\uFEFF') && (isMarked || needsMark(path, text)) ? `\uFEFF${text}` : text,
+  );
+  const note =
+    encoding === 'utf-8'
+      ? ''
+      : ` It was ${encoding}, which lacks some of these characters, so it is UTF-8 now: an older program may show them wrongly.`;
+  return { bytes, note };
 }
 
 /** A file that is open in another program, or only for reading, is told of in words, and not by the system's code. */
@@ -85,14 +108,13 @@ async function orPlainly<Result>(failure: string, change: () => Promise<Result>)
 /** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
 export async function backUpAndWrite(
   path: string,
-  content: string | Uint8Array,
+  bytes: Uint8Array,
   options?: FileOpOptions,
 ): Promise<string> {
   const backup = await backupBeforeOverwrite(path);
   await makeFolderFor(path);
-  const written = typeof content === 'string' ? withMark(path, await withLineEnds(path, content)) : content;
-  await refuseFullDisk(path, written);
-  await orPlainly(`${path} could not be written`, () => fs.writeFile(path, written));
+  await refuseFullDisk(path, bytes);
+  await orPlainly(`${path} could not be written`, () => fs.writeFile(path, bytes));
   await dropIndex(path, options);
   return backupLine(backup);
 }
@@ -118,10 +140,11 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
       : said(isText ? 'Create {path} with {n} characters.' : 'Create {path} — {n} bytes.', values);
     const declined = await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;
-    const backup = await backUpAndWrite(path, content, options);
+    const { bytes, note } = isText ? await likeBefore(path, content) : { bytes: content, note: '' };
+    const backup = await backUpAndWrite(path, bytes, options);
     const made = await fileAt(path);
     const onDisk = isText && made.file ? ` (${made.file.bytes} bytes on disk)` : '';
-    const text = `wrote ${amount} to ${path}${onDisk}.${backup}`;
+    const text = `wrote ${amount} to ${path}${onDisk}.${note}${backup}`;
     return { ...succeeded(text), ...made, ...(backup && { replaced: backup.trim() }) };
   }
   return onVetted(written, options, replace, refuseChange);

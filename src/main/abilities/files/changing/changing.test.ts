@@ -59,6 +59,18 @@ it.each([
   expect(textOf(path)).toBe(after);
 });
 
+it.each([
+  ['caf\xe9\r\nno accents, then\r\n', 'crème\ncafé', 'cr\xe8me\r\ncaf\xe9', 'still windows-1252'],
+  ['\xff\xfea\0\r\0\n\0', 'b\nc', '\xff\xfeb\0\r\0\n\0c\0', 'still utf-16le'],
+  ['\xef\xbb\xbfa', 'b', '\xef\xbb\xbfb', ' on disk)'],
+  ['caf\xe9', 'é→', '\xc3\xa9\xe2\x86\x92', 'it is UTF-8 now'],
+])('keeps the encoding of the file that it replaces (%j)', async (before, text, after, note) => {
+  const path = putFile('todo.txt', '');
+  writeFileSync(path, before, 'latin1');
+  expect((await callFileTool('files.write', { path, text })).text).toContain(note);
+  expect(readFileSync(path, 'latin1')).toBe(after);
+});
+
 it('writes no text under the name of a document, which nothing could open then', async () => {
   const path = putFile('report.docx', 'mine');
   expect((await callFileTool('files.write', { path, text: '# Report' })).text).toContain('with doc.write');

@@ -9,6 +9,7 @@ import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
@@ -98,7 +99,7 @@ export function linesChanged(
   const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
   if (!isText) return null;
   const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
-  const [before, after] = [linesOf(orElse(() => readFileSync(path, 'utf8'), '')), linesOf(text)];
+  const [before, after] = [linesOf(orElse(() => decodeText(readFileSync(path)), '')), linesOf(text)];
   return { out: linesMissing(before, after), into: linesMissing(after, before) };
 }
 
