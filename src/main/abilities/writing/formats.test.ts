@@ -41,21 +41,14 @@ it('begins a Word document with its title, its date and its contents', () => {
     'DocContentsSub Detail',
     '',
   ]);
-  expect(paragraphs('A line.', { title: 'Launch', date })).toEqual([
-    'Title Launch',
-    'Subtitle A line.',
-    'DocMeta 5 January 2025',
-  ]);
+  expect(paragraphs('A line.', { title: 'Launch', date })).toEqual(['Title Launch', 'Subtitle A line.']);
   expect(paragraphs('# Sam', { kind: 'letter', date })).toEqual(['Normal 5 January 2025', 'Heading3 Sam']);
   // The text has a date of its own, and the name of a letter's file is no part of it.
-  expect(paragraphs('# Invoice 7\n\nDate: 2 April 2024\nDue: May', { name: 'a' })).toEqual([
-    'Title Invoice 7',
-    'Date: 2 April 2024Due: May',
+  expect(paragraphs('# Order\n\nI agree.\n\nDate: ____', { kind: 'letter', date })).toEqual([
+    'Heading3 Order',
+    'I agree.',
+    'Date: ____',
   ]);
-  expect(paragraphs('# Minutes, ٨ أبريل', { date })).toEqual(['Title Minutes, ٨ أبريل']);
-  // A contract is dated by those who sign it.
-  const contract = '# Lease\n\nbetween\n\nAnn\n\nand\n\nBen\n\nRoom 4\n\n£65\n\nA\n\nB\n\nLeeds, ________';
-  expect(paragraphs(contract, { date }).slice(0, 3)).toEqual(['Title Lease', 'between', 'Ann']);
   expect(paragraphs('May 2024\n\nDear Mr Smith,', { title: 'To Smith' })).toEqual([
     'May 2024',
     'Dear Mr Smith,',
@@ -106,6 +99,24 @@ it('puts a letter in its order, with room to sign', () => {
 });
 
 it.each([
+  [
+    'To the post office\n\nI authorise my neighbour to collect my parcel.\n\nAnn Lee',
+    'To the post office',
+    3,
+  ],
+  [
+    'سعادة العميد المحترم\n\nالسلام عليكم ورحمة الله،\n\nأرجو تأجيل الفصل الدراسي القادم.',
+    'سعادة العميد المحترم',
+    0,
+  ],
+  ['Szkoła nr 4\n\nCześć Olu,\n\nDziękuję za list.', 'Szkoła nr 4', 0],
+])('puts the subject of a letter below its addresses: %j', (letter, above, breaks) => {
+  const page = bodyOf(`# Request\n\nAnn Lee\n\n${letter}`, { kind: 'letter' });
+  expect(page).toMatch(new RegExp(`${above}</p>\n<header`));
+  expect(page.match(/<br>/g) ?? []).toHaveLength(breaks);
+});
+
+it.each([
   ['Robert Whitlock\n\nAnna Whitlock', 5],
   ['Robert Whitlock\nAnna Whitlock', 7],
   ['Robert Whitlock\n\nWhitlock Gardens', 3],
@@ -145,6 +156,19 @@ it('stands an English list below an Arabic heading at the right', () => {
   const cv = '## الشهادات\n\n- AWS Developer\n\n## اللغات\n\nالعربية والإنجليزية';
   expect(bodyOf(cv)).toContain('<ul>');
   expect(bodyOf(`${cv}\n\n## Skills\n\n- C++`)).toContain('<ul dir="ltr">');
+});
+
+it('begins each list and table of a notice in two languages on its own side', () => {
+  const notice = '# Kita zu\n\nAm Freitag.\n\n- Notgruppe\n\n## الروضة مغلقة يوم الجمعة\n\n- مجموعة الطوارئ';
+  expect(bodyOf(notice).match(/<ul[^>]*>/g)).toEqual(['<ul dir="ltr">', '<ul>']);
+  const table = '| Deutsch | العربية |\n|---|---|\n| Essen mitgeben | يرجى إعطاء الطفل طعاماً |';
+  expect(bodyOf(`# Kita zu\n\n${table}`)).toMatch(/<table dir="ltr">.*<th>Deutsch<.*<td class="end">/s);
+});
+
+it('names a callout in the language of its document', () => {
+  const text = 'Das ist eine Überraschung für dich und mich.\n\n> [!IMPORTANT]\n> Nicht verraten!';
+  expect(bodyOf(text)).toContain('>Wichtig</div>');
+  expect(paragraphs(text)).toContain('Callout Wichtig');
 });
 
 it('begins a new page, and leaves lines to write on', () => {
@@ -309,7 +333,7 @@ it('keeps phone numbers, signs and English sentences of an Arabic document in th
   expect(page).toContain('نستخدم <bdi dir="ltr">C++</bdi> و <bdi dir="ltr">.NET</bdi>.</li>');
   expect(page).toContain('<li><bdi dir="ltr">Please fill a few bottles.</bdi></li>');
   expect(page).toContain('<td><bdi dir="ltr">C++</bdi></td>');
-  expect(paragraphs(list).slice(2)).toEqual([
+  expect(paragraphs(list).slice(1)).toEqual([
     'ListBullet 1 نستخدم C++\u200E و \u200E.NET.',
     'ListBullet 1 \u200EPlease fill a few bottles.\u200E',
     'DorvaneTableCell اللغة',

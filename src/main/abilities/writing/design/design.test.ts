@@ -3,6 +3,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { saveMemory } from '../../../agent/memory/service/save.ts';
 import { personalAccent } from './accent.ts';
 import { brandColour } from './brand-colour.ts';
+import { prepareDraft } from './draft.ts';
 import { detectKind } from './kinds.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { anchorId, dateLine, layoutFor } from './layout.ts';
@@ -58,6 +59,23 @@ it('fits a table to its page: its type shrinks first, and then the page turns', 
   expect(layOutTable([['No', 'What is to be done']], PAGE_WIDTH.upright, 9.4).shares[1]).toBeGreaterThan(0.7);
 });
 
+it('sets a notice in the largest letters that its page holds', () => {
+  const sizeOf = (lines: number) =>
+    prepareDraft(`# Soup\n\n${'- 9 litres of stock\n'.repeat(lines)}`, { kind: 'notice' }).theme.base;
+  expect([sizeOf(3), sizeOf(60)]).toEqual([26, 12]);
+  expect(sizeOf(20)).toBeGreaterThan(16);
+});
+
+it('writes a date with the digits and the months of the text below it', () => {
+  const day = new Date(2026, 11, 30);
+  const dated = (text: string) => prepareDraft(text, { kind: 'letter', date: day }).date;
+  expect(['في ٣ أيام', 'في 3 أيام', 'حتى 13 شباط'].map(dated)).toEqual([
+    '٣٠ ديسمبر ٢٠٢٦',
+    '30 ديسمبر 2026',
+    '30 كانون الأول 2026',
+  ]);
+});
+
 it('makes an accent dark enough for white text', () => {
   const accents = ['#1F6FEB', 'ffffff', 'FF0000', 'blue'].map((accent) => {
     const theme = withAccent(themeFor('report'), accent);
@@ -97,6 +115,7 @@ it('lays a document out by its letters, its length and its columns', () => {
     ['', '5 EUR'],
   ];
   expect(numericColumns(rows, 4)).toEqual([true, true, false, false]);
+  expect(numericColumns([['WE 1', 'EUR 40']], 2)).toEqual([false, true]);
   expect(anchorId('Résumé & Goals', 2)).toBe('s2-résumé-goals');
   expect(anchorId('…', 3)).toBe('s3-section');
   const day = new Date(2025, 11, 21);

@@ -1,23 +1,22 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
-import { ARABIC } from '../../../../shared/times/words/arabic.ts';
-import { ENGLISH } from '../../../../shared/times/words/english.ts';
-import { asMarkdown, SIDE_BY_SIDE } from '../text/dialect.ts';
+import { asMarkdown } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
+import { BLANK_LINE, tableTexts } from './by-hand.ts';
+import { isDated } from './dates.ts';
+import { directionsOf } from './directions.ts';
+import { fillingPage } from './fill.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
-import { languageOf } from './language.ts';
+import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
-import { isBlank, isToFillIn, needsLandscape } from './table-layout.ts';
-import { noticeTheme, tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
+import { needsLandscape } from './table-layout.ts';
+import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
   /** Shown in place of the text's own level-1 heading. */
@@ -54,16 +53,18 @@ export interface Draft {
   kind: DocumentKind;
   theme: DocTheme;
   rtl: boolean;
-  /** Lists that run from right to left, whatever their own words do. */
-  listsFromRight: ReadonlySet<MarkdownBlock>;
+  /** Whether its lists and tables run from right to left. */
+  directions: ReadonlyMap<MarkdownBlock, boolean>;
   locale: string;
   landscape: boolean;
   layout: DocLayout;
   /** How many blocks stand before the title. None does, but for a letter's addresses. */
   titleAfter: number;
   contentsTitle: string;
+  /** What callouts are called that run from left to right. */
+  callouts: CalloutLabels;
   isTight: boolean;
-  /** Empty where the text has a date of its own. */
+  /** Empty where it bears none, or its text has one. */
   date: string;
   pictures: Pictures;
 }
@@ -77,13 +78,6 @@ function titleAt(blocks: readonly MarkdownBlock[]): number {
   return block?.type === 'h' && block.level === 1 ? first : -1;
 }
 
-/** Where something is to be written by hand. */
-export const BLANK_LINE = /_{4,}/;
-
-/** A line with nothing before it is signed on, or takes a whole sentence. */
-export const writingRoom = (text: string): 'sign' | 'write' | '' =>
-  /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
-
 /** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam,", "Date: …" and "between" are none. */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
   if (first?.type !== 'p') return [];
@@ -95,76 +89,7 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
     : [];
 }
 
-const YEAR = String.raw`(?<!\d)(?:19|20)\d\d(?!\d)`;
-const MONTH = anyOf([...ENGLISH.month, ...ARABIC.month].map(([names]) => names).join());
-const DATE = new RegExp(
-  `${YEAR}|\\d(?:st|nd|rd|th)?\\s+${MONTH}${WORD_END}|${WORD_START}${MONTH}\\s+\\d`,
-  'iu',
-);
-const LINES_AT_HEAD = 8;
-
-const LONGEST_DATE_LINE = 45;
-
-/**
- * An invoice or minutes say at their head which day they are of, and a letter in a line above its greeting. On a form or a
- * contract it is written by hand.
- */
-function hasOwnDate(blocks: readonly MarkdownBlock[], kind: DocumentKind): boolean {
-  const isLetter = kind === 'letter';
-  const head = textsIn(isLetter ? blocks.slice(0, headAt(blocks)) : blocks).slice(0, LINES_AT_HEAD);
-  const lines = head.flatMap((runs) => textOf(runs).split('\n'));
-  const texts = isLetter ? lines : textsIn(blocks).map(textOf);
-  if (texts.some((text) => BLANK_LINE.test(text))) return true;
-  return lines.some(
-    (line) => (!isLetter || line.length <= LONGEST_DATE_LINE) && DATE.test(normalizeArabic(line)),
-  );
-}
-
-/** The cells of a row stand on one line. */
-const linesIn = (blocks: readonly MarkdownBlock[]) =>
-  blocks.flatMap((block) =>
-    block.type === 'table'
-      ? [block.head, ...block.rows].map(() => ' ')
-      : textsIn([block]).flatMap((runs) => textOf(runs).split('\n')),
-  );
-
-/** In a text from right to left, the lists that stand at the right: also "C++" and ".NET" below an Arabic heading. */
-function listsFromRight(blocks: readonly MarkdownBlock[]): Set<MarkdownBlock> {
-  const found = new Set<MarkdownBlock>();
-  let isFromRight = true;
-  for (const block of blocks) {
-    if (block.type === 'h' || block.type === 'p') isFromRight = runsRtl(textOf(block.c), isFromRight);
-    else if (block.type === 'list' && isFromRight) found.add(block);
-  }
-  return found;
-}
-
 const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');
-
-type Table = Extract<MarkdownBlock, { type: 'table' }>;
-
-/** A first row without words names no columns. It is empty, or has lines to sign on. */
-export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Table['rows'] } {
-  const texts = head.map((cell) => textOf(cell).trim());
-  if (texts.some((text) => !isBlank(text))) return { head, rows };
-  return { rows: texts.some((text) => text && text !== SIDE_BY_SIDE) ? [head, ...rows] : rows };
-}
-
-export function tableTexts({ head, rows }: Table): string[][] {
-  return [head, ...rows].map((row) => row.map(textOf));
-}
-
-/** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
-export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
-  const texts = tableTexts(table);
-  if (texts.some((row) => row.some((cell) => BLANK_LINE.test(cell)) && row.every(isBlank))) return 'bare';
-  if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
-  return isToFillIn(texts) ? 'form' : 'usual';
-}
-
-/** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */
-export const isToSignIn = (rows: Table['rows']) =>
-  rows.length === 1 && rows.every((cells) => cells.every((cell) => !textOf(cell).trim()));
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));
@@ -185,13 +110,10 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   );
   const rtl = isRtl(markdown);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
-  const usual = withAccent(themeFor(kind), options.accent);
-  const theme = kind === 'notice' ? noticeTheme(usual, linesIn(blocks)) : usual;
-  const isDated =
-    kind !== 'cv' &&
-    (title.length > 0 || kind === 'letter') &&
-    !hasOwnDate(kind === 'letter' ? rest : blocks, kind);
-  return {
+  const theme = withAccent(themeFor(kind), options.accent);
+  const words = splitWords(textsIn(blocks).map(textOf).join(' ')).length;
+  const layout = layoutFor(kind, { words, sections });
+  const draft: Draft = {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
@@ -200,16 +122,20 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     kind,
     theme,
     rtl,
-    listsFromRight: rtl ? listsFromRight(body) : new Set(),
+    directions: directionsOf(body, [title, subtitle], rtl),
     locale,
     contentsTitle,
+    callouts: languageOf(markdown, false).callouts,
     isTight: options.isTight === true,
     titleAfter: kind === 'letter' ? headAt(body) : 0,
     landscape:
       options.landscape ??
       tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),
-    layout: layoutFor(kind, { words: splitWords(textsIn(blocks).map(textOf).join(' ')).length, sections }),
-    date: isDated ? dateLine(options.date ?? new Date(), locale) : '',
+    layout,
+    date: isDated(kind, layout, kind === 'letter' ? rest : blocks)
+      ? dateLine(options.date ?? new Date(), dateLocale(markdown, locale))
+      : '',
     pictures: options.pictures ?? {},
   };
+  return kind === 'notice' ? fillingPage(draft) : draft;
 }

@@ -41,7 +41,7 @@ const GREETING_WORDS = [
   'gentile, egregio, egregi, caro, cara, prezado, prezada, prezados, geachte, beste, sayın, szanowny, szanowna, szanowni',
 ].join();
 const GREETING = new RegExp(
-  `^(?:${anyOf(GREETING_WORDS)}${WORD_END}.*[,:،!]|${anyOf('عزيزي, عزيزتي, السيد, السيدة, السادة, حضرة, سعادة, تحية طيبة')}${WORD_END}.*)$`,
+  `^(?:${anyOf(GREETING_WORDS)}${WORD_END}.*[,:،!]|${anyOf('عزيزي, عزيزتي, السيد, السيدة, السادة, حضرة, سعادة, تحية طيبة, السلام عليكم')}${WORD_END}.*)$`,
   'iu',
 );
 const LONGEST_GREETING = 60;

@@ -4,31 +4,59 @@ import { textOf } from '../text/spans.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { isGreeting } from './kinds.ts';
 
-/** Addresses and a date may stand before it. */
-const BLOCKS_BEFORE_GREETING = 10;
-
-/** Where the greeting stands, or 0 where there is none. */
-function greetingAt(blocks: readonly MarkdownBlock[]): number {
-  return Math.max(
-    0,
-    blocks
-      .slice(0, BLOCKS_BEFORE_GREETING)
-      .findIndex((block) => block.type === 'p' && isGreeting(textOf(block.c).split('\n')[0] ?? '')),
-  );
-}
+/** Addresses, a date and the subject may stand before the greeting. */
+const BLOCKS_AT_HEAD = 10;
+const LONGEST_LINE_AT_HEAD = 60;
+const MOST_WORDS_OF_NAME = 3;
 
 const SUBJECT = new RegExp(
   `^${anyOf('subject, re, betreff, objet, asunto, oggetto, konu, الموضوع')}\\s*:`,
   'iu',
 );
 
-/** Where the date belongs: above the subject, which a writer may have put over the greeting as a line in bold. */
+const linesOf = (block: MarkdownBlock | undefined) =>
+  block?.type === 'p' ? textOf(block.c).split('\n') : [];
+const greets = (block: MarkdownBlock | undefined) => isGreeting(linesOf(block)[0] ?? '');
+
+/** A writer may have put it over the greeting, as a line in bold. */
+const isSubject = (block: MarkdownBlock | undefined) =>
+  block?.type === 'p' &&
+  (SUBJECT.test(textOf(block.c)) || (block.c.length === 1 && block.c[0]?.t === 'strong'));
+
+/** A name ends with a full stop as in "Lauf e.V.", and a sentence with more words before it. */
+const isSentence = (line: string) =>
+  line.length > LONGEST_LINE_AT_HEAD ||
+  (/[.!?؟]\s*$/.test(line) && (line.match(/\S+/g) ?? []).length > MOST_WORDS_OF_NAME);
+
+/** Where a letter begins to talk, after short lines such as an address. */
+function textAt(blocks: readonly MarkdownBlock[], from: number): number {
+  const at = blocks.findIndex(
+    (block, index) =>
+      index >= from && !isSubject(block) && (block.type !== 'p' || linesOf(block).some(isSentence)),
+  );
+  return at < 0 ? blocks.length : at;
+}
+
+/**
+ * Where the greeting stands, or else where the text begins. Of greetings the last one counts: «سعادة العميد» may name whom the
+ * letter is for, and «السلام عليكم» follow. One in any other language is a line that ends with a comma.
+ */
+function greetingAt(blocks: readonly MarkdownBlock[]): number {
+  const known = blocks.slice(0, BLOCKS_AT_HEAD).findIndex(greets);
+  if (known >= 0) return blocks.slice(0, Math.max(known + 1, textAt(blocks, known))).findLastIndex(greets);
+  const text = textAt(blocks, 0);
+  const own = blocks.slice(0, Math.min(text, BLOCKS_AT_HEAD)).findLastIndex((block) => {
+    const [line = '', ...more] = linesOf(block);
+    return more.length === 0 && /[,،]\s*$/.test(line);
+  });
+  if (own >= 0) return own;
+  return text > BLOCKS_AT_HEAD || text === blocks.length ? 0 : text;
+}
+
+/** Where the date belongs: above the subject. */
 export function headAt(blocks: readonly MarkdownBlock[]): number {
   const greeting = greetingAt(blocks);
-  const above = blocks[greeting - 1];
-  if (above?.type !== 'p') return greeting;
-  const isSubject = SUBJECT.test(textOf(above.c)) || (above.c.length === 1 && above.c[0]?.t === 'strong');
-  return isSubject ? greeting - 1 : greeting;
+  return isSubject(blocks[greeting - 1]) ? greeting - 1 : greeting;
 }
 
 const LONGEST_CLOSING = 60;
@@ -72,13 +100,30 @@ function withRoomForOthers(blocks: readonly MarkdownBlock[], closing: number): M
 const isClosing = (line: string) =>
   line.length <= LONGEST_CLOSING && CLOSING.test(line) && !/[.?؟:]\s*$/.test(line);
 
+/** "Signature: ____", or a line with nothing before it. */
+const LINE_TO_SIGN = new RegExp(
+  `(?:^|\\n)\\s*_{4,}|${anyOf('signature, signed, sign, unterschrift, firma, imza, podpis, التوقيع, توقيع')}\\s*:?\\s*_{3,}`,
+  'iu',
+);
+
+/** Without a closing, a letter is signed above the name of its sender, if it ends with that. */
+function withRoomAboveName(blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
+  const head = new Set(blocks.slice(0, greetingAt(blocks)).flatMap(linesOf));
+  const at = blocks.findLastIndex((block) => linesOf(block).some((line) => line.trim()));
+  const name = blocks[at];
+  const isName = at > greetingAt(blocks) && name?.type === 'p' && head.has(linesOf(name)[0] ?? '');
+  return isName ? blocks.with(at, { type: 'p', c: [...ROOM, ...name.c] }) : [...blocks];
+}
+
 /** A letter ends with a closing, and the name below it. Between them it is signed. */
 export function withRoomToSign(blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
   const at = blocks.findLastIndex(
     (block) => block.type === 'p' && textOf(block.c).split('\n').some(isClosing),
   );
   const closing = blocks[at];
-  if (at <= greetingAt(blocks) || closing?.type !== 'p') return [...blocks];
+  if (blocks.slice(Math.max(0, at)).some((block) => LINE_TO_SIGN.test(linesOf(block).join('\n'))))
+    return [...blocks];
+  if (at <= greetingAt(blocks) || closing?.type !== 'p') return withRoomAboveName(blocks);
   const lines = textOf(closing.c).split('\n');
   const line = lines.findIndex(isClosing);
   const isLastLine = line === lines.length - 1;

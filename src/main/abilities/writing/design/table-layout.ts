@@ -1,6 +1,7 @@
 // How wide the columns of a table are, and how small its type, so that all of it fits its page.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { readAmount } from '../../../../shared/documents/amount.ts';
+import { isCurrencySign } from '../../documents/workbook/currencies.ts';
 
 /** Between the margins, in points. */
 export const PAGE_WIDTH = { upright: 459, landscape: 706 };
@@ -35,9 +36,13 @@ const STEPS = [
 /** Past this step, a table is better off on a page turned to its side. */
 const LAST_UPRIGHT_STEP = 1;
 
+/** "EUR 40" is one, and "WE 4" the name of a flat. */
 function isFigure(text: string): boolean {
   const amount = readAmount(text);
-  return amount !== null && amount.unit.length <= LONGEST_UNIT;
+  const [before] = /^\p{L}+(?=\s*\d)/u.exec(text.trim()) ?? [];
+  return (
+    amount !== null && amount.unit.length <= LONGEST_UNIT && (before === undefined || isCurrencySign(before))
+  );
 }
 
 /** By column. Blank cells do not speak against a column, but cannot make it numeric. */

@@ -1,5 +1,5 @@
 // The looks that documents have: fonts, colours and sizes, the same in Word, PDF and HTML.
-import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import type { DocumentKind } from './kinds.ts';
 
 /** Colours are six upper-case hexadecimal digits. */
@@ -107,23 +107,6 @@ export function headingType(kind: DocumentKind, base: number): { title: number; 
   if (kind === 'letter') return { title: h3, levels: [h3, h4, body, body, body, body] };
   if (kind === 'cv') return { title, levels: [h1, body + 1, body + 0.5, body, body, body] };
   return { title: kind === 'notice' ? h1 : title, levels: [h1, h2, h3, h4, body, body] };
-}
-
-/** Sizes, and the room between the margins, in points. A letter's width and a line's height are parts of its size. */
-const NOTICE = { least: 12, most: 20, width: 459, height: 640, letter: 0.5, line: 1.75, below: 9 };
-
-/** A notice is read from two metres, so its letters fill the page. `lines` are its texts, each on a line of its own. */
-export function noticeTheme(theme: DocTheme, lines: readonly string[]): DocTheme {
-  const heightAt = (size: number) =>
-    sum(
-      lines.map((line) => {
-        const count = Math.ceil((line.length * NOTICE.letter * size) / NOTICE.width);
-        return Math.max(1, count) * size * NOTICE.line + NOTICE.below;
-      }),
-    );
-  let base = NOTICE.most;
-  while (base > NOTICE.least && heightAt(base) > NOTICE.height) base--;
-  return { ...theme, base };
 }
 
 /** Of a table that fits its page, in points. */

@@ -1,23 +1,16 @@
 // Writes a document as one page that needs nothing else: no scripts, nothing from elsewhere, its styles and pictures
 // inside.
-import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
+import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
 import { aroundOtherWay, runsRtl } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
-import {
-  BLANK_LINE,
-  isToSignIn,
-  linesOf,
-  prepareDraft,
-  rowsOf,
-  tableTexts,
-  writingRoom,
-  type DocOptions,
-  type Draft,
-} from '../design/draft.ts';
+import { BLANK_LINE, isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from '../design/by-hand.ts';
+import { calloutIn } from '../design/callout.ts';
+import { columnsAtEnd } from '../design/directions.ts';
+import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
@@ -84,7 +77,8 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
   if (script) html = element(script === 'raised' ? 'sup' : 'sub', html);
   if (underlined) html = element('u', html);
   if (bold) html = element('strong', html);
-  if (italic) html = element('em', html);
+  // Arabic has no italics.
+  if (italic && !rtl) html = element('em', html);
   if (struck) html = element('del', html);
   if (href) html = element('a', html, `href="${escapeXml(href)}"`);
   return highlight
@@ -121,7 +115,7 @@ const isTask = ([first]: readonly MarkdownBlock[]) => first?.type === 'p' && rea
 function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: PageContext): string {
   const { ordered, start, items } = list;
   const { draft } = context;
-  const rtl = draft.listsFromRight.has(list) || runsRtl(allText(list), draft.rtl);
+  const rtl = draft.directions.get(list) ?? runsRtl(allText(list), draft.rtl);
   const attributes = [
     items.every(isTask) && 'class="tasks"',
     start !== 1 && `start="${start}"`,
@@ -145,10 +139,10 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright,
     tableType(draft.theme),
   );
-  const rtl = runsRtl(texts.flat().join('\n'), draft.rtl);
+  const rtl = draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), draft.rtl);
+  const atEnd = columnsAtEnd(table, rtl);
   const numeric = numericColumns(texts.slice(1), shares.length);
-  const sideOf = (column: number) =>
-    numeric[column] ? 'class="num"' : table.right?.[column] ? 'class="end"' : '';
+  const sideOf = (column: number) => (numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '');
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>
     element(
       'tr',
@@ -174,7 +168,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
 }
 
 function renderQuote(quoted: readonly MarkdownBlock[], context: PageContext): string {
-  const callout = readCallout(quoted, context.draft.rtl);
+  const callout = calloutIn(quoted, context.draft);
   const inside = (blocks: readonly MarkdownBlock[]) =>
     blocks.map((each) => renderBlock(each, context)).join('\n');
   if (!callout) return element('blockquote', inside(quoted));

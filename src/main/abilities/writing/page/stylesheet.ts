@@ -185,6 +185,7 @@ function partStyles({
 .letter .titleblock .meta { text-align: end; font-size: inherit; color: inherit; margin-bottom: ${room(10)}; }
 .letter p { margin-bottom: ${room(10)}; }
 
+.titleblock h1 { text-wrap: balance; }
 .notice .titleblock { text-align: center; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
 .notice .titleblock .bar { margin-inline: auto; }

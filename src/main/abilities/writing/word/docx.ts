@@ -1,15 +1,18 @@
 // Writes a document as a Word file, without any office program. Every text lies in plain runs, in its order.
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { calloutColors, readCallout } from '../../../../shared/documents/callouts.ts';
+import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { calloutIn } from '../design/callout.ts';
 import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { sparesPage } from '../design/fill.ts';
 import { headingType } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import {
   APP_PROPERTIES,
+  BETWEEN_BLOCKS,
   borders,
   BULLET_LIST,
   CONTENT_TYPES,
@@ -26,7 +29,6 @@ import {
   type DocLink,
   type OwnCount,
 } from './package-parts.ts';
-import { sparesPage } from './fill.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
 import type { DocPicture } from './picture.ts';
 import { renderChart, renderTable } from './table.ts';
@@ -85,7 +87,7 @@ function renderList(list: List, around: WordContext): string[] {
   const { ordered, start, items } = list;
   const context = {
     ...around,
-    rtl: around.draft.listsFromRight.has(list) || runsRtl(allText(list), around.rtl),
+    rtl: around.draft.directions.get(list) ?? runsRtl(allText(list), around.rtl),
   };
   const level = Math.min(context.level, DEEPEST_LEVEL);
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
@@ -103,7 +105,7 @@ function renderList(list: List, around: WordContext): string[] {
 }
 
 function renderQuote(quoted: readonly MarkdownBlock[], context: WordContext): string[] {
-  const callout = readCallout(quoted, context.draft.rtl);
+  const callout = calloutIn(quoted, context.draft);
   if (!callout) {
     const inQuote = { ...context, around: { style: 'Quote' } };
     return quoted.flatMap((block) => renderBlock(block, inQuote));
@@ -225,7 +227,12 @@ export function markdownToDocx(markdown: string, options: DocOptions = {}): Buff
     indent: 0,
     around: {},
   };
-  const render = (block: MarkdownBlock) => renderBlock(block, context);
+  const isCallout = (block?: MarkdownBlock) => block?.type === 'quote' && calloutIn(block.blocks, draft);
+  const render = (block: MarkdownBlock, at: number, blocks: readonly MarkdownBlock[]) => [
+    // Word would draw two of them as one.
+    ...(isCallout(block) && isCallout(blocks[at - 1]) ? [BETWEEN_BLOCKS] : []),
+    ...renderBlock(block, context),
+  ];
   const body = [
     ...draft.body.slice(0, titleAfter).flatMap(render),
     ...titleBlock(context),

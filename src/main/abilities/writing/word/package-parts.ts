@@ -17,6 +17,8 @@ const FORMULAS = 'http://schemas.openxmlformats.org/officeDocument/2006/math';
 export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}" xmlns:m="${FORMULAS}"`;
 
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
+/** Of the text around, since its letters are wide. */
+const CODE = 0.9;
 const FOOTER_CHARS = 90;
 
 /** In a point. Word measures lengths in them. */
@@ -35,6 +37,10 @@ function border(side: string, style: string, size: number, space: number, color:
 export function shading(fill: string): string {
   return `<w:shd w:val="clear" w:color="auto" w:fill="${fill}"/>`;
 }
+
+/** As low as a line can be, since it only holds the next block off. */
+export const BETWEEN_BLOCKS =
+  '<w:p><w:pPr><w:spacing w:before="0" w:after="120" w:line="80" w:lineRule="exact"/></w:pPr></w:p>';
 
 export function borders(side: string, style: string, size: number, space: number, color: string): string {
   return `<w:pBdr>${border(side, style, size, space, color)}</w:pBdr>`;
@@ -114,7 +120,7 @@ function headingStyles({ theme, kind, isTight }: Draft, headingFonts: string, bi
 }
 
 /** Lists, code and cells. Their looks hold for every theme. */
-function plainStyles(cellSize: number): Style[] {
+function plainStyles(cellSize: number, codeSize: number): Style[] {
   return [
     ...['Bullet', 'Number'].map((list) => ({
       id: `List${list}`,
@@ -127,7 +133,7 @@ function plainStyles(cellSize: number): Style[] {
       name: 'Code Block',
       paragraph:
         '<w:shd w:val="clear" w:color="auto" w:fill="F6F8FA"/><w:bidi w:val="0"/><w:ind w:left="200" w:right="200"/><w:contextualSpacing/>',
-      run: `${MONOSPACED}<w:sz w:val="19"/>`,
+      run: MONOSPACED + sizeXml(codeSize),
     },
     {
       id: 'DorvaneTableCell',
@@ -203,7 +209,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
       paragraph: `<w:keepNext/>${spacing(200, 80)}`,
       run: plainHeading,
     },
-    ...plainStyles(size.small + 0.5),
+    ...plainStyles(size.small + 0.5, theme.base * CODE),
   ];
 }
 
@@ -219,7 +225,7 @@ export function stylesFor(draft: Draft): string {
       id: 'QuilletInline',
       name: 'Code',
       priority: 99,
-      run: `${MONOSPACED}<w:sz w:val="19"/><w:shd w:val="clear" w:color="auto" w:fill="${theme.accentSoft}"/>`,
+      run: `${MONOSPACED}${sizeXml(body * CODE)}<w:shd w:val="clear" w:color="auto" w:fill="${theme.accentSoft}"/>`,
     },
     { id: 'Hyperlink', name: 'Hyperlink', priority: 99, run: `${colour(theme.accent)}<w:u w:val="single"/>` },
   ];

@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { writingRoom } from '../design/draft.ts';
+import { writingRoom } from '../design/by-hand.ts';
 import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { borders, shading } from './package-parts.ts';
@@ -93,7 +93,8 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
   const { style, numbering, barColour, fill, atEnd, isCentred, outlineLevel } = look;
-  const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : writingRoom(text));
+  const isItem = look.within === 'item';
+  const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
   const above = room && { before: ABOVE_WRITING[room] * (draft.isTight ? 0.6 : 1) };
   const spacing = look.spacing ?? (above || undefined);
   const properties = [
@@ -105,6 +106,8 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
     rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
     indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
+    // Items stand close together, and would lose the room.
+    isItem && room && '<w:contextualSpacing w:val="0"/>',
     // Word mirrors the value itself in a paragraph that runs from right to left.
     isCentred
       ? '<w:jc w:val="center"/>'

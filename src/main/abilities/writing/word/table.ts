@@ -3,12 +3,13 @@ import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { chartRows } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { isToSignIn, linesOf, rowsOf, tableTexts } from '../design/draft.ts';
+import { isToSignIn, linesOf, rowsOf, tableTexts } from '../design/by-hand.ts';
+import { columnsAtEnd } from '../design/directions.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { shading, TWIPS } from './package-parts.ts';
+import { BETWEEN_BLOCKS, shading, TWIPS } from './package-parts.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
 
 const WHITE = 'FFFFFF';
@@ -91,8 +92,7 @@ function tableXml(
     ...rows.map((cells, index) =>
       row(cells, index % 2 === 0 || look.lines !== 'usual' ? WHITE : theme.zebra),
     ),
-    // As low as a line can be, since it only holds the next block off.
-    '</w:tbl><w:p><w:pPr><w:spacing w:before="0" w:after="120" w:line="80" w:lineRule="exact"/></w:pPr></w:p>',
+    `</w:tbl>${BETWEEN_BLOCKS}`,
   ].join('');
 }
 
@@ -103,7 +103,11 @@ const textWidth = ({ draft }: WordContext) =>
 export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, around: WordContext): string {
   const { draft } = around;
   const texts = tableTexts(table);
-  const context = { ...around, rtl: runsRtl(texts.flat().join('\n'), around.rtl) };
+  const context = {
+    ...around,
+    rtl: draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), around.rtl),
+  };
+  const atEnd = columnsAtEnd(table, context.rtl);
   const usual = tableType(draft.theme);
   const layout = layOutTable(texts, (textWidth(context) - context.indent) / TWIPS, usual);
   const numeric = numericColumns(texts.slice(1), layout.shares.length);
@@ -112,7 +116,7 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
       spans: spansOf(runs),
-      look: { atEnd: numeric[column] || table.right?.[column], type, ...more },
+      look: { atEnd: numeric[column] || atEnd[column], type, ...more },
     }));
   const { head, rows } = rowsOf(table);
   const header = head && cellsOf(head, { bold: true, ...(lines !== 'bare' && { colour: WHITE }) });

@@ -1,12 +1,14 @@
-// How many pages a document is likely to take in Word, which nobody but Word knows for certain. Heights are in points.
+// How many pages a document is likely to take, which nobody but Word knows for certain of a Word file. Heights are in points.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { isToSignIn, linesOf, rowsOf, tableTexts, writingRoom, type Draft } from '../design/draft.ts';
-import { layOutTable, PAGE_WIDTH } from '../design/table-layout.ts';
-import { headingType, tableType, typeScale } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf } from '../text/spans.ts';
+import { isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from './by-hand.ts';
+import { calloutIn } from './callout.ts';
+import type { Draft } from './draft.ts';
+import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
+import { headingType, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
 const LETTER = 0.49;
@@ -15,7 +17,7 @@ const LINE = 1.46;
 const PAGE_HEIGHT = { upright: 705, landscape: 458 };
 const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
-const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10 };
+const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10, callout: 22 };
 const CELL = { usual: 13, form: 13, bare: 10 };
 const WRITING_ROW = { usual: 25, toSign: 34 };
 const ABOVE_WRITING = { write: 6, sign: 22 };
@@ -74,7 +76,10 @@ class Fill {
         return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph;
       }
       case 'quote':
-        return sum(block.blocks.map((each) => this.block(each, indent))) + AFTER.table;
+        return (
+          sum(block.blocks.map((each) => this.block(each, indent + 12))) +
+          (calloutIn(block.blocks, this.#draft) ? size.small * LINE + AFTER.callout : AFTER.table)
+        );
       case 'list': {
         const items = block.items.flat().map((each) => this.block(each, indent + 18));
         return sum(items) - items.length * (AFTER.paragraph - AFTER.item) + AFTER.list;
@@ -92,8 +97,13 @@ class Fill {
     const { title, subtitle, date, kind, theme } = this.#draft;
     const type = headingType(kind, theme.base).title;
     const name = textOf(title);
+    const about = textOf(subtitle);
     if (kind === 'letter') return (name ? this.#text(name, type) + 17 : 0) + (date ? 24 : 0);
-    return (name ? this.#text(name, type) + 6 : 0) + (subtitle.length > 0 ? 22 : 0) + (date ? 44 : 12);
+    return (
+      (name ? this.#text(name, type) + 6 : 0) +
+      (about ? this.#text(about, typeScale(theme.base).h4) + 4 : 0) +
+      (date ? 44 : 12)
+    );
   }
 }
 
@@ -116,6 +126,22 @@ const SPARED = 0.2;
 
 /** Whether closer lines are likely to spare a last page with next to nothing on it. */
 export function sparesPage(draft: Draft): boolean {
-  const pages = pagesFilled(draft) + UNSURE;
+  // The letters of a notice were chosen for its page.
+  const pages = pagesFilled(draft) + (draft.kind === 'notice' ? 0 : UNSURE);
   return pages >= 1 && pages < MOST_TO_TIGHTEN && pages % 1 <= SPARED + UNSURE;
+}
+
+/** Of a notice, in points, and the part of its page that it fills at most. */
+const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
+
+/** A notice is read from two metres, so it has the largest letters with which its page holds it. */
+export function fillingPage(draft: Draft): Draft {
+  const tables = draft.body.filter((block) => block.type === 'table').map(tableTexts);
+  const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
+  const fits = (sized: Draft) =>
+    pagesFilled(sized) <= NOTICE.fills &&
+    (draft.landscape || !tables.some((table) => needsLandscape(table, tableType(sized.theme))));
+  let base = NOTICE.most;
+  while (base > NOTICE.least && !fits(inSize(base))) base -= NOTICE.step;
+  return inSize(base);
 }

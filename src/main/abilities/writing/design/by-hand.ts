@@ -1,0 +1,36 @@
+// Where a document is to be written on by hand, and what that makes of its paragraphs and tables.
+import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { SIDE_BY_SIDE } from '../text/dialect.ts';
+import { textOf } from '../text/spans.ts';
+import { isBlank, isToFillIn } from './table-layout.ts';
+
+export const BLANK_LINE = /_{3,}/;
+
+/** A line with nothing before it is signed on, or takes a whole sentence. */
+export const writingRoom = (text: string): 'sign' | 'write' | '' =>
+  /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
+
+type Table = Extract<MarkdownBlock, { type: 'table' }>;
+
+/** A first row without words names no columns. It is empty, or has lines to sign on. */
+export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Table['rows'] } {
+  const texts = head.map((cell) => textOf(cell).trim());
+  if (texts.some((text) => !isBlank(text))) return { head, rows };
+  return { rows: texts.some((text) => text && text !== SIDE_BY_SIDE) ? [head, ...rows] : rows };
+}
+
+export function tableTexts({ head, rows }: Table): string[][] {
+  return [head, ...rows].map((row) => row.map(textOf));
+}
+
+/** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
+export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
+  const texts = tableTexts(table);
+  if (texts.some((row) => row.some((cell) => BLANK_LINE.test(cell)) && row.every(isBlank))) return 'bare';
+  if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
+  return isToFillIn(texts) ? 'form' : 'usual';
+}
+
+/** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */
+export const isToSignIn = (rows: Table['rows']) =>
+  rows.length === 1 && rows.every((cells) => cells.every((cell) => !textOf(cell).trim()));

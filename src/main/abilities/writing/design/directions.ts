@@ -1,0 +1,54 @@
+// On which side the lists and tables of a document begin in which Arabic stands beside another language.
+import { isRtl } from '../../../../shared/language/direction.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
+import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { textOf, textsIn } from '../text/spans.ts';
+
+type Table = Extract<MarkdownBlock, { type: 'table' }>;
+
+const hasLetters = (text: string) => /\p{L}/u.test(text);
+const textsOf = ({ head, rows }: Table) => [head, ...rows].map((row) => row.map(textOf));
+
+/** A table begins in the language that most of its columns are named in, or else in that of the first. */
+function tableRunsRtl(table: Table, around: boolean): boolean {
+  const [names = []] = textsOf(table).flatMap((row) =>
+    row.some(hasLetters) ? [row.filter(hasLetters)] : [],
+  );
+  const fromRight = names.filter(isRtl).length;
+  if (fromRight * 2 !== names.length) return fromRight * 2 > names.length;
+  return names[0] === undefined ? around : isRtl(names[0]);
+}
+
+/**
+ * Whether each list and table runs from right to left. In an Arabic document a list goes on like the text above it: "C++" and
+ * ".NET" stand at the right below an Arabic heading, and a German list at the left below a German sentence. `head` is what
+ * stands above the blocks.
+ */
+export function directionsOf(
+  blocks: readonly MarkdownBlock[],
+  head: readonly (readonly InlineRun[])[],
+  rtl: boolean,
+): Map<MarkdownBlock, boolean> {
+  const directions = new Map<MarkdownBlock, boolean>();
+  let around = head.reduce((before, runs) => runsRtl(textOf(runs), before), rtl);
+  for (const block of blocks) {
+    if (block.type === 'h' || block.type === 'p') around = runsRtl(textOf(block.c), around);
+    else if (block.type === 'table') directions.set(block, tableRunsRtl(block, around));
+    else if (block.type === 'list') {
+      const text = textsIn([block]).map(textOf).join('\n');
+      directions.set(block, (rtl && around) || runsRtl(text, false));
+    }
+  }
+  return directions;
+}
+
+/** The columns of a table that end where others begin: as the writer wished, or since all of them runs the other way. */
+export function columnsAtEnd(table: Table, rtl: boolean): boolean[] {
+  const texts = textsOf(table);
+  return table.head.map((_, column) => {
+    const [name = '', ...cells] = texts.map((row) => row[column] ?? '');
+    const isOther =
+      hasLetters(name) && [name, ...cells.filter(hasLetters)].every((text) => isRtl(text) !== rtl);
+    return table.right?.[column] === true || isOther;
+  });
+}
