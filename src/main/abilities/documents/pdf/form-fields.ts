@@ -109,10 +109,16 @@ function setValue(lib: PdfLib, field: PDFField, value: string): void {
   else throw new Error('not a fillable kind');
 }
 
-/** Draws what has changed, and what has never been drawn. Gives why some cannot be read whole. */
+/**
+ * Draws what has changed, and what has never been drawn. Where the form leaves all drawing to viewers, its own pictures may be
+ * empty, so every text is drawn. Gives why some cannot be read whole.
+ */
 async function drawValues(lib: PdfLib, pdf: PDFDocument): Promise<string[]> {
   const form = pdf.getForm();
-  const fields = form.getFields().filter((field) => field.needsAppearancesUpdate());
+  const isLeftToViewers = form.acroForm.dict.lookup(lib.PDFName.of('NeedAppearances')) === lib.PDFBool.True;
+  const fields = form
+    .getFields()
+    .filter((field) => field.needsAppearancesUpdate() || (isLeftToViewers && isTextual(lib, field)));
   for (const field of fields) {
     if (field instanceof lib.PDFCheckBox || field instanceof lib.PDFRadioGroup)
       field.defaultUpdateAppearances();

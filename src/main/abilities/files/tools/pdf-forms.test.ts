@@ -1,3 +1,4 @@
+import { PDFBool, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -79,6 +80,21 @@ it('draws what it fills in whole, and says what is not seen', async () => {
   const drawn = execFileSync('pdftotext', [copy, '-'], { encoding: 'utf8' });
   for (const value of ['Łukasz Şahin', 'القاهرة', long]) expect(drawn).toContain(value);
   expect((await callFileTool('pdf.fill', { path: copy, fields: { name: 'Ann' } })).ok).toBe(true);
+});
+
+it('keeps in sight what stood in a form that leaves its drawing to viewers', async () => {
+  const bytes = await makePdf((pdf) => {
+    const [page, fields] = [pdf.addPage(), pdf.getForm()];
+    for (const name of ['number', 'name']) fields.createTextField(name).addToPage(page);
+    // Its picture is drawn by now, and stays empty.
+    fields.updateFieldAppearances();
+    fields.getTextField('number').acroField.dict.set(PDFName.of('V'), PDFString.of('TSV-00214'));
+    fields.acroForm.dict.set(PDFName.of('NeedAppearances'), PDFBool.True);
+  });
+  const path = putFile('form.pdf', bytes);
+  await callFileTool('pdf.fill', { path, fields: { name: 'Ann' } });
+  const drawn = execFileSync('pdftotext', [inHome('form (filled).pdf'), '-'], { encoding: 'utf8' });
+  expect(drawn).toContain('TSV-00214');
 });
 
 it('chooses from a list in any letter case, and nothing that is not on it', async () => {
