@@ -98,8 +98,8 @@ it('replaces and adds text in a Word document, and leaves its look', async () =>
   expect(python(REPLACED, path)).toEqual([
     [
       ['The rent is ', false],
-      ['950 <euros>', true],
-      ['', true],
+      ['950', true],
+      [' <euros>', true],
       [' a month, due on the 1st.', false],
     ],
     [['It is 900 EUROS & no more.', false]],

@@ -10,7 +10,10 @@ export interface Hunk {
 }
 
 /** Gives the length of the longest common subsequence of the suffixes that begin at two positions. */
-function commonLengths(first: string[], second: string[]): (inFirst: number, inSecond: number) => number {
+export function commonLengths(
+  first: readonly string[],
+  second: readonly string[],
+): (inFirst: number, inSecond: number) => number {
   const width = second.length + 1;
   const table = new Uint16Array((first.length + 1) * width);
   const at = (row: number, column: number) => table[row * width + column] ?? 0;

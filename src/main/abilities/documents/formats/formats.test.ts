@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
+import { replaceInDocx } from './word-edit.ts';
 import { fromXlsx } from './workbook.ts';
-import { decodeEntities } from './xml.ts';
+import { decodeEntities, elementsOf } from './xml.ts';
 
 const zip = (parts: Record<string, string>) =>
   writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));
@@ -106,4 +108,55 @@ it('reads an e-book in the order of its spine, or by name without one', () => {
     ['C', 'A'],
     ['A', 'C'],
   ]);
+});
+
+it('reads comments, suggestions, and what every page bears, and says what each is', () => {
+  const document =
+    '<w:p><w:t>Due in May.</w:t><w:commentReference w:id="0"/><w:ins w:author="Ruth"><w:r><w:t> No fires.</w:t></w:r></w:ins><w:del><w:r><w:delText>Pets</w:delText></w:r></w:del></w:p>';
+  const parts = {
+    'word/document.xml': document,
+    'word/comments.xml': '<w:comment w:id="0" w:author="Ruth"><w:p><w:t>June!</w:t></w:p></w:comment>',
+    'word/header1.xml': '<w:p><w:t>Spring fair</w:t></w:p>',
+    'word/header2.xml': '<w:p><w:t>Spring fair</w:t></w:p>',
+    'word/footer1.xml': '<w:p><w:t>1</w:t></w:p>',
+  };
+  expect(fromDocx(zip(parts)).text.split('\n')).toEqual([
+    'Due in May. No fires.',
+    '(Comment by Ruth: June!)',
+    '(Suggested by Ruth to add: "No fires.")',
+    '(Suggested to leave out: "Pets")',
+    '',
+    '(Page header: Spring fair)',
+  ]);
+});
+
+it.each([
+  ['Zander D,G', 'Saibling D,G,H', ['Saibling', ' D,G,H', ' 23']],
+  ['Zander', 'Roter Zander', ['Roter Zander', ' D,G', ' 23']],
+  ['D,G', 'D', ['Zander', ' D', ' 23']],
+  ['G 23', 'G 25', ['Zander', ' D,G', ' 25']],
+  ['Zander D,G', 'Reh', ['Reh', '', ' 23']],
+])('changes "%s" to "%s", and lets the words that stay keep their look', (find, replace, texts) => {
+  const runs = ['Zander', ' D,G', ' 23'].map(
+    (text, at) => `<w:r><w:rPr><w:sz w:val="${at}"/></w:rPr><w:t>${text}</w:t></w:r>`,
+  );
+  const book = zip({ 'word/document.xml': `<w:p>${runs.join('')}</w:p>` });
+  const { bytes, count } = replaceInDocx(book, { find, replace, matchCase: true });
+  const [part] = readArchive(bytes);
+  expect([count, Array.from(elementsOf(String(part?.data), 'w:t'), ({ content }) => content)]).toEqual([
+    1,
+    texts,
+  ]);
+});
+
+it('changes the number that a reference shows in its place, and takes none out', () => {
+  const edge = (kind: string) => `<w:r><w:fldChar w:fldCharType="${kind}"/></w:r>`;
+  const text = (words: string) => `<w:r><w:t>${words}</w:t></w:r>`;
+  const xml = `<w:p>${text('(see ')}${edge('begin')}${edge('separate')}${text('4')}${edge('end')}${text(')')}</w:p>`;
+  const book = zip({ 'word/document.xml': xml });
+  const change = (replace: string) => replaceInDocx(book, { find: '(see 4)', replace, matchCase: true });
+  expect(String(readArchive(change('(see 5)').bytes)[0]?.data)).toContain(
+    `${edge('separate')}<w:r><w:t xml:space="preserve">5</w:t></w:r>${edge('end')}`,
+  );
+  expect(() => change('')).toThrow('"4" there is a reference');
 });

@@ -13,8 +13,10 @@ interface Paragraph {
   style: string;
   /** Its place in a numbered list. */
   place: ListPlace;
-  /** What stands at the foot of the page for it. */
+  /** What stands at the foot of the page or beside it, each with what it is. */
   notes: string[];
+  /** What is being read of a suggestion. */
+  suggested?: { what: string; text: string };
 }
 
 interface Dialect {
@@ -27,6 +29,12 @@ interface Dialect {
 const NOTE_REFERENCES = new Map([
   ['w:footnoteReference', { part: 'word/footnotes.xml', element: 'w:footnote' }],
   ['w:endnoteReference', { part: 'word/endnotes.xml', element: 'w:endnote' }],
+  ['w:commentReference', { part: 'word/comments.xml', element: 'w:comment' }],
+]);
+/** Changes that somebody suggests, and nobody has accepted yet. */
+const SUGGESTIONS = new Map([
+  ['w:ins', 'to add'],
+  ['w:del', 'to leave out'],
 ]);
 /** Of text and of formulas. */
 const TEXTS = new Set(['w:t', 'm:t']);
@@ -35,11 +43,29 @@ const WORD_BREAKS = new Map([
   ['w:br', '\n'],
 ]);
 
+const byAuthor = (element: { attributes: string }) => {
+  const author = attribute(element, 'w:author');
+  return author && ` by ${author}`;
+};
+
+function readSuggestion(paragraph: Paragraph, tag: XmlTag, textBefore: string): void {
+  const { suggested, notes } = paragraph;
+  const aim = SUGGESTIONS.get(tag.name);
+  if (aim && tag.kind === 'open')
+    paragraph.suggested = { what: `Suggested${byAuthor(tag)} ${aim}`, text: '' };
+  else if (aim && tag.kind === 'close' && suggested) {
+    if (suggested.text.trim()) notes.push(`${suggested.what}: "${suggested.text.trim()}"`);
+    paragraph.suggested = undefined;
+  } else if (suggested && tag.kind === 'close' && /^w:(?:t|delText)$/.test(tag.name))
+    suggested.text += decodeEntities(textBefore);
+}
+
 /** `notes` has the text of each note by the element that refers to it, and its id. */
 function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> = new Map()): Dialect {
   return {
     paragraphTags: ['w:p'],
     read(paragraph, tag, textBefore) {
+      readSuggestion(paragraph, tag, textBefore);
       if (TEXTS.has(tag.name) && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
       // A fraction: what follows stands below its line.
       else if (tag.name === 'm:den' && tag.kind === 'open') paragraph.text += '/';
@@ -95,7 +121,7 @@ function paragraphText(xml: string, dialect: Dialect): string {
   }
   const lines = all.flatMap((paragraph) => [
     paragraph.text.trim() ? dialect.mark(paragraph) : '',
-    ...paragraph.notes.filter(Boolean).map((note) => `(Note: ${note})`),
+    ...paragraph.notes.filter(Boolean).map((note) => `(${note})`),
   ]);
   return tidy(lines.join('\n'));
 }
@@ -104,12 +130,26 @@ function paragraphText(xml: string, dialect: Dialect): string {
 function notesOf(document: DocumentPackage): Map<string, string> {
   return new Map(
     [...NOTE_REFERENCES].flatMap(([reference, { part, element }]) =>
-      Array.from(elementsOf(document.read(part), element), (note): [string, string] => [
-        `${reference} ${attribute(note, 'w:id')}`,
-        collapseSpaces(paragraphText(note.content, wordDialect())),
-      ]),
+      Array.from(elementsOf(document.read(part), element), (note): [string, string] => {
+        const text = collapseSpaces(paragraphText(note.content, wordDialect()));
+        const kind = element === 'w:comment' ? `Comment${byAuthor(note)}` : 'Note';
+        return [`${reference} ${attribute(note, 'w:id')}`, text && `${kind}: ${text}`];
+      }),
     ),
   );
+}
+
+/** What every page bears. Word keeps one for the first page, and for left and right ones, which often say the same. */
+function aroundPages(document: DocumentPackage): string {
+  return ['header', 'footer']
+    .flatMap((place) => {
+      const parts = document.names.filter((name) => new RegExp(`^word/${place}\\d*\\.xml$`).test(name));
+      const texts = new Set(
+        parts.map((part) => collapseSpaces(paragraphText(document.read(part), wordDialect()))),
+      );
+      return [...texts].filter((text) => /\p{L}/u.test(text)).map((text) => `(Page ${place}: ${text})`);
+    })
+    .join('\n');
 }
 
 export function fromDocx(bytes: Buffer): ExtractedText {
@@ -117,7 +157,8 @@ export function fromDocx(bytes: Buffer): ExtractedText {
   const xml = document.read('word/document.xml');
   if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
   const numbers = new WordNumbers(document.read('word/numbering.xml'), document.read('word/styles.xml'));
-  return { text: paragraphText(xml, wordDialect(numbers, notesOf(document))), kind: 'docx' };
+  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)));
+  return { text: [text, aroundPages(document)].filter(Boolean).join('\n\n'), kind: 'docx' };
 }
 
 export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {

@@ -6,7 +6,8 @@ import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
-import { decodeEntities, tagsOf } from './xml.ts';
+import { changesBetween } from './word-changes.ts';
+import { attribute, decodeEntities, tagsOf } from './xml.ts';
 
 export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
@@ -15,6 +16,7 @@ const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
 /** It holds a text box once more, for programs that cannot show the first. */
 const COPY = 'mc:Fallback';
 const BREAKS = new Set(['w:tab', 'w:br', 'w:cr']);
+const FIELD_EDGES: Record<string, number> = { begin: 1, end: -1, open: 1, close: -1 };
 /** Stands for a break, which no text matches. */
 const BREAK = '\0';
 
@@ -26,6 +28,8 @@ export interface TextToReplace {
 
 /** What one `w:t` holds, and where that element stands. */
 interface Piece {
+  /** Which of the paragraph's fields it is in: they show what Word works out by itself, such as the number of a clause. */
+  field?: number;
   start: number;
   end: number;
   text: string;
@@ -47,19 +51,31 @@ function paragraphsOf(xml: string): Paragraph[] {
   let isCopy = false;
   let isInLook = false;
   let opened = { start: 0, end: 0 };
+  let fields = 0;
+  let field = 0;
   for (const tag of tagsOf(xml)) {
     const { name, kind, start, end } = tag;
     if (name === COPY) isCopy = kind === 'open';
     // It names the places of tabs.
     else if (name === 'w:pPr') isInLook = kind === 'open';
-    else if (name === 'w:p' && kind === 'open') open.push({ start, end, pieces: [], isCopy });
+    else if (name === 'w:fldChar' || (name === 'w:fldSimple' && kind !== 'empty')) {
+      const edge = FIELD_EDGES[attribute(tag, 'w:fldCharType') || kind] ?? 0;
+      if (edge > 0 && fields === 0) field++;
+      fields += edge;
+    } else if (name === 'w:p' && kind === 'open') open.push({ start, end, pieces: [], isCopy });
     else if (name === 'w:p' && kind === 'close')
       all.push(...open.splice(-1).map((each) => ({ ...each, end })));
     else if (name === 'w:t' && kind === 'open') opened = tag;
     else if (name === 'w:t' && kind === 'close') {
       const text = decodeEntities(xml.slice(opened.end, start));
       const around = open.at(-1);
-      around?.pieces.push({ start: opened.start, end, text, paragraph: around.start });
+      around?.pieces.push({
+        start: opened.start,
+        end,
+        text,
+        paragraph: around.start,
+        ...(fields > 0 && { field }),
+      });
     } else if (BREAKS.has(name) && !isInLook) {
       const around = open.at(-1);
       around?.pieces.push({ start: end, end, text: BREAK, paragraph: around.start });
@@ -77,13 +93,17 @@ function patternFor({ find, matchCase }: TextToReplace): RegExp {
   return new RegExp(source, matchCase ? 'gu' : 'giu');
 }
 
-/** The new text stands where the old one began, and looks like that. */
+/** A new word stands where the old one began, and looks like that. Words that stay are left alone. */
 function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) {
   const whole = pieces.map(({ text }) => text).join('');
-  const hits = Array.from(whole.matchAll(pattern), ({ 0: { length }, index }) => ({
-    from: index,
-    to: index + length,
-  }));
+  const found = [...whole.matchAll(pattern)];
+  const hits = found.flatMap(({ 0: old, index }) =>
+    changesBetween(old, replacement).map(({ from, to, text }) => ({
+      from: index + from,
+      to: index + to,
+      text,
+    })),
+  );
   let passed = 0;
   const changed = pieces.flatMap((piece) => {
     const start = passed;
@@ -92,13 +112,13 @@ function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) 
     if (own.length === 0) return [];
     let text = '';
     let at = start;
-    for (const { from, to } of own) {
-      text += whole.slice(at, Math.max(at, from)) + (from >= start ? replacement : '');
+    for (const { from, to, text: news } of own) {
+      text += whole.slice(at, Math.max(at, from)) + (from >= start ? news : '');
       at = Math.min(end, to);
     }
     return { ...piece, text: text + whole.slice(at, end) };
   });
-  return { count: hits.length, changed };
+  return { count: found.length, changed };
 }
 
 export const asXml = (text: string) =>
@@ -142,10 +162,21 @@ function goesToo(xml: string, { start, end, pieces }: Paragraph, changed: readon
   return isEmptied && changed.length > 0 && hasNeighbour && !MORE_THAN_TEXT.test(xml.slice(start, end));
 }
 
+/** Word would write it again at its next renewal, beside what stands there then. */
+function refuseEmptiedField({ pieces }: Paragraph, changed: readonly Piece[]): void {
+  const textNow = (piece: Piece) => (changed.find(({ start }) => start === piece.start) ?? piece).text;
+  for (const [field, own] of Map.groupBy(pieces, (piece) => piece.field))
+    if (field !== undefined && own.some(({ text }) => text) && !own.some(textNow))
+      throw new Error(
+        `"${own.map(({ text }) => text).join('')}" there is a reference that Word writes by itself, so it cannot be taken out like text — give it another number, or change the words around it`,
+      );
+}
+
 function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml: string; count: number } {
   const done = paragraphsOf(xml).map((paragraph) => {
     const { count, changed } = replaceIn(paragraph, pattern, replacement);
     const { start, end, isCopy } = paragraph;
+    refuseEmptiedField(paragraph, changed);
     const edits = goesToo(xml, paragraph, changed)
       ? [{ start, end, text: '' }]
       : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));

@@ -1,0 +1,56 @@
+// What of a text truly changes when another takes its place, so that the words that stay keep their own look.
+import { commonLengths } from '../../../../shared/telemetry/improvement/word-diff.ts';
+
+export interface TextChange {
+  from: number;
+  to: number;
+  text: string;
+}
+
+const WORDS = /[\p{L}\p{M}\p{N}]+|[^]/gu;
+const MOST_PAIRS = 250_000;
+
+/** In order, each over at least one character of the old text. */
+export function changesBetween(old: string, replacement: string): TextChange[] {
+  const [before, after] = [old, replacement].map((text) => text.match(WORDS) ?? []);
+  if (!before?.length || !after?.length || before.length * after.length > MOST_PAIRS)
+    return [{ from: 0, to: old.length, text: replacement }];
+  const common = commonLengths(before, after);
+  const changes: TextChange[] = [];
+  let at = 0;
+  let [row, column] = [0, 0];
+  const open = (): TextChange => {
+    const last = changes.at(-1);
+    if (last?.to === at) return last;
+    const made = { from: at, to: at, text: '' };
+    changes.push(made);
+    return made;
+  };
+  while (row < before.length || column < after.length) {
+    const word = before[row] ?? '';
+    if (row < before.length && word === after[column]) {
+      // What is added at the very beginning looks like the word behind it.
+      const first = changes.at(-1);
+      if (first && first.from === first.to)
+        Object.assign(first, { to: at + word.length, text: first.text + word });
+      at += word.length;
+      row++;
+      column++;
+    } else if (
+      row === before.length ||
+      (column < after.length && common(row, column + 1) > common(row + 1, column))
+    ) {
+      const isAdded = at > 0 && changes.at(-1)?.to !== at;
+      // Elsewhere it looks like the word before it.
+      const previous = before[row - 1] ?? '';
+      if (isAdded) changes.push({ from: at - previous.length, to: at, text: previous });
+      open().text += after[column++] ?? '';
+    } else {
+      const change = open();
+      at += word.length;
+      change.to = at;
+      row++;
+    }
+  }
+  return changes;
+}
