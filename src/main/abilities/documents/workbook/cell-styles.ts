@@ -27,6 +27,7 @@ const DATES = [
   [47, 47],
   [50, 58],
 ] as const;
+const LINE_BELOW = /<((?:\w+:)?bottom)(?:\s[^<>]*)?(?:(?<=\/)>|>.*?<\/\1>)/s;
 const FIRST_OWN = 164;
 const USUAL_SIZE = 11;
 
@@ -45,7 +46,9 @@ export class CellStyles {
   /** By the number that a cell gives. */
   readonly #styles: XmlElement[];
   readonly #fonts: { size: number; isBold: boolean }[];
-  readonly #known: { formats: number; styles: number };
+  /** Of cells, by their number. */
+  readonly #borders: XmlElement[];
+  readonly #known: { formats: number; styles: number; borders: number };
 
   /** From the text of the workbook's part "styles". */
   constructor(xml: string) {
@@ -64,7 +67,13 @@ export class CellStyles {
       const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font.content);
       return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
     });
-    this.#known = { formats: this.#formats.size, styles: this.#styles.length };
+    const [{ content: borders = '' } = {}] = elementsOf(xml, 'borders');
+    this.#borders = [...elementsOf(borders, 'border')];
+    this.#known = {
+      formats: this.#formats.size,
+      styles: this.#styles.length,
+      borders: this.#borders.length,
+    };
   }
 
   /** The format of each style. */
@@ -102,6 +111,30 @@ export class CellStyles {
     return found >= 0 ? found : this.#styles.push({ attributes: wanted, content }) - 1;
   }
 
+  /** The number of a style that differs from `style` in the line below its cells alone: that is the one of `like`. */
+  withLineBelow(style: number, like: number): number {
+    const own = this.#styles[style];
+    const border = this.#borderOf(style);
+    const line = LINE_BELOW.exec(this.#borderOf(like)?.content ?? '')?.[0];
+    if (!own || !border || !line) return style;
+    const content = border.content.replace(LINE_BELOW, () => line);
+    if (content === border.content) return style;
+    const known = this.#borders.findIndex(
+      (each) => each.attributes === border.attributes && each.content === content,
+    );
+    const id = known >= 0 ? known : this.#borders.push({ attributes: border.attributes, content }) - 1;
+    const attributes = own.attributes.replace(/(\bborderId\s*=\s*["'])\d+/, `$1${id}`);
+    const found = this.#styles.findIndex(
+      (each) => each.attributes === attributes && each.content === own.content,
+    );
+    return found >= 0 ? found : this.#styles.push({ attributes, content: own.content }) - 1;
+  }
+
+  #borderOf(style: number): XmlElement | undefined {
+    const written = this.#styles[style];
+    return written && this.#borders[Number(attribute(written, 'borderId'))];
+  }
+
   #idOf(code: string): number {
     const known = builtInFormat(code) ?? [...this.#formats].find(([, own]) => own === code)?.[0];
     if (known !== undefined) return known;
@@ -110,13 +143,22 @@ export class CellStyles {
     return id;
   }
 
-  /** The part as it was, with what `withFormat` has added. */
+  /** The part as it was, with what has been added. */
   get xml(): string {
     const formats = [...this.#formats].slice(this.#known.formats);
     const styles = this.#styles.slice(this.#known.styles);
     const prefix = /<(\w+:)?cellXfs[\s>]/.exec(this.#xml)?.[1] ?? '';
-    const withStyles = appended(
+    const borders = this.#borders.slice(this.#known.borders);
+    const withBorders = appended(
       this.#xml,
+      'borders',
+      borders.map(
+        ({ attributes, content }) =>
+          `<${prefix}border${attributes && ` ${attributes}`}>${content}</${prefix}border>`,
+      ),
+    );
+    const withStyles = appended(
+      withBorders,
       'cellXfs',
       styles.map(({ attributes, content }) =>
         content ? `<${prefix}xf ${attributes}>${content}</${prefix}xf>` : `<${prefix}xf ${attributes}/>`,

@@ -194,3 +194,23 @@ it('adds a sheet like another, whose formulas, table and print area are its own'
   expect(textOf(bytes, 'xl/workbook.xml')).toContain('localSheetId="1">&apos;Next year&apos;!$A$1:$C$6');
   await expect(editWorkbook(book, undefined, [], { newSheet: { name: 'Sum' } })).rejects.toThrow('already');
 });
+
+it('keeps the heavy line below a block that gets more rows', async () => {
+  const rows = [['Name', 'Days'], ...['Ann', 'Bo', 'Cy'].map((name, index) => [name, index])];
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows }]));
+  const line = (style: string) => `<border><left/><bottom style="${style}"/></border>`;
+  const styles = `<styleSheet><borders count="2">${line('thin')}${line('thick')}</borders><cellXfs count="2"><xf borderId="0"/><xf borderId="1"/></cellXfs></styleSheet>`;
+  const sheet = String(findPart(parts, SHEET)).replace(
+    /r="([AB])(\d)" s="\d"/g,
+    (_, column: string, row: string) => `r="${column}${row}" s="${row === '4' ? 1 : 0}"`,
+  );
+  const book = writeArchive(
+    putPart(putPart(parts, SHEET, Buffer.from(sheet)), 'xl/styles.xml', Buffer.from(styles)),
+  );
+  const edits = ['Di', 'Ed'].map((value, index) => ({ ref: `A${index + 5}`, value }));
+  const { bytes } = await editWorkbook(book, undefined, edits, {
+    lines: [{ axis: 'row', first: 5, count: 2 }],
+  });
+  const looks = textOf(bytes, SHEET).matchAll(/r="A\d" s="(\d)"|r="A\d"/g);
+  expect(Array.from(looks, ([, style = '0']) => style)).toEqual(['0', '0', '0', '0', '0', '1']);
+});

@@ -143,6 +143,40 @@ function newRow(
   };
 }
 
+/**
+ * A heavier line below a list, or a block of it, stays below its last row. So where new rows go on behind that one, it and all
+ * of them but the last have the line of the row before it.
+ */
+function withLineAtFoot(
+  added: readonly FittedCell[],
+  changed: ReadonlySet<string>,
+  sheet: SheetView,
+  styles: CellStyles,
+): { cells: FittedCell[]; splices: Splice[] } {
+  const rows = new Set(added.map(({ row }) => row));
+  const splices: Splice[] = [];
+  const lineOf = new Map<number, (column: number) => number>();
+  for (const row of rows) {
+    const before = lineOf.get(row - 1);
+    const last = before ? undefined : sheet.rowAt(row - 1);
+    if (!before && (!last || sheet.modelRow(row) !== row - 1 || sheet.headingRow(row) >= row - 2)) continue;
+    const like = (column: number) => sheet.held({ column, row: row - 2 })?.style ?? 0;
+    lineOf.set(row, before ?? like);
+    for (const { column, ref, tag } of last?.cells ?? []) {
+      const style = Number(attribute(tag, 's'));
+      const inner = styles.withLineBelow(style, like(column));
+      if (inner === style || changed.has(ref)) continue;
+      const text = sheet.xml.slice(tag.start, tag.end).replace(/(\ss\s*=\s*["'])\d+/, `$1${inner}`);
+      splices.push({ start: tag.start, end: tag.end, text });
+    }
+  }
+  const cells = added.map((cell) => {
+    const line = rows.has(cell.row + 1) ? lineOf.get(cell.row) : undefined;
+    return line ? { ...cell, style: styles.withLineBelow(cell.style, line(cell.column)) } : cell;
+  });
+  return { cells, splices };
+}
+
 interface ChangedSheet {
   xml: string;
   /** What the changed cells held, and what they hold now, by reference. */
@@ -182,14 +216,20 @@ export function changeCells(
 
   const { tag, end } = sheet.data;
   const prefix = prefixOf(tag);
+  const newRows = new Map<number, ReturnType<typeof newRow>>();
   for (const [row, cells] of Map.groupBy(fitted, (cell) => cell.row)) {
     const place = sheet.rowAt(row);
-    if (place) {
-      splices.push(...rowSplices(place, cells));
-      continue;
-    }
-    const made = newRow(row, cells, sheet);
-    const inside = made.cells.map((cell) => elementOf(cell, prefix)).join('');
+    if (place) splices.push(...rowSplices(place, cells));
+    else newRows.set(row, newRow(row, cells, sheet));
+  }
+  const added = [...newRows.values()].flatMap(({ cells }) => cells);
+  const atFoot = withLineAtFoot(added, new Set(latest.keys()), sheet, styles);
+  splices.push(...atFoot.splices);
+  for (const [row, made] of newRows) {
+    const inside = atFoot.cells
+      .filter((cell) => cell.row === row)
+      .map((cell) => elementOf(cell, prefix))
+      .join('');
     const at = sheet.rows.find((other) => other.row > row)?.start ?? end;
     splices.push({
       start: at,

@@ -123,6 +123,9 @@ export class SheetView {
   rowToCopy({ column, row }: CellPosition): number | null {
     const model = this.modelRow(row);
     if (model === null || model > row || model - 3 <= this.headingRow(row)) return model;
+    // Rows that belong together by joined cells differ for that reason.
+    if (this.merged.some(({ from, to }) => from.row < to.row && from.row <= model && to.row >= model))
+      return model;
     const [one, two, three, four] = [0, 1, 2, 3].map((up) => this.held({ column, row: model - up })?.style);
     return one !== two && one === three && two === four ? model - 1 : model;
   }

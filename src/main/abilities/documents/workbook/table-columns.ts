@@ -69,15 +69,17 @@ export function withNewHeadings(
     const [table] = elementsOf(xml, 'table');
     const range = table && parseRange(attribute(table, 'ref'));
     if (!range || !xml.includes(UNNAMED)) continue;
+    const hasHeadings = attribute(table, 'headerRowCount') !== '0';
     const names = new Set(
       Array.from(elementsOf(xml, 'tableColumn'), (each) => attribute(each, 'name').toLowerCase()),
     );
+    const columns = names.size;
     let column = range.from.column - 1;
     const named = xml.replace(COLUMN, (written) => {
       column++;
       if (!written.includes(UNNAMED)) return written;
       const place = { column, row: range.from.row };
-      const heading = headingAt(place);
+      const heading = hasHeadings ? headingAt(place) : `Column${columns + column}`;
       const ref = toRef(place.column, place.row);
       if (!heading || names.has(heading.toLowerCase()))
         throw new Error(`the new column lies in a table, so give it a heading of its own in ${ref}`);
