@@ -1,6 +1,7 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { homePlace } from '../../../../shared/times/home.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { cellElement, isFormula } from './cells.ts';
@@ -48,6 +49,11 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
     return name;
   });
 }
+
+/** Where people print on Letter and not on A4, and the numbers that a workbook has for both. */
+const LETTER_REGIONS = new Set('US CA MX PH PR CL CO CR GT NI PA SV VE BZ DO'.split(' '));
+const PAPER = { letter: 1, a4: 9 };
+const paperSize = () => PAPER[LETTER_REGIONS.has(homePlace()?.region ?? '') ? 'letter' : 'a4'];
 
 function columnsXml(widths: readonly number[]): string {
   const columns = widths.map(
@@ -98,7 +104,7 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
       ? `<autoFilter ref="${toRef(1, header + 1)}:${toRef(widths.length, listRows)}"/>`
       : '',
     // Printed, all columns are on one page.
-    `<pageSetup orientation="${orientation}" fitToHeight="0"/>`,
+    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
   ].join('');
 }

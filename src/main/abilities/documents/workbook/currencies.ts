@@ -48,6 +48,26 @@ const units = lazy(() => {
 /** A code or a sign, which stand for nothing else: "CHF 40" is an amount, and "ABC 40" a name. */
 export const isCurrencySign = (text: string) => CODES.has(text) || /^\p{Sc}$/u.test(text);
 
+const bare = (sign: string) => plain(sign.replace(/["\s.]/g, ''));
+
+const threeDecimals = lazy(() => {
+  const digits = (currency: string) =>
+    new Intl.NumberFormat('en', { style: 'currency', currency }).resolvedOptions().maximumFractionDigits;
+  const codes = [...CODES].filter((code) => digits(code) === 3);
+  return new Set(codes.flatMap((code) => [code, bare(written('ar', code, 'symbol'))]));
+});
+
+/** Whether a code or a sign is that of a currency with a thousand parts, such as "JOD" and «د.أ». */
+export const hasThreeDecimals = (text: string) =>
+  threeDecimals().has(text.replace(/["\s]/g, '')) || threeDecimals().has(bare(text));
+
+/** Most dinars have a thousand parts. */
+const DINAR = /(?<!\p{L})(?:dinars?|(?:و?(?:ب?ال|لل|ب))?(?:دينار|دنانير))(?!\p{L})/iu;
+
+/** Whether the heading of a column names such a currency. */
+export const namesThreeDecimals = (heading: string) =>
+  DINAR.test(heading) || heading.split(/[\s()،,:/]+/).some(hasThreeDecimals);
+
 /** Whether a text beside a number makes it an amount of money. "5 L" are litres, and "Mark 7" is a name. */
 export function isCurrency(text: string, isBefore: boolean): boolean {
   if (isCurrencySign(text)) return true;

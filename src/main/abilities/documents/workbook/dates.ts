@@ -28,9 +28,13 @@ export function timeKindOf(pattern: string): TimeKind {
   return pattern !== GENERAL && /[dmyhs]/i.test(bare.replace(IN_BRACKETS, '')) ? 'date' : '';
 }
 
-function dateText(serial: number, firstDay: number): string {
-  const written = new Date(firstDay + Math.round(serial * 1440) * (DAY_MS / 1440)).toISOString();
-  const [day, time] = [written.slice(0, 10), written.slice(11, 16)];
+function dateText(serial: number, firstDay: number, hasSeconds: boolean): string {
+  const parts = hasSeconds ? DAY_SECONDS : DAY_SECONDS / 60;
+  const written = new Date(firstDay + Math.round(serial * parts) * (DAY_MS / parts)).toISOString();
+  const [day, time] = [
+    written.slice(0, 10),
+    written.slice(11, hasSeconds ? 19 : 16).replace(/(:\d\d):00$/, '$1'),
+  ];
   if (serial < 1) return time;
   return time === '00:00' ? day : `${day} ${time}`;
 }
@@ -51,11 +55,16 @@ type Cell = Pick<XmlElement, 'attributes'>;
 export class DateCells {
   /** By the number of a style. */
   readonly #kinds: readonly TimeKind[];
+  readonly #hasSeconds: readonly boolean[];
   readonly #firstDay: number;
 
   /** From the text of the workbook's parts "styles" and "workbook". */
   constructor(styles: string, workbook: string) {
-    const kinds = new CellStyles(styles).formats.map(timeKindOf);
+    const { formats } = new CellStyles(styles);
+    const kinds = formats.map(timeKindOf);
+    this.#hasSeconds = formats.map((format) =>
+      /s/i.test(format.replace(NOT_PATTERN, '').replace(IN_BRACKETS, '')),
+    );
     this.#kinds = kinds.some(Boolean) ? kinds : [];
     const [properties] = elementsOf(workbook, 'workbookPr');
     const isFrom1904 = properties !== undefined && /^(?:1|true)$/.test(attribute(properties, 'date1904'));
@@ -71,7 +80,9 @@ export class DateCells {
     if (typeof value !== 'number' || Math.abs(value) >= LAST_SERIAL) return value;
     const kind = this.#kindOf(cell);
     if (kind === 'length') return lengthText(value);
-    return kind === 'date' && value >= 0 ? dateText(value, this.#firstDay) : value;
+    return kind === 'date' && value >= 0
+      ? dateText(value, this.#firstDay, this.#hasSeconds[Number(attribute(cell, 's'))] === true)
+      : value;
   }
 
   /** The workbook's own number for a day that is counted from 1900. */

@@ -107,6 +107,45 @@ it.each<[string, Grid, string[]]>([
     ['#,##0.00', '#,##0.00'],
   ],
   [
+    'what is made of prices',
+    [
+      ['Kind', 'Earned', 'Price'],
+      ['Tea', '=56*C2', 1.5],
+      ['Cake', '=48*C3', 2],
+      ['Stall', -15, ''],
+      ['Total', '=B2+B3+B4', ''],
+    ],
+    ['#,##0.00', '#,##0.00', '#,##0.00', '#,##0.00'],
+  ],
+  [
+    'running times, whose seconds count',
+    [
+      ['Name', 'Time', 'Behind'],
+      ['Mia', '19:48', '=B2-B$2'],
+      ['Ida', '1:02:18', '=B3-B$2'],
+    ],
+    ['h:mm:ss', 'h:mm:ss'],
+  ],
+  [
+    'a sum of days above amounts',
+    [
+      ['', 'Ann', 'All'],
+      ['Days', 31, '=SUM(B2:B2)'],
+      ['Gas', '£96.40', '£96.40'],
+      ['Water', '£20.00', '£20.00'],
+    ],
+    ['', '"£"#,##0.00', '"£"#,##0.00'],
+  ],
+  [
+    'dinars, beside other currencies',
+    [
+      ['Item', 'Paid'],
+      ['Flight', 'JOD 62.500'],
+      ['Hotel', 'TRY 48000'],
+    ],
+    ['"JOD "#,##0.000', '"TRY "#,##0.00'],
+  ],
+  [
     'thousandths',
     [
       ['البند', 'المبلغ'],

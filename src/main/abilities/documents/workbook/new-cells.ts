@@ -4,7 +4,7 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { calculate, type Results } from './calculate.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
-import { currencySigns, putsSignAfter } from './currencies.ts';
+import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } from './currencies.ts';
 import { lengthText } from './dates.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
@@ -14,7 +14,7 @@ import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
 import { isWeighted, resultFormat, signOf } from './result-format.ts';
-import { decimalMarkOf, typedValue } from './typed-text.ts';
+import { countsSeconds, decimalMarkOf, typedValue } from './typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */
@@ -123,25 +123,42 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   const drafts = sheets.map(({ rows, locale = '' }, sheet) => {
     const columns = columnsOf(sheet);
     const isSignLast = locale !== '' && putsSignAfter(locale);
-    const marks = columns.map((_, column) => decimalMarkOf(rows.map((row) => textOf(row[column]))));
+    const says = columns.map(({ isNamed }, column) => {
+      const texts = rows.map((row) => textOf(row[column]));
+      return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), countsSeconds: countsSeconds(texts) };
+    });
     return rows.map((row, index) =>
       row.map((given, column): NewCell => {
         const isHeading = index === headers[sheet];
         if (typeof given !== 'string' || isFormula(given) || isHeading)
           return { value: given, result: null, format: '' };
-        const typed = typedValue(given, { keepsTexts: columns[column]?.isNamed, decimalMark: marks[column] });
+        const typed = typedValue(given, says[column]);
         const look = typed?.look ?? '';
         return { value: typed?.value ?? given, result: null, format: isSignLast ? withSignLast(look) : look };
       }),
     );
   });
   await addResults(sheets, drafts, formulas);
-  addFormats(drafts, formulas, names, sharesIn(drafts, formulas, names, columnsOf));
+  const shares = sharesIn(drafts, formulas, names, columnsOf);
+  // What is made of prices is money, though they are given as plain numbers.
+  const prices = drafts.flatMap((rows, sheet) =>
+    rows.flatMap((row) =>
+      row.filter(
+        (cell, column) =>
+          typeof cell.value === 'number' && !cell.format && meanings[sheet]?.[column]?.isMoney === true,
+      ),
+    ),
+  );
+  for (const cell of prices) cell.format = MONEY;
+  addFormats(drafts, formulas, names, shares);
+  for (const cell of prices) cell.format = '';
+  markAddedToMoney(drafts, formulas);
   for (const [sheet, cells] of drafts.entries()) {
     const columns = columnsOf(sheet).map((meaning, column) => {
       const numbers = numbersIn(cells, column, headers[sheet] ?? -1);
       takeOver(numbers);
-      return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`) };
+      const isInThousandths = namesThreeDecimals(textOf(sheets[sheet]?.rows[headers[sheet] ?? -1]?.[column]));
+      return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`), isInThousandths };
     });
     const inCents = new Set(
       columns.flatMap(({ numbers, meaning }) =>
@@ -262,6 +279,20 @@ function addFormats(
   for (const cell of drafts.flat(2)) settle(cell);
 }
 
+/** Nothing but money is added to money or taken from it. */
+function markAddedToMoney(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
+  for (const { sheet, row, column, formula } of formulas) {
+    const isMade = formula.kind === 'sum' || formula.kind === 'difference';
+    if (!isMade || drafts[sheet]?.[row - 1]?.[column - 1]?.format !== MONEY) continue;
+    for (const part of [formula.left, formula.right]) {
+      if (part.kind !== 'cells' || part.sheet) continue;
+      const { from } = part.range;
+      const cell = drafts[sheet]?.[from.row - 1]?.[from.column - 1];
+      if (typeof cell?.value === 'number' && !cell.format) cell.format = MONEY;
+    }
+  }
+}
+
 interface NumberInColumn {
   cell: NewCell;
   number: number;
@@ -271,6 +302,8 @@ interface NumberInColumn {
   sumsUp: boolean;
   /** It adds up what was given, and nothing that was converted. */
   addsGiven: boolean;
+  /** It adds up plain numbers beside it, such as days, and so is one itself. */
+  addsPlain: boolean;
   /** The signs of the currencies that its row names, or else its column. */
   currencies: string[];
 }
@@ -283,13 +316,13 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
   );
   const isMixed = new Set(money.map(signOf)).size > 1;
   const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
-  for (const { cell, number, isApart, addsGiven, currencies } of numbers) {
+  for (const { cell, number, isApart, addsGiven, addsPlain, currencies } of numbers) {
     const isPlain = measureOf(cell.format) === 'plain';
     if (cell.formula && measureOf(cell.format) === 'money') {
       // Converted amounts would keep the sign of what they were before.
       const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
       if (isOther || (isMixed && !addsGiven)) cell.format = MONEY;
-    } else if (cell.formula && isPlain && !isApart && isMost(money))
+    } else if (cell.formula && isPlain && !isApart && !addsPlain && isMost(money))
       cell.format = isMixed ? MONEY : (money[0] ?? '');
     else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
   }
@@ -314,29 +347,46 @@ function numbersIn(cells: readonly NewCell[][], column: number, header: number):
       added.every(({ range: { from, to } }) =>
         cells.slice(from.row - 1, to.row).every((each) => !each[column]?.formula),
       );
-    return [{ cell, number, isApart: apart.has(index), sumsUp: added.length > 0, addsGiven, currencies }];
+    const beside =
+      cell.formula?.kind === 'call' && cell.formula.name === 'SUM' ? (cellsIn(cell.formula) ?? []) : [];
+    const addsPlain =
+      beside.length > 0 &&
+      beside.every(
+        ({ sheet, range: { from, to } }) =>
+          !sheet &&
+          from.row === to.row &&
+          row.slice(from.column - 1, to.column).every((each) => !each.formula && !each.format),
+      );
+    return [
+      { cell, number, isApart: apart.has(index), sumsUp: added.length > 0, addsGiven, addsPlain, currencies },
+    ];
   });
 }
 
-const isMoney = ({ format, formula }: NewCell, meaning: ColumnMeaning) =>
-  measureOf(format) === 'money' ||
-  (measureOf(format) === 'plain' && (meaning.isMoney || (formula !== undefined && format === MONEY)));
+const isMoney = ({ format }: NewCell, meaning: ColumnMeaning) =>
+  measureOf(format) === 'money' || (measureOf(format) === 'plain' && (meaning.isMoney || format === MONEY));
 
 interface ColumnToAlign {
   numbers: readonly NumberInColumn[];
   meaning: ColumnMeaning;
   /** A formula counts with it. */
   isCounted: boolean;
+  /** Its amounts have three decimals, unless they are in another currency. */
+  isInThousandths: boolean;
 }
 
 /**
  * Large numbers have commas, unless they are names or years. Money has the same decimals in all of the sheet, and what else
  * a column holds has its own. `inCents` has the signs of the currencies in which not all amounts are whole.
  */
-function alignColumn({ numbers, meaning, isCounted }: ColumnToAlign, inCents: ReadonlySet<string>): void {
+function alignColumn(
+  { numbers, meaning, isCounted, isInThousandths }: ColumnToAlign,
+  inCents: ReadonlySet<string>,
+): void {
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
+  const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
   const { money = [], others = [] } = Object.groupBy(amounts, ({ cell }) =>
-    isMoney(cell, meaning) ? 'money' : 'others',
+    isMostMoney || isMoney(cell, meaning) ? 'money' : 'others',
   );
   const cents = commonDecimals(
     money.filter(({ isApart }) => !isApart),
@@ -348,7 +398,12 @@ function alignColumn({ numbers, meaning, isCounted }: ColumnToAlign, inCents: Re
     const common = isApart
       ? least && Math.max(least, ownDecimals(cell, number, true))
       : Math.max(cents, least);
-    setDecimals(cell, number, common, true);
+    const hasThree = signOf(cell.format) ? hasThreeDecimals(signOf(cell.format)) : isInThousandths;
+    const isOther =
+      !hasThree &&
+      decimalsOf(number) <= CENTS &&
+      money.some((each) => hasThreeDecimals(signOf(each.cell.format)));
+    setDecimals(cell, number, common && (hasThree ? Math.max(common, 3) : isOther ? CENTS : common), true);
   }
 
   const isName =
@@ -376,14 +431,20 @@ function alignColumn({ numbers, meaning, isCounted }: ColumnToAlign, inCents: Re
 function setDecimals(cell: NewCell, number: number, common: number, isAmount: boolean): void {
   const decimals = common || ownDecimals(cell, number, isAmount);
   const isSmall = measureOf(cell.format) === 'plain' && Math.abs(number) < LARGE_NUMBER;
-  if (isSmall && !common && !cell.formula) return;
+  if (isSmall && !common && !cell.formula) {
+    if (cell.format === MONEY && decimals === 0) cell.format = '';
+    return;
+  }
   cell.format = isSmall && decimals === 0 ? '' : withDecimals(cell.format, decimals);
 }
 
 function ownDecimals({ formula }: NewCell, number: number, isMoney: boolean): number {
   const decimals = decimalsOf(number);
   if (isMoney && decimals > 0) return Math.max(CENTS, formula ? 0 : Math.min(decimals, MOST_DECIMALS));
-  return Math.min(decimals, formula ? CENTS : MOST_DECIMALS);
+  // What is rounded to one place shows one: "87.0" beside "140.7".
+  const places = formula?.kind === 'call' && formula.name === 'ROUND' ? formula.taken[1] : undefined;
+  const rounded = places?.kind === 'number' ? Math.max(0, Math.min(places.value, MOST_DECIMALS)) : 0;
+  return Math.max(rounded, Math.min(decimals, formula ? CENTS : MOST_DECIMALS));
 }
 
 /** None where the numbers are whole, or where each has its own. */
@@ -420,7 +481,7 @@ export function shownText({ value, result, format }: NewCell): string {
   const measure = measureOf(format);
   if (measure === 'length') return lengthText(shown);
   if (measure === 'day') return format.includes('h') ? '12/31/2026 12:00' : '12/31/2026';
-  if (measure === 'clock') return '12:00';
+  if (measure === 'clock') return format.endsWith(':ss') ? '12:00:00' : '12:00';
   if (!format) return String(roundTo(shown, 6));
   const decimals = decimalsIn(format);
   const digits = DIGITS[Math.min(decimals, MOST_DECIMALS)]?.format(measure === 'share' ? shown * 100 : shown);

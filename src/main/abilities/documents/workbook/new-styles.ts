@@ -38,10 +38,12 @@ const FILLS = [
   '<patternFill patternType="solid"><fgColor rgb="FF2F5496"/><bgColor indexed="64"/></patternFill>',
 ];
 const line = (side: string, colour: string) => `<${side} style="thin"><color rgb="${colour}"/></${side}>`;
+/** The last one parts the names of columns, which may end where the next begins. */
 const BORDERS = [
   '<left/><right/><top/><bottom/><diagonal/>',
   `<left/><right/>${line('top', 'FF2F5496')}<bottom/><diagonal/>`,
   `${['left', 'right', 'top', 'bottom'].map((side) => line(side, 'FF8C939B')).join('')}<diagonal/>`,
+  `${line('left', 'FFFFFFFF')}${line('right', 'FFFFFFFF')}<top/><bottom/><diagonal/>`,
 ];
 
 const listed = (list: string, element: string, items: readonly string[]) =>
@@ -54,7 +56,7 @@ export class NewStyles {
   /** The attribute of a cell that looks so. */
   attributeOf({ format, kind, side, isIndented, isWrapped, isFromRight, isBoxed }: CellLook): string {
     const [font, fill] = KINDS[kind];
-    const border = isBoxed ? 2 : kind === 'first total' ? 1 : 0;
+    const border = isBoxed ? 2 : kind === 'first total' ? 1 : kind === 'header' ? 3 : 0;
     const own = [
       side && `horizontal="${side}"`,
       isIndented && 'indent="1"',
@@ -97,7 +99,9 @@ export class NewStyles {
       listed('fills', 'fill', FILLS),
       listed('borders', 'border', BORDERS),
       '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>',
-      `<cellXfs count="${this.#styles.length}">${this.#styles.join('')}</cellXfs></styleSheet>`,
+      `<cellXfs count="${this.#styles.length}">${this.#styles.join('')}</cellXfs>`,
+      // Without it, other programs take a font of their own for plain cells.
+      '<cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>',
     ].join('');
   }
 }

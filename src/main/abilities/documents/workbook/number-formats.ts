@@ -6,12 +6,19 @@ import { timeKindOf } from './dates.ts';
 export type Measure = 'plain' | 'money' | 'share' | 'day' | 'clock' | 'length';
 
 export const LENGTH = '[h]:mm';
+/** Where seconds count. */
+const LENGTH_IN_SECONDS = '[h]:mm:ss';
 export const DAY = 'm/d/yyyy';
 export const CLOCK = 'h:mm';
 export const DAY_AND_CLOCK = `${DAY} ${CLOCK}`;
+export const CLOCK_WITH_SECONDS = 'h:mm:ss';
 export const SHARE = '0%';
 
 const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
+
+/** The format of a length of time that is made of times in these formats. */
+export const lengthLike = (...formats: readonly string[]) =>
+  formats.some((format) => format.endsWith(':ss')) ? LENGTH_IN_SECONDS : LENGTH;
 
 export function measureOf(format: string): Measure {
   if (!format || format === GENERAL || format === TEXT) return 'plain';

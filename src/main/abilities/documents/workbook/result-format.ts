@@ -1,5 +1,5 @@
 // The number format of a formula's result: it follows from what the result is made of.
-import { DAY, DAY_AND_CLOCK, CLOCK, LENGTH, measureOf, SHARE } from './number-formats.ts';
+import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, SHARE } from './number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
 
 /** What a formula finds in its workbook. */
@@ -99,7 +99,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         // A sum of days means nothing.
         .filter((each) => !ADDS_UP.test(name) || measureOf(each) !== 'day'),
     );
-    if (ADDS_UP.test(name) && measureOf(format) === 'clock') return LENGTH;
+    if (ADDS_UP.test(name) && measureOf(format) === 'clock') return lengthLike(format);
     return format || (OF_MONEY.test(name) ? MONEY : '');
   }
 
@@ -127,7 +127,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
             : has('clock')
               ? DAY_AND_CLOCK
               : first || second;
-        if (has('clock') || has('length')) return LENGTH;
+        if (has('clock') || has('length')) return lengthLike(first, second);
         return has('money')
           ? common([first, second].filter((format) => measureOf(format) === 'money'))
           : first || second;
@@ -135,7 +135,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         if (isPercentage(formula)) return SHARE;
         const factor = [left, right].find((part) => part.kind === 'number');
         if (factor?.kind === 'number' && (has('clock') || has('length')))
-          return UNITS_OF_A_DAY.has(factor.value) ? '' : LENGTH;
+          return UNITS_OF_A_DAY.has(factor.value) ? '' : lengthLike(first, second);
         return factor?.kind === 'number' && factor.value === 100 && has('share')
           ? ''
           : multiplied(first, second);
@@ -145,7 +145,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         if (left.kind === 'number' && right.kind === 'number' && UNITS_OF_A_DAY.has(right.value))
           return LENGTH;
         if (isShare(left, right, first, second)) return SHARE;
-        return measures[0] === 'day' || measures[1] !== 'plain' ? '' : first;
+        return measures[0] === 'day' || measures[1] !== 'plain' || second === MONEY ? '' : first;
       default:
         return '';
     }
@@ -155,7 +155,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
   function isShare(left: Formula, right: Formula, first: string, second: string): boolean {
     if (measureOf(first) === 'money')
       return measureOf(second) === 'money' && signOf(first) === signOf(second);
-    if (first || second) return false;
+    if ((first || second) && !(first === MONEY && second === MONEY)) return false;
     if (left.kind === 'difference')
       return right.kind === 'cells' && (cellsIn(left) ?? []).some((cells) => isWithin(right, cells));
     const whole = right.kind === 'cells' ? around.formulaAt(right) : right;

@@ -22,7 +22,7 @@ export interface SheetDesign {
 }
 
 /** Printed, a sheet that is wider than a page on its side gets smaller letters. */
-const WIDTH = { least: 9, most: 60, margin: 2, toFill: 24, ofPage: 125 };
+const WIDTH = { least: 9, most: 60, margin: 2, toFill: 24, toFillAll: 72, ofPage: 125 };
 /** The button to filter by lies at the bottom of a header's end. A header that ends above its numbers stands over it. */
 const HEADER = { usual: 18, aboveButton: 33 };
 const BUTTON_CHARS = 3;
@@ -51,9 +51,12 @@ function totalsIn(rows: Cells, header: number): boolean[] {
 }
 
 /** What is worked out from the totals ends with what people look for, such as the pay for a month's hours. */
-function resultsIn(rows: Cells, totals: readonly boolean[]): boolean[] {
+function resultsIn(rows: Cells, totals: readonly boolean[], headings: readonly boolean[]): boolean[] {
   const first = totals.indexOf(true);
   return rows.map((cells, row) => {
+    const start = rows.slice(0, row).findLastIndex((above) => above.every(isEmpty)) + 1;
+    // A list of its own, such as who owes whom, ends with one more of its rows.
+    if (start > first && headings[start]) return false;
     const isLast = !cells.every(isEmpty) && (rows[row + 1] ?? []).every(isEmpty);
     return first >= 0 && row > first && isLast && cells.some(({ formula }) => formula);
   });
@@ -81,12 +84,12 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
   const columns = Array.from({ length: width }, (_, column) => column);
   const values = rows.map((cells) => cells.map(({ value }) => value));
   const totals = totalsIn(rows, header);
-  const results = resultsIn(rows, totals);
   const headings = rows.map(
     (_, index) =>
       (index !== header && opensGroup(rows, index, header)) ||
       (index > header && namesColumns(values, index)),
   );
+  const results = resultsIn(rows, totals, headings);
   const firstTotal = totals.indexOf(true);
   const listRows =
     firstTotal > header + 1
@@ -109,6 +112,13 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
   );
   const isToFill = toFill.includes(true);
 
+  // Many empty columns are for ticks or initials.
+  const roomToFill = clamp(
+    Math.floor(WIDTH.toFillAll / toFill.filter(Boolean).length),
+    WIDTH.least,
+    WIDTH.toFill,
+  );
+
   function widthOf(column: number, headerLines: number): number {
     const longest = rows.reduce((length, row, index) => {
       // A line of its own runs on over the empty cells beside it.
@@ -120,7 +130,7 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
         (isBold ? Math.ceil(letters / (isFromRight ? 4 : 8)) : 0) + (index === header ? BUTTON_CHARS : 0);
       return Math.max(length, letters + more + (ofNumbers[column - 1] && !ofNumbers[column] ? 1 : 0));
     }, 0);
-    return clamp(longest + WIDTH.margin, toFill[column] ? WIDTH.toFill : WIDTH.least, WIDTH.most);
+    return clamp(longest + WIDTH.margin, toFill[column] ? roomToFill : WIDTH.least, WIDTH.most);
   }
   const inOneLine = columns.map((column) => widthOf(column, 1));
   const isWrapped = sum(inOneLine) > WIDTH.ofPage;
@@ -151,7 +161,9 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
         kind,
         side: isAtRight ? 'right' : isIndented || !isText(cell) ? 'left' : '',
         isIndented,
-        isWrapped: isWrapped && kind === 'header',
+        isWrapped:
+          (isWrapped && kind === 'header') ||
+          (column > 0 && typeof cell?.value === 'string' && isText(cell) && cell.value.length > WIDTH.most),
         isFromRight: isFromRight && typeof cell?.value === 'string' && isRtl(cell.value),
         isBoxed: isToFill && row > header && row < listRows,
       };

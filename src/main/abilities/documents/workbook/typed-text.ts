@@ -2,9 +2,9 @@
 // mean two things it stays a text.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { isCurrency, isCurrencySign } from './currencies.ts';
+import { hasThreeDecimals, isCurrency, isCurrencySign } from './currencies.ts';
 import { FIRST_DAY } from './dates.ts';
-import { CLOCK, DAY, DAY_AND_CLOCK } from './number-formats.ts';
+import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, lengthLike } from './number-formats.ts';
 
 export interface TypedValue {
   value: number;
@@ -19,6 +19,8 @@ export interface ColumnSays {
   /** Its numbers are names, such as versions or rooms, so a text that looks like one stays a text. */
   keepsTexts?: boolean;
   decimalMark?: DecimalMark;
+  /** "19:48" are minutes and seconds. */
+  countsSeconds?: boolean;
 }
 
 const DIGITS = String.raw`\d+(?:[.,]\d+)*`;
@@ -34,14 +36,44 @@ const MAX_DIGITS = 15;
 
 const DATE = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^|[ T])(\d\d?:\d\d(?::\d\d)?))?$/;
 
+const TIME = /^(\d\d?):([0-5]\d)(?::([0-5]\d))?$/;
+const HOURS = 24;
+
+/** Whether a column has running times: "1:02:18" is longer than "19:48", which no hours and minutes are. */
+export function countsSeconds(texts: readonly string[]): boolean {
+  const times = texts
+    .flatMap((text) => [TIME.exec(westernDigits(text).trim()) ?? []])
+    .filter(([time]) => time);
+  const { long = [], short = [] } = Object.groupBy(times, ([, , , seconds]) => (seconds ? 'long' : 'short'));
+  const first = (time: readonly (string | undefined)[]) => Number(time[1]);
+  return long.length > 0 && short.every((time) => long.every((other) => first(time) > first(other)));
+}
+
+/** A time of day, or a length of time that no clock shows. */
+function typedTime(text: string, isInSeconds: boolean): TypedValue | null {
+  const [time, first = '', second = '', third] = TIME.exec(text) ?? [];
+  if (!time) return null;
+  const [hours, minutes, seconds] =
+    isInSeconds && third === undefined
+      ? [0, Number(first), Number(second)]
+      : [Number(first), Number(second), Number(third ?? 0)];
+  const look = isInSeconds || third !== undefined ? CLOCK_WITH_SECONDS : CLOCK;
+  return {
+    value: ((hours * 60 + minutes) * 60 + seconds) / (DAY_MS / 1000),
+    look: hours >= HOURS ? lengthLike(look) : look,
+  };
+}
+
 /** A day, a time or both, as the sheet's dates are shown to the model. Excel shows them in the way of the country. */
-export function typedDate(text: string): TypedValue | null {
+export function typedDate(text: string, isInSeconds = false): TypedValue | null {
+  const ofDay = typedTime(text, isInSeconds);
+  if (ofDay) return ofDay;
   const [written, day, time = '00:00'] = DATE.exec(text) ?? [];
-  if (!written) return null;
-  const at = new Date(`${day ?? '1899-12-30'}T${time.replace(/^\d:/, '0$&')}Z`);
+  if (!written || !day) return null;
+  const at = new Date(`${day}T${time.replace(/^\d:/, '0$&')}Z`);
   // February has no 31st.
-  if (Number.isNaN(at.getTime()) || (day && !at.toISOString().startsWith(day))) return null;
-  const look = !day ? CLOCK : written === day ? DAY : DAY_AND_CLOCK;
+  if (Number.isNaN(at.getTime()) || !at.toISOString().startsWith(day)) return null;
+  const look = written === day ? DAY : DAY_AND_CLOCK;
   return { value: (at.getTime() - FIRST_DAY) / DAY_MS, look };
 }
 
@@ -98,17 +130,20 @@ function lookOf(digits: string, plain: string, before: string, after: string): s
 /** Null for a text that is to stay one. */
 export function typedValue(
   given: string,
-  { keepsTexts, decimalMark = '' }: ColumnSays = {},
+  { keepsTexts, decimalMark = '', countsSeconds: isInSeconds }: ColumnSays = {},
 ): TypedValue | null {
   const { minus = '', before = '', digits = '', after = '' } = amountIn(given) ?? {};
   // A version or a room has no currency, and "RM 204" may be one.
   if (keepsTexts && !isCurrencySign(before || after) && after !== '%') return null;
-  if (!digits) return typedDate(westernDigits(given).trim());
+  if (!digits) return typedDate(westernDigits(given).trim(), isInSeconds);
   if (CODE.test(digits) || digits.replace(/\D/g, '').length > MAX_DIGITS) return null;
   const hasCurrency = Boolean(before || (after && after !== '%'));
-  const own = decimalMarkIn(digits);
+  const own = /\.\d{3}$/.test(digits) && hasThreeDecimals(before || after) ? '.' : decimalMarkIn(digits);
   // Three digits after a lone mark may be thousands in one country and decimals in the other.
-  if (hasCurrency && (/^\d+\.\d{3}$/.test(digits) || (!own && digits.includes(',') && decimalMark === ',')))
+  if (
+    hasCurrency &&
+    ((!own && /^\d+\.\d{3}$/.test(digits)) || (!own && digits.includes(',') && decimalMark === ','))
+  )
     return null;
   const plain = plainNumber(digits, own || decimalMark || '.');
   if (plain === null) return null;
