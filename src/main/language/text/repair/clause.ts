@@ -13,9 +13,9 @@ export interface Surroundings {
   after: string[];
 }
 
-/** The dot of "your .env file" and "your ~/.vimrc" belongs to the name. */
+/** The dot of "your .env file" and "your ~/.vimrc" belongs to the name, and the comma of "2,500" to the number. */
 export function endsClause(token: Token): boolean {
-  return token.after === '' || /[,!?;:\n—…،؟]|(?<![ /])\./.test(token.after);
+  return token.after === '' || /[!?;:\n—…،؟]|,(?!$)|(?<![ /])\./.test(token.after);
 }
 
 export function surroundings(tokens: readonly Token[], position: number, token: Token): Surroundings {

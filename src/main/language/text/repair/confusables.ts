@@ -3,8 +3,8 @@
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
-import { isSeveral } from './agreement.ts';
 import type { Surroundings } from './clause.ts';
+import { isSeveral } from './subject.ts';
 import { startsWithCapital } from './tokens.ts';
 
 export interface Confusable {
