@@ -97,7 +97,7 @@ function placeSaid(text: string, place: Place): string {
     const piece = text.slice(copied, end);
     if (beginsSentence) result += piece.replace(/^[\s,،]*\p{Ll}/u, (start) => start.toUpperCase());
     // "I checked the logs, comma. But there was nothing."
-    else if (goesOn && isClosedClass(wordAfter(piece, 0)))
+    else if (goesOn && (isClosedClass(wordAfter(piece, 0)) || hasClass(wordAfter(piece, 0), CLASS.ADV)))
       result += piece.replace(/^\s*\p{Lu}(?!['’\s]|$)/u, (start) => start.toLowerCase());
     else result += piece;
   };
@@ -112,7 +112,7 @@ function placeSaid(text: string, place: Place): string {
     result += place(symbol);
     copied = isPaused ? end + 1 : end;
     beginsSentence = /^[.?!؟]$/.test(symbol.glyph) || result.trim() === '';
-    goesOn = symbol.glyph === ',' && text.charAt(end) === '.';
+    goesOn = /^[,;]$/.test(symbol.glyph) && text.charAt(end) === '.';
   }
   copyTo(text.length);
   return result;

@@ -115,8 +115,10 @@ const DOES = /^ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,}$/u;
 const FEMININE = /^(?!ال)\p{L}{2,}ه$/u;
 
 function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSymbol): Evidence {
-  // "عنده ثلاثين نقطة"
-  const [last = ''] = /^\d+$/.test(words[0] ?? '') ? words.slice(1) : words;
+  // "عنده ثلاثين نقطة", but "الضغط 130 على 80 فاصلة"
+  const [count = '', , measured = ''] = words;
+  const isCounted = /^\d+$/.test(count) && !/^\d+$/.test(measured);
+  const [last = ''] = isCounted ? words.slice(1) : words;
   // Nobody has an English one: "عليه question mark" asks for it.
   const canBeThing = last === 'ال' || hug === 'break' || hasArabic(name);
   if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';

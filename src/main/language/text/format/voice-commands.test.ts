@@ -128,6 +128,8 @@ test.each([
     'I checked the logs, comma. But there was nothing. Full stop.',
     'I checked the logs, but there was nothing.',
   ],
+  ['Solve for X. Semicolon. Then check it.', 'Solve for X; then check it.'],
+  ['الضغط 130 على 80 فاصلة النبض منتظم نقطة', 'الضغط 130 على 80، النبض منتظم.'],
   ['الدرس خلص، نقطة. في أسئلة؟ علامة استفهام.', 'الدرس خلص. في أسئلة؟'],
   ['Question mark.', '?'],
   ['My mother is coming, Comma so I leave early. Full stop', 'My mother is coming, so I leave early.'],

@@ -134,8 +134,10 @@ function isVerbOfNoun(form: string, { token, before, after }: Surroundings, coun
   if (SINGULAR.has(form) || PLURAL.has(form)) return !SUBJECT_PRONOUNS.has(next);
   const end = after.findIndex((word) => hasClass(word, CLASS.CONJ | CLASS.WH));
   const clause = end < 0 ? after : after.slice(0, end);
-  if (clause.some((word) => (hasClass(word, CLASS.AUX) && word !== 'to') || BASE_OF_PAST.has(word)))
-    return false;
+  // "The bus stop the driver missed"
+  const isOtherVerb = (word: string) =>
+    (hasClass(word, CLASS.AUX) && word !== 'to') || BASE_OF_PAST.has(word) || /[^e]ed$/.test(word);
+  if (clause.some(isOtherVerb)) return false;
   const plain = plainOf(form) ?? form;
   if (SURE_VERBS.has(plain) && !(count === 'one' && ALSO_NOUNS.has(plain))) return true;
   const goesOn = next === '' || isClosedClass(next) || hasClass(next, CLASS.ADV) || canBeAdjective(next);

@@ -184,8 +184,14 @@ const isItIs = settles(IT_IS, CLOSING_IT_IS);
 const UNCOUNTED = splitWords(
   'information advice furniture equipment homework luggage baggage knowledge feedback',
 );
-function countsNothing({ before: [previous = ''], after: [next = ''] }: Surroundings): boolean {
+function countsNothing(around: Surroundings): boolean {
+  const {
+    before: [previous = ''],
+    after: [next = ''],
+  } = around;
   return (
+    // "The feedback's good"
+    !hasApostrophe(around) &&
     !/^(?:many|few|several|these|those|both|\d+)$/.test(previous) &&
     !hasClass(previous, NUM) &&
     !/^(?:are|were|have)$/.test(next)
@@ -230,7 +236,9 @@ const CONFUSABLES: readonly Confusable[] = [
     heard: 'childrens',
     written: 'children',
     rule: 'uncounted',
-    when: ({ after: [next = ''] }) => next === '' || isClosedClass(next),
+    // "These are the children's"
+    when: (around) =>
+      !hasApostrophe(around) && (around.after.length === 0 || isClosedClass(around.after[0] ?? '')),
   },
   ...UNCOUNTED.map((written) => ({ heard: `${written}s`, written, rule: 'uncounted', when: countsNothing })),
 ];

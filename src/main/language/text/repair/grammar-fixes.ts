@@ -1,7 +1,7 @@
 // The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
-import { isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES_BY_WORD } from './confusables.ts';
@@ -63,10 +63,11 @@ function replacementFor(
     if (isBe && SUBJECT_PRONOUNS.has(tokens[index - 1]?.text.toLowerCase() ?? ''))
       return { to: '', rule: 'agreement' };
   }
-  // "We discussed about the budget"
+  // "We discussed about the budget", but "about twenty cases"
   if (
     form === 'about' &&
     next &&
+    hasClass(formOf(next), CLASS.DET | CLASS.PRON) &&
     /^discuss(?:ed|ing)?$/.test(formOf(tokens[index - 1] ?? token)) &&
     runsOn(token)
   )

@@ -4,6 +4,7 @@
 import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
 import { trailingRun } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../words/common-words.ts';
 import { CLASS, hasClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 
@@ -255,10 +256,13 @@ const FRAGMENT = /^(?:ال|[هب][نتي]|[هبح])$/;
 const SHORTEST_BEFORE_FRAGMENT = 3;
 
 /** "أنا عايزة أقول أنا عايزة أقولك": the first copy broke off within its last word. */
-function isFragment({ form }: Word, whole: Word, length: number): boolean {
+function isFragment({ text, form }: Word, whole: Word, length: number): boolean {
   const isLonger =
     whole.form.length > form.length + Number(FRAGMENT.test(form)) && whole.form.startsWith(form);
-  return isLonger && hasArabic(form) && (FRAGMENT.test(form) || length >= SHORTEST_BEFORE_FRAGMENT);
+  if (!isLonger) return false;
+  // "I wa I wanted", but "for John for Johnson"
+  if (!hasArabic(form)) return /^\p{Ll}{2}/u.test(text) && !isCommonWord(form);
+  return FRAGMENT.test(form) || length >= SHORTEST_BEFORE_FRAGMENT;
 }
 
 function isSaidAgain(words: readonly Word[], start: number, length: number): boolean {

@@ -13,6 +13,7 @@ test.each([
   ['احنا، اه، محتاجين أسبوع', 'احنا محتاجين أسبوع'],
   ['the plan plan is good', 'The plan is good'],
   ['I, I, I wanted to ask about the, the rent.', 'I wanted to ask about the rent.'],
+  ['I wa I wanted to ask.', 'I wanted to ask.'],
   ['My brother, my brother called called us', 'My brother called us'],
   ['المريض المريض تعبان', 'المريض تعبان'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
