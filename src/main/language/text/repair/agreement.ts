@@ -1,13 +1,12 @@
 // A verb whose form does not fit its subject or its auxiliary, where the grammar checker misses it: "the printer don't
 // work", "my father own a shop", "she didn't told me". Only where the subject's number is beyond doubt.
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { frequencyRank } from '../words/frequency.ts';
 import { IRREGULAR_VERBS } from '../words/irregular-verbs.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
-import { countNoun, isSeveral, KIN, opensClause, type Count } from './subject.ts';
+import { countNoun, KIN, opensClause, type Count } from './subject.ts';
 import { runsOn } from './tokens.ts';
 
 /** Written for one, and for several. */
