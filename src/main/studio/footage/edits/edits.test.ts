@@ -3,7 +3,14 @@ import { expect, test } from 'vitest';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords, trim } from './cuts.ts';
-import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from './picture.ts';
+import {
+  addOverlay,
+  editCaptionLine,
+  endCardPlace,
+  removeOverlay,
+  setCaptions,
+  setFormat,
+} from './picture.ts';
 import { makeShort, momentRange } from './shorts.ts';
 import { musicFromPick, setAudio } from './sound.ts';
 
@@ -184,4 +191,10 @@ test('a short keeps what the edit looks like, but not its files', () => {
     overlays: [{ id: 'o1' }],
   });
   expect(short).not.toHaveProperty('exports');
+});
+
+test('the closing card stands in the middle, unless that is where the face is', () => {
+  const withFace = (y: number) =>
+    edit({ reframe: { mode: 'fill', x: 0.5, y: 0.5, face: { x: 0.4, y, w: 0.2, h: 0.3 } } });
+  expect([edit(), withFace(0.05), withFace(0.2)].map(endCardPlace)).toEqual(['center', 'center', 'bottom']);
 });
