@@ -2,6 +2,7 @@
 import { basename, dirname } from 'node:path';
 import type { CommandNode, Statement } from 'unbash';
 import { namesFound } from '../programs/found.ts';
+import { newScratch } from '../places.ts';
 import { foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './expand.ts';
 
@@ -62,6 +63,8 @@ export function printedBy(
   if (name === 'pwd' && words.length === 1) return plainWord(place.folder);
   if (name === 'dirname' && words.length === 2) return plainWord(dirname(one));
   if (name === 'basename' && one && !one.startsWith('-')) return plainWord(basename(one, second));
+  if (name === 'mktemp' && words.length <= 2 && /^(?:-d|--directory)?$/.test(one))
+    return plainWord(newScratch());
   if (name === 'date' && words.length === 2 && one.startsWith('+')) {
     const date = dateAs(one.slice(1));
     return date === null ? null : plainWord(date);

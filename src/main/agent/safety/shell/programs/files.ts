@@ -2,7 +2,7 @@
 // could make them do anything else, and what cannot be told asks.
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { type Given, type GivenOption, optionTable, takeApart } from './options.ts';
-import { mayLookAt } from '../places.ts';
+import { mayLookAt, newScratch } from '../places.ts';
 import { filesOfPictures } from './reading.ts';
 import { plainWord, type Word } from '../words.ts';
 import { type Call, pathsOf, withPaths } from './call.ts';
@@ -53,6 +53,12 @@ function makesFolders(call: Call, { operands }: Given): void {
   withPaths(call, operands, { via: call.name, action: 'write' }, (paths) => {
     for (const path of paths) call.acts.folder(path);
   });
+}
+
+/** Something new in the system's own folder for such things, which nothing else has yet. */
+function makesScratch(call: Call, given: Given): void {
+  if (given.operands.length > 0) return call.acts.unknown(call.name);
+  call.acts[has(given, /^-d$|^--directory$/) ? 'folder' : 'create'](newScratch(), call.name);
 }
 
 /** Only its date changes when a file is there. */
@@ -124,6 +130,7 @@ const PROGRAMS: ReadonlyMap<string, FileProgram> = new Map([
   ...rows('rmdir', '-pv --parents --verbose --ignore-fail-on-non-empty', deletes),
   ...rows('shred', '-fuvzx -n= --remove --zero --verbose --force --iterations=', deletes),
   ...rows('mkdir', '-pv --parents --verbose', makesFolders),
+  ...rows('mktemp', '-d --directory', makesScratch),
   ...rows('touch', '-acmh -d= -t= --date= --no-create --time=', touches),
   ...rows('tee', '-ai --append', writes),
   ...rows('truncate', '-c -s= --size= --no-create', writes),
