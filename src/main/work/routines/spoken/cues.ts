@@ -99,8 +99,16 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
 
 /** What follows a colon is to be written or passed on, and its times belong to that. */
 const CONTENT = /(?<!\d):\s[^]*$/;
-/** "I'm cooking for six tonight. Save me the recipe": what people are doing themselves, and when. */
-const OWN_DOINGS = /(?<=^|[.!?]\s+)(?:i|we)(?:['’]\w+)?\s(?![^.!?]*\b(?:you|want|need|like)\b)[^.!?]*[.!?]/gi;
+const SENTENCE = /[^\s.!?](?:[^.!?]|[.!?](?!\s|$))*/g;
+const TELLS_OF = openingWords("(?:i|we|he|she|they|there|the|my|our|his|her|their)(?:['’]\\w+)?");
+const TELLS_A_WISH = wholeWords('you|want|need|needs|like|should|must|ha(?:s|ve) to');
+/** "Our party is on Saturday at five. Put that into the flyer": when something is, beside what is to be done. */
+function withoutWhatIsTold(text: string): string {
+  if ((text.match(SENTENCE) ?? []).length < 2) return text;
+  return text.replace(SENTENCE, (sentence) =>
+    TELLS_OF.test(sentence) && !TELLS_A_WISH.test(sentence) ? ' '.repeat(sentence.length) : sentence,
+  );
+}
 
 /** «فولدر لكل سنة»: one for each, and not each year. */
 const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
@@ -108,9 +116,9 @@ const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
-  const order = [CONTENT, OWN_DOINGS, FOR_EACH_AR].reduce(blankOut, text);
+  const order = withoutWhatIsTold([CONTENT, FOR_EACH_AR].reduce(blankOut, text));
   const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
-  return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
+  return REPEATS.test(order) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }
 
 /** Whether any time to come is named, or a rhythm. */

@@ -27,6 +27,11 @@ describe('a sentence', () => {
     ['add this to the jobs tomorrow at 5', true],
     ['please check the delivery tomorrow', true],
     ["I'm cooking for six tonight. Save me the recipe", false],
+    [
+      'Our party is a week later, on Saturday 23 January, and begins at five. Change that in flyer.docx',
+      false,
+    ],
+    ['Our team meets every Monday at 9. Make a page with the questions', false],
     ["I'm away. Send the report tomorrow at 9", true],
     ['tomorrow at 9 send this: we are back at four', true],
     ['write to the parents: we leave on Thursday and are back at four', false],
