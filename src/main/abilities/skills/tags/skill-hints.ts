@@ -73,9 +73,16 @@ function writesNothing(request: string): boolean {
 const REMINDERS =
   /(?<!\p{L})(?:remind me|(?:[أا]ف|ف|ذ)ك[ّ]?ر(?:ني|يني)|نب[ّ]?ه(?:ني|يني))(?!\p{L})[^.!?؟;\n]*/giu;
 
+/** What a file is called says nothing of the work. Its ending does where a program for such documents has a procedure. */
+const FILE_NAME =
+  /[\p{L}\p{N}_-]+(?=\.(?:docx?|xlsx?|pptx?|pdf)\b)|[\p{L}\p{N}_-]+\.(?:csv|tsv|txt|md|json|bat|cmd|ps1|sh|log)\b/giu;
+/** Among these there is nothing to look up on the web. */
+const isAtHome = (request: string) => request.search(FILE_NAME) >= 0;
+
 export function skillHints(request: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
-  const text = request.replace(REMINDERS, ' ');
-  const named = [...tagsOfTask(text), ...tagsOfApp(focusProcess)];
+  const text = request.replace(REMINDERS, ' ').replace(FILE_NAME, ' ');
+  const ofTask = tagsOfTask(text).filter((tag) => tag !== 'research' || !isAtHome(request));
+  const named = [...ofTask, ...tagsOfApp(focusProcess)];
   const tags = new Set(writesNothing(text) ? named.filter((tag) => !WRITTEN.has(tag)) : named);
   return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);
 }

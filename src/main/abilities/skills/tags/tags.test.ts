@@ -77,6 +77,8 @@ test.for<readonly [request: string, tags: string]>([
   ['where is the letter from the bank?', '! documents'],
   ['فين عقد إيجار الشقة بتاعتي وبيخلص إمتى؟', '! documents'],
   ['copy the presentation and budget.csv to the stick', '! presentation excel'],
+  ['Compare class.csv with account.csv, and write the names into missing.txt', '! research excel'],
+  ['Put the totals into budget.xlsx and format them', 'msexcel'],
   ['open the letter from the bank and write an answer', 'documents'],
   ['a cover letter for the job at the library', 'documents resume'],
   ['ذكّرني أجدد عقد الإيجار يوم الأحد', '! documents'],

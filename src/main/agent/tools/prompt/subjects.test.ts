@@ -27,6 +27,7 @@ test.each([
   ['شيل السكتات من الفيديو', '', 'footage video'],
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
+  ['Write the invoice for May and save it as a PDF', '', ''],
   ['What is the film on my memory stick called?', '', ''],
   ["What's on the memory stick I just put in? I can't remember what the film is called", '', ''],
   ['What do you have in your memory?', '', 'memory'],
@@ -42,4 +43,7 @@ test('tags choose too, the background block comes in background work only, and n
     'code',
     'background',
   ]);
+  expect(toolFamiliesFor('repair the script and build the site', [], { browserConnected: false })).toEqual(
+    [],
+  );
 });

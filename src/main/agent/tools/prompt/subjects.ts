@@ -124,7 +124,7 @@ const SUBJECTS: readonly Subject[] = [
     tags: ['sound-design'],
     words: any(all(VIDEO, SOUND), phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي'])),
   },
-  { tools: 'pdf', tags: ['pdf'], words: phrases(['pdfs?']) },
+  { tools: 'pdf', words: phrases(['pdfs?'], ['بي ?دي ?اف']) },
   {
     tools: 'memory',
     words: phrases(
@@ -178,8 +178,12 @@ const BACKGROUND_WORDS = phrases(
  */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
 
-/** What is not to be done, and what a folder is called, say nothing of the work. */
-const BESIDE_THE_WORK = /\b(?:don['’]?t|do not|without|never) (?!forget)\w+|[\p{L}\p{N}]+(?= folder\b)/giu;
+/** What is not to be done, what a folder is called, and that the result is to be a PDF say nothing of the work. */
+const BESIDE_THE_WORK =
+  /\b(?:don['’]?t|do not|without|never) (?!forget)\w+|[\p{L}\p{N}]+(?= folder\b)|\b(?:as|into) (?:an? )?(?:\w+ )?pdfs?\b/giu;
+/** Nobody visits a page that is still to be made. */
+const MADE_PAGE =
+  /\b(?:build|make|create|design|write|repair|fix)\s(?:\w+\s){0,4}?(?:web ?)?(?:sites?|pages?)\b/gi;
 
 function subjectsOf(request: string, tags: readonly string[]): Subject[] {
   const work = blankOut(request, BESIDE_THE_WORK);
@@ -212,7 +216,7 @@ export function toolFamiliesFor(
     ...new Set([
       ...families,
       ...(hasFolders ? ['folders'] : []),
-      ...(!browserConnected && WEB_WORDS.test(request) ? ['background'] : []),
+      ...(!browserConnected && WEB_WORDS.test(blankOut(request, MADE_PAGE)) ? ['background'] : []),
     ]),
   ];
 }
