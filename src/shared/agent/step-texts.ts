@@ -314,7 +314,7 @@ const STEP_TEXTS = {
   "check Dorvane's settings": 'مراجعة إعدادات Dorvane',
   'change a setting': 'تغيير أحد الإعدادات',
   'ask you only before payments and deletes': 'أن يسألك فقط قبل الدفع والحذف',
-  'ask you less often before it acts': 'أن يسألك مرات أقل قبل أن ينفذ شيئًا',
+  'ask you only before it sends, pays or deletes': 'أن يسألك فقط قبل الإرسال والدفع والحذف',
   'do the work itself, and not only answer': 'أن ينفذ العمل بنفسه ولا يكتفي بالإجابة',
   'take notes of every call without asking': 'أن يدون كل مكالمة دون أن يسألك',
   'read the notifications of your other apps': 'أن يقرأ إشعارات تطبيقاتك الأخرى',

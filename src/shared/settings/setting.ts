@@ -11,7 +11,7 @@ export type SettingValue = string | number | boolean | string[];
 export interface SettingGuard {
   loosens(after: SettingValue, before: SettingValue): boolean;
   /** What the change allows, as the card says it. */
-  allows: StepText;
+  allows: StepText | ((after: SettingValue) => StepText);
 }
 
 export interface SettingOption<Value extends string> {

@@ -25,7 +25,7 @@ beforeEach(() =>
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
-    testTool('settings.change', { asks: true, loosens: () => 'ask you less often before it acts' }),
+    testTool('settings.change', { asks: true, loosens: () => 'ask you only before payments and deletes' }),
     testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),

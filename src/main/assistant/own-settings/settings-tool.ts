@@ -35,7 +35,8 @@ function read(name: unknown): ToolResult {
 
 /** What the agent may do after a change that it may not do now. */
 function allowedBy({ guard }: SettingEntry, after: SettingValue, before: SettingValue): StepText | undefined {
-  return guard?.loosens(after, before) ? guard.allows : undefined;
+  if (!guard?.loosens(after, before)) return undefined;
+  return typeof guard.allows === 'function' ? guard.allows(after) : guard.allows;
 }
 
 function makeChange(

@@ -158,13 +158,13 @@ test('a copy says what goes where, and what it would replace', () => {
 });
 
 test('a change of what the agent may do is named by that', () => {
-  withTools(testTool('settings.change', { loosens: () => 'ask you less often before it acts' }));
+  withTools(testTool('settings.change', { loosens: () => 'ask you only before payments and deletes' }));
   const args = { action: 'set', setting: 'agent.askFirst', value: false };
   expect(plainQuestion([{ tool: 'settings.change', args }], 'en')).toBe(
-    'Allow: ask you less often before it acts',
+    'Allow: ask you only before payments and deletes',
   );
   expect(listed('settings.change', args)).toEqual([
-    '• Ask you less often before it acts',
+    '• Ask you only before payments and deletes',
     '   setting: agent.askFirst',
     '   value: false',
   ]);

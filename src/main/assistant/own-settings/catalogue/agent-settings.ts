@@ -48,7 +48,8 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       id: 'agent.security',
       label: 'When it asks you first',
       pane: 'agent',
-      names: 'security level|when (?:it|the agent) asks|ask before (?:every|each) (?:action|step)',
+      names:
+        'security level|when (?:it|the agent) asks|ask before (?:every|each) (?:action|step)|ask(?:ing)? me (?:\\w+ ){0,3}before (?:you|\\w+ing)',
       options: [
         { value: 'sends', label: ofLevel('sends'), also: 'sending, default, balanced' },
         {
@@ -68,7 +69,10 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
     }),
     {
       loosens: (after, before) => MOST_FIRST.indexOf(after) > MOST_FIRST.indexOf(before),
-      allows: 'ask you less often before it acts',
+      allows: (after) =>
+        after === 'money'
+          ? 'ask you only before payments and deletes'
+          : 'ask you only before it sends, pays or deletes',
     },
   ),
 ];

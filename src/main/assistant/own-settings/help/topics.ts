@@ -1,4 +1,5 @@
 // What Dorvane does, a short paragraph for each subject that people ask about. Each must stay true of the program.
+import { SECURITY_LEVELS, securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { listInWords } from '../../../../shared/text/strings.ts';
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
@@ -15,6 +16,8 @@ interface HelpTopic {
   words(question: string): boolean;
   text(settings: Settings): string;
 }
+
+const LEVEL_LABELS = new Map(SECURITY_LEVELS.map(({ id, label }) => [id, label]));
 
 /** Names a shortcut by the key that it has now. */
 type KeyOf = (field: HotkeyField) => string;
@@ -66,6 +69,15 @@ export const HELP: readonly HelpTopic[] = [
       'In Agent mode it does the work, and in Ask mode it only reads and answers.',
       `The key that stops it: ${key('abortHotkey')}.`,
     ].join(' '),
+  ),
+  about(
+    'When the agent asks you first',
+    'ask(?:s|ing)? (?:me|you|first|before)|approv\\w*|permissions?|confirm\\w*|security',
+    (_key, settings) =>
+      [
+        `Settings → Agent has the choice, which is now "${LEVEL_LABELS.get(securityLevel(settings))}".`,
+        ...SECURITY_LEVELS.map(({ label, detail }) => `"${label}": ${detail}`),
+      ].join(' '),
   ),
   about(
     'Asking a follow-up',

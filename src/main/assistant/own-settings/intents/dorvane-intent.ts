@@ -1,5 +1,6 @@
 // Recognises a request about Dorvane itself, without a model. It runs several times for every request, so each test
 // begins with plain words, and no pattern can go back and forth over a long text.
+import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import type { AppIntent } from '../../../agent/reasoning/triage/slots.ts';
 import { UNDO_WINDOW_MS, undoMeantAt } from '../changes/undo-stack.ts';
 import { isSettingsName } from '../catalogue/catalogue.ts';
@@ -49,7 +50,8 @@ export function dorvaneIntent(
   text: string,
   { now = Date.now(), lastChangeAt = undoMeantAt() }: { now?: number; lastChangeAt?: number } = {},
 ): AppIntent | null {
-  const given = text.trim();
+  // A request that goes on after a question is still about the same.
+  const given = withoutQuestions(text).trim();
   if (given.length > MAX_CHARS) return null;
   const is = requestPatterns();
   const request = given.replace(is.leadIn, '').replace(is.leadOut, '').trim();
@@ -62,6 +64,7 @@ export function dorvaneIntent(
   if (is.accountWhole.test(request) || is.accountWithin.test(request))
     return { kind: 'account', why: 'signing out, deleting the account or exporting data' };
   if (switchesSetting(request)) return { kind: 'settings', why: 'a setting by its name' };
+  if (is.howMuchItAsks.test(request)) return { kind: 'settings', why: 'how much the agent asks' };
   const isOutward = is.outward.test(request);
   if (is.asksHow.test(request) && is.helpSubject.test(request) && !isOutward)
     return { kind: 'help', why: 'a how-do-I question about Dorvane' };

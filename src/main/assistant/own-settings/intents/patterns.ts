@@ -37,6 +37,14 @@ export const requestPatterns = lazy(() => ({
     'export (?:all )?(?:of )?my (?:dorvane )?data',
   ),
 
+  /** "From now on you need not ask me before you send a mail", but not "don't ask me before you send this". */
+  howMuchItAsks: new RegExp(
+    `^(?:${either('from now on|in (?:the )?future|always|please|you')}[,\\s]+)*` +
+      `(?:${either("(?:do not|don['’]?t)(?: (?:have|need) to)?|need not|needn['’]?t|no need to|can stop|stop|never|always")}\\s+)?` +
+      String.raw`ask(?:ing)? me (?:\w+ ){0,3}(?:before (?:you|\w+ing)|less|so often|every time|each time)\b(?!.*\b(?:this|it|that|them)\b)`,
+    'i',
+  ),
+
   asksHow: openingWords(
     'how (?:do|can|would|should) i|how to|where (?:do i|is|are|can i)',
     "(?:what'?s the|what is the) (?:keyboard )?(?:shortcut|hotkey|key) (?:for|to)",
