@@ -156,6 +156,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     mayHaveSent: false,
     worth: 'not weighed',
     declinedAfter: null,
+    stoppedAfter: null,
     usage: blankUsage(),
     metrics: [],
     model: newModelState(),

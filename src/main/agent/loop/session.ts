@@ -181,6 +181,8 @@ export interface RunSession {
   worth: AnswerWorth;
   /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
+  /** How many there were when the person said stop, unless they have said more since. */
+  stoppedAfter: number | null;
 
   readonly usage: RunUsage;
   readonly metrics: CallMetrics[];

@@ -103,6 +103,11 @@ export function endedAtNo({ changed, declinedAfter, steps }: RunSession): boolea
   return steps.slice(declinedAfter).every(({ tool }) => tool === 'confirm');
 }
 
+/** The person's "stop" was the end of it: since then the run has at most looked at what became of its steps. */
+export function endedAtStop({ stoppedAfter, steps }: RunSession): boolean {
+  return stoppedAfter !== null && steps.slice(stoppedAfter).every(({ tool }) => isObservation(tool));
+}
+
 export function observesOnly(tool: string, args: UnknownRecord): boolean {
   return isObservation(tool) || factsOf(tool)?.looks?.(args) === true || readsConnector(tool, args);
 }

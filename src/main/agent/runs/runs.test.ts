@@ -234,6 +234,8 @@ describe('the desk', () => {
       expect(messageRun(id, words)).toBe(true);
       expect(await running).toMatchObject({ result: 'I did nothing.' });
       expect(toldToModel(api().provider)).toContain('They want you to stop.');
+      // Whoever has said stop knows how the answer stands to the request.
+      expect(api().provider.chat.calls.filter(({ user }) => user.includes('The answer:'))).toEqual([]);
     }
   });
 

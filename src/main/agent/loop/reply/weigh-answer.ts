@@ -13,7 +13,7 @@ import {
 } from '../../reasoning/outcome/outcome.ts';
 import { askWord } from '../ask-word.ts';
 import type { RunSession } from '../session.ts';
-import { actingSteps, conditionsHeldTo, endedAtNo } from '../standing.ts';
+import { actingSteps, conditionsHeldTo, endedAtNo, endedAtStop } from '../standing.ts';
 
 const ANSWER_PROMPT = serverPrompt('agent-answer', 1);
 const ASK_MS = 5000;
@@ -62,6 +62,11 @@ function whatStepsShowed({ history }: RunSession): string {
 export async function weighAnswer(run: RunSession, answer: string, notAsked = false): Promise<AnswerWorth> {
   const isAnswer = actingSteps(run).every(({ ok }) => ok) && !TELLS_OF_A_DEED.test(answer);
   if (isAnswer && run.judgement?.classification.shape === 'question') return 'words';
+  // What was not done then is no fault that somebody would have to find.
+  if (endedAtStop(run)) {
+    if (!run.changed) return 'open';
+    return admitsGap(answer) ? 'part' : 'not weighed';
+  }
   if (!needsWeighing(run, answer, notAsked)) return 'not weighed';
   const question = [
     ANSWER_PROMPT,

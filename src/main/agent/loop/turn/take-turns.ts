@@ -62,10 +62,12 @@ function catchUp(run: RunSession): void {
   run.plan.noteOwed = null;
 
   for (const message of run.task.takeMessages()) {
-    logAndTrace(run, `${interjectionKind(message)} — the user interjected: ${message}`);
+    const kind = interjectionKind(message);
+    logAndTrace(run, `${kind} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
     run.heard.push(message);
     // Words after a no, such as a job's "this already happened", may leave the run rightly done.
     run.declinedAfter = null;
+    run.stoppedAfter = kind === 'stop' ? run.steps.length : null;
   }
 }

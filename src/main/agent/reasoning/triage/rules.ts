@@ -11,6 +11,8 @@ import { triageSlots } from './slots.ts';
 
 const MAX_RULED_CHARS = 400;
 const MAX_ONE_VERB_WORDS = 12;
+/** «عاصمة بيرو» wants an answer without a word that asks. Whoever says more than that tells what is to be done. */
+const MAX_ARABIC_TOPIC_WORDS = 6;
 
 export interface ShapeVerdict {
   shape: 'single' | 'question' | 'multi' | 'resolved';
@@ -124,7 +126,10 @@ export function ordersToAct(request: string): number {
 
 /** Whether the words tell the agent to do something, whatever that is. */
 export function givesOrder(request: string): boolean {
-  if (hasArabic(request)) return readArabicRequest(request) === 'orders';
+  if (hasArabic(request)) {
+    const kind = readArabicRequest(request);
+    return kind === 'orders' || (kind === null && splitWords(request).length > MAX_ARABIC_TOPIC_WORDS);
+  }
   return ordersIn(request).some((order) => !BEGINS_WITH_A_THING.test(order));
 }
 

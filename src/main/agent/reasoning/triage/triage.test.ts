@@ -205,7 +205,9 @@ test.each([
   ['Put my receipts into one zip on my Desktop', false],
   ['I need a table of what we spent', false],
   ['كام فاتورة عندي؟ ابعتهم لأحمد', false],
+  ['لملي صور العيد كلها في فولدر على الديسكتوب', false],
   ['the capital of Peru', true],
+  ['عاصمة بيرو', true],
 ])('a model is asked of "%s" before the run: %s', async (text, asked) => {
   const ask = vi.fn(async () => 'question');
   await judge(text, { ask });
