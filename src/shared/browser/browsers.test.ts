@@ -14,9 +14,24 @@ test('tells browsers apart that share a name', () => {
     'FirefoxURL',
   ];
   expect(programIds.map(browserFromProgId)).toEqual(['chrome', null, 'chromium', 'msedge', 'opera', null]);
-  expect(['C:/Chromium/Application/chrome.exe', 'D:\\x\\Chrome.exe', ''].map(browserFromExePath)).toEqual([
+  const programs = [
+    'C:/Chromium/Application/chrome.exe',
+    'D:\\x\\Chrome.exe',
+    '/usr/lib/chromium/chromium',
+    '/snap/chromium/3/usr/lib/chromium-browser/chrome',
+    '/opt/google/chrome/chrome',
+    '/opt/microsoft/msedge/msedge',
+    '/usr/bin/node',
+    '',
+  ];
+  expect(programs.map(browserFromExePath)).toEqual([
     'chromium',
     'chrome',
+    'chromium',
+    'chromium',
+    'chrome',
+    'msedge',
+    null,
     null,
   ]);
   expect(browserFromHeaders('Chrome/140 Edg/140', '"Google Chrome";v="140"')).toBe('msedge');

@@ -14,14 +14,14 @@ const PROGRAM_IDS: Rules = [
   ['chrome', /^Chrome(?:[BD]?HTML|SSHTM)?(?:\.|$)/i],
 ];
 
-/** Chromium's executable is also called chrome.exe, so its folder is tested first. */
+/** Chromium's executable is also called chrome, so its folder is tested first. Only on Windows is there an ending. */
 const EXECUTABLES: Rules = [
-  ['brave', /\\bravesoftware\\|\\brave\.exe$/],
-  ['msedge', /\\microsoft\\edge|\\msedge\.exe$/],
-  ['opera', /\\opera(?: gx)?\\|\\opera\.exe$/],
-  ['vivaldi', /\\vivaldi\\|\\vivaldi\.exe$/],
-  ['chromium', /\\chromium\\/],
-  ['chrome', /\\google\\chrome|\\chrome\.exe$/],
+  ['brave', /\\bravesoftware\\|\\brave(?:\.exe)?$/],
+  ['msedge', /\\microsoft\\edge|\\msedge(?:\.exe)?$/],
+  ['opera', /\\opera(?: gx)?\\|\\opera(?:\.exe)?$/],
+  ['vivaldi', /\\vivaldi\\|\\vivaldi(?:\.exe|-bin)?$/],
+  ['chromium', /\\chromium(?:-[^\\]+)?\\/],
+  ['chrome', /\\google\\chrome|\\chrome(?:\.exe)?$/],
 ];
 
 /** Every one of them names Chromium as a brand, so that name tells nothing. */

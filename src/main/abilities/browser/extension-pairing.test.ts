@@ -22,7 +22,7 @@ test('pairs by account, comes back with a new token for a waiting command, and a
   let popup = await browser.popup(port);
   await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
   await expect.poll(connectedExtension).toMatchObject({ browser: 'chromium', caps: ['background'] });
-  expect(api().host.dialogs.shown).toMatchObject([{ message: 'Connect a browser to Dorvane?' }]);
+  expect(api().host.dialogs.shown).toMatchObject([{ message: 'Connect Chromium to Dorvane?' }]);
   await popup.getByText('Connected.').waitFor();
   const { session: first } = await storedInHelper(popup);
 

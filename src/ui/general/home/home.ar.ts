@@ -45,7 +45,7 @@ export default {
     'محفوظ بأمان. سيُكتب أو يُنسخ عند عودة الاتصال.',
   'Not heard': 'لم يُسمع',
   'No words could be made of this recording.': 'تعذّر استخراج كلمات من هذا التسجيل.',
-  'Came back when the connection did.': 'عاد بعودة الاتصال.',
+  'Kept at first, and written down later.': 'حُفظ أولًا، ثم كُتب لاحقًا.',
   'Saved among your notes.': 'حُفظ بين ملاحظاتك.',
   'Open your progress': 'افتح تقدّمك',
   XP: 'نقطة',

@@ -1,9 +1,11 @@
+import { once } from 'node:events';
+import { connect, createServer, type AddressInfo } from 'node:net';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { detectDefaultBrowser, programOfPeer } from './detect.ts';
 
-useFakeHost({ os: 'win32' });
+const host = useFakeHost({ os: 'win32' });
 
 test('asks the registry for the default browser once a minute', async () => {
   const calls = standInProgram(
@@ -22,4 +24,16 @@ test("finds a helper's browser by the process at the far end of its connection",
   standInProgram('powershell.exe', `echo 'C:/Users/r/AppData/Local/Vivaldi/Application/vivaldi.exe'`);
   expect(await programOfPeer(50123, 39217)).toMatchObject({ browser: 'vivaldi' });
   expect(await programOfPeer(123, 39217)).toBeNull();
+});
+
+test.runIf(process.platform === 'linux')('finds it on Linux too', async () => {
+  host().app.os = 'linux';
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  const client = connect(port, '127.0.0.1');
+  await once(client, 'connect');
+  expect(await programOfPeer(client.localPort, port)).toEqual({ path: process.execPath, browser: null });
+  client.destroy();
+  server.close();
 });

@@ -1,5 +1,7 @@
-// Asking Windows about its browsers. Elsewhere, and whenever a question fails, the answer is "none".
+// Asking the system about browsers: which there are, and which one is connecting. Whenever a question fails, the answer
+// is "none"; Linux is only asked who is connecting.
 import fs from 'node:fs';
+import { readdir, readFile, readlink } from 'node:fs/promises';
 import { cachedCall } from '../../../../shared/basics/cached-call.ts';
 import type { BrowserId } from '../../../../shared/browser/browsers.ts';
 import {
@@ -8,7 +10,7 @@ import {
   installedBrowsers,
   progIdFromRegOutput,
 } from '../../../../shared/browser/recognise.ts';
-import { isWindows } from '../../../core/machine/os.ts';
+import { isLinux, isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { type ProgramResult, runProgram } from '../../../core/process/run-program.ts';
 import type { AskingProgram } from '../bridge/connect.ts';
@@ -55,21 +57,51 @@ function pidForLocalPort(listing: string, localPort: number, remotePort: number)
   return null;
 }
 
-/** The program at the other end of a bridge connection. Null when it is not one that this user runs, or nothing can tell. */
-export async function programOfPeer(
-  peerPort: number | undefined,
-  bridgePort: number,
-): Promise<AskingProgram | null> {
-  if (!isWindows() || !peerPort) return null;
+async function programOnWindows(peerPort: number, bridgePort: number): Promise<string> {
   const listing = await runProgram('netstat', ['-ano', '-p', 'TCP'], CONNECTION_LISTING);
   const pid = pidForLocalPort(outputOf(listing), peerPort, bridgePort);
-  if (!pid) return null;
+  if (!pid) return '';
   // Windows tells the paths of the user's own programs; the session tells those that run for somebody else.
   const answer = await runPowerShell(
     `$here = (Get-Process -Id $PID).SessionId
 (Get-Process -Id ${pid} -ErrorAction SilentlyContinue | Where-Object SessionId -eq $here).Path`,
     PROCESS_QUERY,
   );
-  const path = outputOf(answer).trim();
+  return outputOf(answer).trim();
+}
+
+/** Each line of the kernel's table: number, local address, remote address, state, queues, timer, retries, user, timeout, inode. */
+async function socketOnLinux(peerPort: number, bridgePort: number): Promise<string | null> {
+  const ending = (port: number) => `:${port.toString(16).toUpperCase().padStart(4, '0')}`;
+  const tables = ['/proc/net/tcp', '/proc/net/tcp6'].map((file) => readFile(file, 'utf8').catch(() => ''));
+  for (const line of (await Promise.all(tables)).join('\n').split('\n')) {
+    const [, local = '', remote = '', , , , , user, , inode] = line.trim().split(/\s+/);
+    const isPeers = local.endsWith(ending(peerPort)) && remote.endsWith(ending(bridgePort));
+    if (isPeers && Number(user) === process.getuid?.()) return `socket:[${inode}]`;
+  }
+  return null;
+}
+
+async function programOnLinux(peerPort: number, bridgePort: number): Promise<string> {
+  const socket = await socketOnLinux(peerPort, bridgePort);
+  const processes = socket ? (await readdir('/proc')).filter((name) => /^\d+$/.test(name)) : [];
+  for (const pid of processes) {
+    // Other users' processes do not tell, and some end meanwhile.
+    const open = await readdir(`/proc/${pid}/fd`).catch(() => []);
+    const targets = open.map((file) => readlink(`/proc/${pid}/fd/${file}`).catch(() => ''));
+    if (!(await Promise.all(targets)).includes(socket ?? '')) continue;
+    const path = await readlink(`/proc/${pid}/exe`).catch(() => '');
+    return path.replace(/ \(deleted\)$/, '');
+  }
+  return '';
+}
+
+/** The program at the other end of a bridge connection. Null when it is not one that this user runs, or nothing can tell. */
+export async function programOfPeer(
+  peerPort: number | undefined,
+  bridgePort: number,
+): Promise<AskingProgram | null> {
+  if (!peerPort || !(isWindows() || isLinux())) return null;
+  const path = await (isWindows() ? programOnWindows : programOnLinux)(peerPort, bridgePort);
   return path ? { path, browser: browserFromExePath(path) } : null;
 }

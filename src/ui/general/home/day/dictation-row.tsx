@@ -144,7 +144,9 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
       {entry.tag === 'given-up' && (
         <p className={styles.meta}>{t('No words could be made of this recording.')}</p>
       )}
-      {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
+      {entry.tag === 'recovered' && (
+        <p className={styles.meta}>{t('Kept at first, and written down later.')}</p>
+      )}
       {entry.tag === 'noted' && <p className={styles.meta}>{t('Saved among your notes.')}</p>}
       {learned.length > 0 && (
         <p role="status" className={styles.learned}>

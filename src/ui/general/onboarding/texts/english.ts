@@ -179,7 +179,7 @@ export const ENGLISH = {
     lede: 'Use {key} in any app, and talk. Hold Caps Lock to give the agent a job.',
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
     ledeDictation: 'Use {key} in any app, and talk.',
-    ledeHere: 'Press the microphone on Home, and talk.',
+    ledeHere: 'Choose “Type” on Home, press the microphone, and talk.',
     ledeMissing: 'This works now, and this is still missing.',
     signedOut: 'You are not signed in',
     signIn: 'Sign in',
@@ -189,7 +189,7 @@ export const ENGLISH = {
     agentTyped: 'The agent can take jobs that you type.',
     agentOff: 'The agent is off until your browser is connected.',
     noAgent: 'The agent cannot take jobs yet.',
-    skipped: 'You skipped these. Press one to go back to it.',
+    skipped: 'You went past these steps. Press one to go back to it.',
     button: 'Start using Dorvane',
   },
 };
