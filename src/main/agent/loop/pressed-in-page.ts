@@ -9,8 +9,12 @@ import { pageLink } from './links.ts';
  */
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
-  if (answer?.unanswered) return { label: '', unseen: true };
-  const { name, chat, typed, pays, grants, does, hints, fills, beside, site } = asRecord(answer?.result);
+  return answer?.unanswered ? { label: '', unseen: true } : readPressed(answer?.result);
+}
+
+/** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */
+export function readPressed(result: unknown): Press | null {
+  const { name, chat, typed, pays, grants, does, hints, fills, beside, site } = asRecord(result);
   if (!asString(name) && pays !== true && !asString(grants)) return null;
   return {
     label: asString(name),

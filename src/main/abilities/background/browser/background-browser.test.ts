@@ -1,8 +1,12 @@
 // The agent's own browser: the real DevTools server with a real Chromium.
 import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { once } from 'node:events';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { buildExtension } from '../../../../../scripts/build/build-extension.ts';
 import { chromiumAtHand } from '../../../../../test/support/browser/chromium-at-hand.ts';
 import { Desktop } from '../../../../../test/support/e2e/desktop.ts';
 import { textsBelow } from '../../../../../test/support/e2e/texts-below.ts';
@@ -19,6 +23,17 @@ import { backgroundMode } from './running.ts';
 import { handBack, stopBackgroundBrowser, takeOver } from './take-over.ts';
 import { backgroundTools } from './tools.ts';
 import { openWatch } from '../watch/watch-window.ts';
+
+const helper = vi.hoisted(() => ({ folder: '' }));
+vi.mock(import('../../browser/pairing/own-extension.ts'), async (load) => ({
+  ...(await load()),
+  extensionFolder: () => helper.folder,
+}));
+beforeAll(async () => {
+  helper.folder = mkdtempSync(join(tmpdir(), 'dorvane-helper-'));
+  await buildExtension(helper.folder);
+});
+afterAll(() => rmSync(helper.folder, { recursive: true, force: true }));
 
 const host = useFakeHost();
 beforeEach(() => void chromiumAtHand());
@@ -83,7 +98,12 @@ test('a form is filled and sent by the names of its controls, and the card numbe
 
   // The card names the button itself, however little of its name the model gives.
   const pressed = (verb: string, args = {}) => toolFor(verb).pressed?.({ page, ...args });
-  const payNow = { label: 'Pay now' };
+  const payNow = expect.objectContaining({
+    label: 'Pay now',
+    pays: true,
+    fills: 'Email: maya@example.com\nCard number: [REDACTED]\nCVC: [REDACTED]',
+    site: '127.0.0.1',
+  });
   expect(await pressed('click', { uid: uidOf(opened.text, 'button "Pay now"'), text: 'now' })).toEqual(
     payNow,
   );
@@ -102,7 +122,10 @@ test('a form is filled and sent by the names of its controls, and the card numbe
 
   await use('navigate', { page, url: `${address}/authorize?client_id=7&scope=mail` });
   const uid = uidOf((await use('read', { page })).text, 'button "Pay now"');
-  expect(await pressed('click', { uid })).toEqual({ ...payNow, grants: '127.0.0.1' });
+  expect(await pressed('click', { uid })).toMatchObject({
+    label: 'Pay now',
+    grants: '127.0.0.1',
+  });
 
   const lost = await use('navigate', { page, url: 'http://127.0.0.1:1/' });
   expect(lost).toMatchObject({ ok: false, text: expect.stringContaining('Unable to navigate') });

@@ -1,20 +1,21 @@
 // The pages that the agent works on in the background. Each keeps its number for as long as the program runs, while the
 // server counts anew whenever its browser is started again.
+import { join } from 'node:path';
+import type { Press } from '../../../../shared/agent/tool-facts.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { readPressed } from '../../../agent/loop/pressed-in-page.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import {
-  addressIn,
-  nameOfUid,
-  onlyShows,
-  parsePages,
-} from '../../../agent/tools/surfaces/background-pages.ts';
+import { addressIn, nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { textOf } from '../../../core/store/file-facts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { extensionFolder } from '../../browser/pairing/own-extension.ts';
 import { ensureServer, runningServer, tellBackgroundChange } from './running.ts';
-import { maskSecrets, type TypedSecret } from './secrets.ts';
+import { maskFields, maskSecrets, type TypedSecret } from './secrets.ts';
 import type { BackgroundServer, ServerAnswer } from './server.ts';
 
 const OPENING_TIMEOUT_MS = 1.5 * MINUTE_MS;
@@ -185,31 +186,50 @@ export function nameOfControl(page: unknown, uid: string): string {
   return nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '';
 }
 
-export const onlyShowsSomething = (page: unknown, uid: string): boolean =>
-  onlyShows(pageOf(page)?.snapshot ?? '', uid);
-
 export const addressOf = (page: unknown): string => addressIn(pageOf(page)?.snapshot ?? '');
 
-const pressedButton = (key: 'enter' | 'space') => `() => {
-  const field = document.activeElement;
-  const nameOf = (button) => button ? button.innerText || button.value || button.ariaLabel || '' : '';
-  if (field?.matches('button, a, summary, [role=button], [type=submit], [type=button]')) return nameOf(field);
-  if ('${key}' === 'space' || !field?.form) return '';
-  if (field.matches('[type=search], [role=searchbox], search *, [role=search] *')) return '';
-  return nameOf(field.form.querySelector('[type=submit], button:not([type])'));
-}`;
+/** Finds the control for the script, which takes a selector. */
+const MARK = 'data-pressed-next';
 
 /**
- * The button that has the focus, or that Enter presses in the field that has it. None for a search, which sends nothing,
- * whatever its button is called.
+ * The helper's own script for pages, so that a press is judged here as it is in the user's browser. It is kept from the
+ * page's own variables.
  */
-export async function nameOfPressed(page: unknown, key: 'enter' | 'space'): Promise<string> {
-  const place = pageOf(page)?.place;
-  if (!place || place.server !== runningServer()) return '';
-  const args = { pageId: place.number, function: pressedButton(key) };
-  const { ok, text } = await place.server.call('evaluate_script', args);
-  return (ok && /"([^"]+)"/.exec(text)?.[1]) || '';
+function judgingScript(press: UnknownRecord): string {
+  const script = textOf(join(extensionFolder(), 'page.js'));
+  return `(control) => {
+    const globalThis = {};
+    ${script}
+    control?.setAttribute('${MARK}', '');
+    try {
+      return globalThis.dorvanePage('pressed', ${JSON.stringify(press)}, 0).value ?? null;
+    } finally {
+      control?.removeAttribute('${MARK}');
+    }
+  }`;
 }
+
+async function judged(id: unknown, press: UnknownRecord, uid?: string): Promise<Press | null> {
+  const page = pageOf(id);
+  const place = page?.place;
+  if (!page || !place || place.server !== runningServer()) return null;
+  const args = { pageId: place.number, function: judgingScript(press), waitForStableDom: false };
+  const answer = answered(
+    await place.server.call('evaluate_script', uid ? { ...args, args: [uid] } : args),
+    page.id,
+  );
+  const [, json = 'null'] = /```json\n(.*)\n```/s.exec(answer.text) ?? [];
+  const found = answer.ok ? readPressed(orElse((): unknown => JSON.parse(json), null)) : null;
+  return found && { ...found, ...(found.fills && { fills: maskFields(found.fills, secrets) }) };
+}
+
+/** What a click on the control would press, as the page itself tells. */
+export const pressedByClick = (page: unknown, uid: string): Promise<Press | null> =>
+  judged(page, { target: { selector: `[${MARK}]` }, enter: false }, uid);
+
+/** What a key would press where the focus is: "enter", "space" or "shift+enter". */
+export const pressedByKey = (page: unknown, key: string): Promise<Press | null> =>
+  judged(page, { target: { typing: true }, enter: key.endsWith('enter'), key });
 
 export const readPage = (page: unknown): Promise<ToolResult> => onPage(page, 'take_snapshot');
 

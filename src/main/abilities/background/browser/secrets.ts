@@ -47,3 +47,12 @@ export function maskSecrets(text: string, secrets: readonly TypedSecret[], page?
     return secret.value.length < MIN_COPY_CHARS ? control : control.replace(copiesOf(secret.value), MASK);
   }, text);
 }
+
+/** Of fields listed as "name: value", a line each, those that hold such a secret, however short. */
+export function maskFields(fields: string, secrets: readonly TypedSecret[]): string {
+  const masked = (line: string) => {
+    const secret = secrets.find(({ value }) => line.endsWith(`: ${value}`));
+    return secret ? `${line.slice(0, -secret.value.length)}${MASK}` : line;
+  };
+  return fields.split('\n').map(masked).join('\n');
+}

@@ -16,10 +16,10 @@ import {
   fillIn,
   listPages,
   nameOfControl,
-  nameOfPressed,
   navigate,
-  onlyShowsSomething,
   openPage,
+  pressedByClick,
+  pressedByKey,
   pressKey,
   readPage,
 } from './pages.ts';
@@ -37,18 +37,22 @@ const pressOn = (page: unknown, label: string): Press => ({
   ...accessGivenBy(label, addressOf(page)),
 });
 
+/** `name` is what the control was called in the last reading, for a page that does not tell. */
+function asJudged(page: unknown, name: string, press: Press | null): Press {
+  return { ...press, ...pressOn(page, press?.label || name) };
+}
+
 /** Space presses the button that has the focus, and Control with Enter sends a mail, which is no form. */
-async function pressedByKey(page: unknown, chord: string): Promise<Press | null> {
+async function pressedWithKey(page: unknown, chord: string): Promise<Press | null> {
   const keys = chord
     .toLowerCase()
     .split('+')
     .map((key) => key.trim());
   const isSpace = keys.at(-1) === 'space' || chord === ' ';
   if (!isSpace && !/^(?:(?:numpad)?enter|return)$/.test(keys.at(-1) ?? '')) return null;
-  // With Shift it begins a new line in a text, and still presses the button that has the focus.
-  const onlyButton = isSpace || keys.includes('shift');
-  const sendsMail = keys.length > 1 && !onlyButton;
-  return pressOn(page, sendsMail ? 'Send' : await nameOfPressed(page, onlyButton ? 'space' : 'enter'));
+  const withShift = keys.includes('shift') ? 'shift+' : '';
+  if (keys.length > 1 && !isSpace && !withShift) return pressOn(page, 'Send');
+  return asJudged(page, '', await pressedByKey(page, `${withShift}${isSpace ? 'space' : 'enter'}`));
 }
 
 /** A tool that goes to the address in `url`. */
@@ -121,10 +125,8 @@ export const backgroundTools: readonly Tool[] = [
     step: quoting('click "{name}"', 'click on the page', 'text'),
     ...ACTS,
     sends: 'presses',
-    pressed: async ({ page, uid }) => ({
-      ...pressOn(page, nameOfControl(page, toText(uid))),
-      ...(onlyShowsSomething(page, toText(uid)) && { does: 'looks' }),
-    }),
+    pressed: async ({ page, uid }) =>
+      asJudged(page, nameOfControl(page, toText(uid)), await pressedByClick(page, toText(uid))),
     run: async ({ page, uid, text }) => clipped(await clickOn(page, toText(uid), toText(text))),
   },
   {
@@ -145,7 +147,7 @@ export const backgroundTools: readonly Tool[] = [
     step: 'press a key on the page',
     ...ACTS,
     sends: 'presses',
-    pressed: ({ page, key }) => pressedByKey(page, asString(key)),
+    pressed: ({ page, key }) => pressedWithKey(page, asString(key)),
     run: async ({ page, key }) => clipped(await pressKey(page, asString(key))),
   },
   {

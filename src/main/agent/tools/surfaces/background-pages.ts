@@ -26,12 +26,6 @@ export function addressIn(snapshot: string): string {
   return /RootWebArea\b.*? url="([^"]*)"/.exec(snapshot)?.[1] ?? '';
 }
 
-/** Whether an element of a snapshot is a link to an address, or a tab, and so only shows something. */
-export function onlyShows(snapshot: string, uid: string): boolean {
-  const line = snapshot.split('\n').find((candidate) => candidate.includes(`uid=${uid} `)) ?? '';
-  return /uid=\S+ (?:tab |link .*url="(?:https?|mailto):[^"#]*(?:#[^"]+)?")/.test(line);
-}
-
 /** The accessible name of an element of a snapshot. */
 export function nameOfUid(snapshot: string, uid: string): string | null {
   const line = snapshot.split('\n').find((candidate) => candidate.includes(`uid=${uid} `));
