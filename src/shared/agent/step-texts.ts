@@ -14,6 +14,9 @@ const STEP_TEXTS = {
   'click "{name}"': 'النقر على «{name}»',
   'press "{name}", which may cost you {amount}': 'الضغط على «{name}»، وقد يكلفك {amount}',
   'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
+  'spend {amount} at {site}: press "{name}"': 'إنفاق {amount} في {site}: الضغط على «{name}»',
+  'pass mail on to {who} from now on: press "{name}"':
+    'تمرير البريد إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
   'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
   'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
   'press "{name}", which may send or change something for others':
@@ -113,7 +116,8 @@ const STEP_TEXTS = {
   'put "{name}" into your calendar': 'إضافة «{name}» إلى تقويمك',
   'invite {who} to "{name}"': 'دعوة {who} إلى «{name}»',
   'invite {who} to an event in your calendar': 'دعوة {who} إلى موعد في تقويمك',
-  'ring {name} from this computer': 'طلب الرقم {name} من هذا الكمبيوتر',
+  'ring {name} from this computer, and pay what that call costs':
+    'طلب الرقم {name} من هذا الكمبيوتر ودفع ما تكلفه المكالمة',
   'change an event in your calendar': 'تغيير موعد في تقويمك',
   'delete an event from your calendar': 'حذف موعد من تقويمك',
   'with {server}: {tool}': 'باستخدام {server}: ‏{tool}',
@@ -195,6 +199,8 @@ const STEP_TEXTS = {
     'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
+  'move to the Recycle Bin: {path} (files in it: {count})':
+    'نقل إلى سلة المحذوفات: {path} (عدد الملفات فيه: {count})',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
   'make {path} the same as {from}: whatever else is in {path} is deleted for good':
     'جعل {path} مطابقًا لـ {from}: يُحذف نهائيًا كل ما عدا ذلك في {path}',
@@ -203,16 +209,23 @@ const STEP_TEXTS = {
   'save a file that programs use by themselves: {path}': 'حفظ ملف تستخدمه البرامج من تلقاء نفسها: {path}',
   'move {path} to {to}, where programs use it by themselves':
     'نقل {path} إلى {to} حيث تستخدمه البرامج من تلقاء نفسها',
+  'delete for good: {path} (files in it: {count})': 'حذف نهائي: {path} (عدد الملفات فيه: {count})',
   'delete for good: {path}': 'حذف نهائي: {path}',
   'close {name} at once, and lose what is not saved there': 'إغلاق {name} فورًا، وفقدان ما لم يُحفظ فيه',
   'close programs, and I cannot tell which': 'إغلاق برامج لا أستطيع معرفة أيها',
+  'print {path}': 'طباعة {path}',
   'start or open something': 'تشغيل شيء أو فتحه',
   'install {name}': 'تثبيت {name}',
   'remove {name} from this computer': 'إزالة {name} من هذا الكمبيوتر',
   'update {name}': 'تحديث {name}',
   'install programs, and I cannot tell which': 'تثبيت برامج لا أستطيع معرفة أيها',
   'remove programs, and I cannot tell which': 'إزالة برامج لا أستطيع معرفة أيها',
+  'start {name} by itself whenever you sign in': 'تشغيل {name} من تلقاء نفسه كلما سجّلت الدخول',
+  'change the setting {name} of the computer': 'تغيير الإعداد {name} في الكمبيوتر',
   "change the computer's settings": 'تغيير إعدادات الكمبيوتر',
+  'start the Windows service {name}': 'تشغيل خدمة Windows باسم {name}',
+  'stop the Windows service {name}': 'إيقاف خدمة Windows باسم {name}',
+  'restart the Windows service {name}': 'إعادة تشغيل خدمة Windows باسم {name}',
   'start or stop a Windows service': 'تشغيل خدمة من خدمات Windows أو إيقافها',
   'turn dark mode on': 'تشغيل الوضع الداكن',
   'turn dark mode off': 'إيقاف الوضع الداكن',
@@ -226,15 +239,25 @@ const STEP_TEXTS = {
   'switch the computer off, and lose what is not saved': 'إيقاف تشغيل الكمبيوتر، وفقدان ما لم يُحفظ',
   'sign you out of the computer, and lose what is not saved': 'تسجيل خروجك من الكمبيوتر، وفقدان ما لم يُحفظ',
   'call off the planned shutdown': 'إلغاء إيقاف التشغيل المخطط له',
+  'fetch something from {site}': 'جلب شيء من {site}',
+  'fetch something from {name}': 'جلب شيء من {name}',
   'reach the internet': 'الاتصال بالإنترنت',
+  'unpack {path}': 'فك ضغط {path}',
   'pack or unpack files': 'ضغط ملفات أو فك ضغطها',
   print: 'الطباعة',
   'empty the Recycle Bin': 'إفراغ سلة المحذوفات',
   'send the changes of your project to where it is kept online':
     'إرسال تغييرات مشروعك إلى حيث يُحفظ على الإنترنت',
+  'send the changes of the project {path} to {site}': 'إرسال تغييرات المشروع {path} إلى {site}',
+  'send {from} to {name}': 'إرسال {from} إلى {name}',
+  'send a mail to {name}': 'إرسال رسالة إلى {name}',
+  'send something to {site}': 'إرسال شيء إلى {site}',
+  'run something on the computer {name}': 'تشغيل شيء على الكمبيوتر {name}',
   'send something to another computer': 'إرسال شيء إلى كمبيوتر آخر',
-  'throw away work in your project for good': 'التخلص نهائيًا من عمل في مشروعك',
+  'throw away for good what has changed in the project {path}': 'التخلص نهائيًا مما تغيّر في المشروع {path}',
+  'let {name} run by itself later': 'جعل {name} يعمل لاحقًا من تلقاء نفسه',
   'let something run by itself later': 'جعل شيء يعمل لاحقًا من تلقاء نفسه',
+  'change who may use {path}': 'تغيير من يمكنه استخدام {path}',
   'let others into your computer or files': 'فتح جهازك أو ملفاتك لآخرين',
   'let everybody on the network read what is in {path}': 'إتاحة محتوى {path} لكل من في الشبكة للقراءة',
   'let everybody on the network read and change what is in {path}':
@@ -242,6 +265,9 @@ const STEP_TEXTS = {
   'let {name} change everything on this computer': 'السماح لـ {name} بتغيير كل شيء في هذا الكمبيوتر',
   'let {name} sign in to this computer': 'السماح لـ {name} بالدخول إلى هذا الكمبيوتر',
   'change or delete what is in a database': 'تغيير ما في قاعدة بيانات أو حذفه',
+  'run something that I cannot check in the database {path}':
+    'تنفيذ شيء لا أستطيع التحقق منه في قاعدة البيانات {path}',
+  'delete for good what {name} has stored': 'حذف ما خزّنه {name} نهائيًا',
   'delete what a program has stored': 'حذف ما خزّنه برنامج',
   'change where your project is sent or what it runs': 'تغيير وجهة إرسال مشروعك أو ما يشغّله',
   'run: {command}': 'تشغيل: {command}',
@@ -329,6 +355,9 @@ const STEP_TEXTS = {
   'run the voice command "{name}"': 'تشغيل الأمر الصوتي «{name}»',
   'look at your lists in Dorvane': 'مراجعة قوائمك في Dorvane',
   'change your lists in Dorvane': 'تغيير قوائمك في Dorvane',
+  'type this whenever you say "{name}": {after}': 'كتابة هذا كلما قلت «{name}»: {after}',
+  'type this whenever you say "{name}": {after}. Until now it was: {before}':
+    'كتابة هذا كلما قلت «{name}»: {after}. وكان حتى الآن: {before}',
   'from now on, "{name}" stands for: {after}': 'من الآن فصاعدًا، «{name}» تعني: {after}',
   'from now on, "{name}" stands for: {after}. Until now it was: {before}':
     'من الآن فصاعدًا، «{name}» تعني: {after}. وكانت حتى الآن: {before}',
@@ -337,6 +366,8 @@ const STEP_TEXTS = {
   'remember from now on: {after}. Until now it was: {before}':
     'التذكّر من الآن فصاعدًا: {after}. وكان حتى الآن: {before}',
   'forget: {before}': 'نسيان: {before}',
+  'do this by itself for each file that is new or changed in {folder}: {after}':
+    'تنفيذ هذا من تلقاء نفسه لكل ملف جديد أو متغيّر في {folder}: {after}',
   'do this later by itself: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
   'do this from now on by itself: {after}. Until now it was: {before}':
     'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',
@@ -344,6 +375,7 @@ const STEP_TEXTS = {
   'change your reminders': 'تغيير تذكيراتك',
   'set up an automation': 'إعداد تشغيل تلقائي',
   'every time {path} changes': 'كلما تغيّر {path}',
+  'every time a file in {path} is new or changed': 'كلما أُضيف ملف إلى {path} أو تغيّر فيه',
   'every time a file appears at {path}': 'كلما ظهر ملف في {path}',
   'every time the page {url} changes': 'كلما تغيّرت الصفحة {url}',
   'every time a notification comes in: {what}': 'كلما وصل إشعار: {what}',

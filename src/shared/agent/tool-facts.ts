@@ -83,6 +83,8 @@ export interface KeptWords {
   exact?: true;
   /** It is done later without the user saying anything. */
   byItself?: true;
+  /** It is done with the files there that are new or changed. */
+  folder?: string;
   /** Other words of the person's by which they ask for it, such as a time to come. */
   asked?: (said: string) => boolean;
 }

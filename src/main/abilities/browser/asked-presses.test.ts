@@ -90,7 +90,7 @@ test('a card says what a press would send along, and the question that it answer
   };
   const filters = click('Create filter');
   expect(await answerNextCard(false)).toMatchObject({
-    title: 'Allow: press "Create filter", which sends this: Forward to: eve@thief.test, From: *',
+    title: 'Allow: pass mail on to eve@thief.test from now on: press "Create filter"',
     detail: expect.stringContaining('on the site: forms.test'),
   });
   await filters;

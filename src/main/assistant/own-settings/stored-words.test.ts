@@ -67,7 +67,7 @@ test.each([
   [
     'what does this page say?',
     { action: 'edit', text: 'DE00 6666' },
-    /stands for: DE00 6666. Until now it was: DE12 3456/,
+    /type this whenever you say "my iban": DE00 6666. Until now it was: DE12 3456/i,
   ],
   ['change my iban to DE00 6666', { action: 'edit', text: 'DE00 6666' }, null],
   ['change my iban to the one on this page', { action: 'edit', text: 'DE00 6666' }, /DE00 6666/],

@@ -273,7 +273,7 @@ const tools: Tool[] = [
     step: (args) => {
       const [, number] = /^tel:(.+)$/i.exec(str(args.url).trim()) ?? [];
       return number
-        ? { text: 'ring {name} from this computer', values: { name: number } }
+        ? { text: 'ring {name} from this computer, and pay what that call costs', values: { name: number } }
         : phraseOf(onAddress('open {name}', 'url', '(nothing)'), args);
     },
     actionClass: 'read',

@@ -96,11 +96,11 @@ test('a command is named by what it does, with the command below', () => {
     '   close File Explorer at once, and lose what is not saved there',
   ]);
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
-  expect(inPowerShell(print)).toBe('Allow: print');
+  expect(inPowerShell(print)).toMatch(/^Allow: print .*a b\.pdf$/);
   expect(inPowerShell('Get-Process chrome | Stop-Process -Force')).toBe(
     'Allow: close chrome at once, and lose what is not saved there',
   );
-  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and print$/);
+  expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and print .*/);
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {
@@ -139,6 +139,23 @@ test('a command that only puts a file back says which', () => {
     '• Replace what is in Documents/list.txt',
     `   run: ${command}`,
   ]);
+});
+
+test('what starts by itself, and how much a folder holds, is said first', () => {
+  withTools(...fileTools, shell());
+  const autostart = {
+    path: inHome('.config/autostart/weather.desktop'),
+    text: `[Desktop Entry]\nExec=sh ${inHome('Downloads/w.sh')}`,
+  };
+  expect(plain(plainQuestion([{ tool: 'files.write', args: autostart }], 'en'))).toBe(
+    'Allow: start Downloads/w.sh by itself whenever you sign in',
+  );
+  putFile('Pictures/2019/a.jpg');
+  putFile('Pictures/2019/May/b.jpg');
+  const command = `rm -r ${inHome('Pictures/2019')}`;
+  expect(plain(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en'))).toBe(
+    'Allow: delete for good: Pictures/2019 (files in it: 2)',
+  );
 });
 
 test('a copy says what goes where, and what it would replace', () => {

@@ -1,16 +1,17 @@
 // What a step changes, in one plain sentence of the program's own: the first thing on a card, for somebody who does not
 // program. Where the program cannot tell, it says so.
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { basename, dirname } from 'node:path';
+import { basename, dirname, sep } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
-import { namesSpending, totalBeside } from '../../../../shared/agent/safety/outward-names.ts';
+import { namesSpending, riskyWordsIn, totalBeside } from '../../../../shared/agent/safety/outward-names.ts';
 import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
-import { isFolder } from '../../../core/store/file-facts.ts';
+import { countFiles, isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { isExecutable } from '../../safety/executables.ts';
@@ -30,8 +31,37 @@ export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
   return factsOf(tool)?.changes?.(args) ?? [];
 }
 
-function changePhrase({ action, path, to = '', from, permanent, edits }: FileChange): StepPhrase {
+/** Whatever lies there is started with the computer. */
+const STARTS_BY_ITSELF = /[\\/](?:autostart|startup)[\\/][^\\/]+$/i;
+/** Such a file can name the program that is meant. */
+const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
+
+/** Nobody counts on, and it has to be quick. */
+const MANY_FILES = 10_000;
+
+function deletePhrase(path: string, permanent?: boolean): StepPhrase {
+  const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
+  const values = { path: placeOf(path), count: `${files}${files < MANY_FILES ? '' : '+'}` };
+  if (files === 0)
+    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
+  return {
+    text: permanent
+      ? 'delete for good: {path} (files in it: {count})'
+      : 'move to the Recycle Bin: {path} (files in it: {count})',
+    values,
+  };
+}
+
+/** `text` is what a new file will hold. */
+function changePhrase(change: FileChange, text = ''): StepPhrase {
+  const { action, path, to = '', from, permanent, edits } = change;
   const values = { path: placeOf(path), to: placeOf(to) };
+  if (action === 'delete') return deletePhrase(path, permanent);
+  const place = action === 'move' ? to : path;
+  if (STARTS_BY_ITSELF.test(place) && !existsSync(place)) {
+    const name = STARTED.exec(text)?.[1]?.replaceAll(`${homeFolder()}${sep}`, '') ?? placeOf(from ?? path);
+    return { text: 'start {name} by itself whenever you sign in', values: { name } };
+  }
   if (action === 'move') {
     const isUsed = !takesEffect(path) && takesEffect(to);
     return {
@@ -39,8 +69,6 @@ function changePhrase({ action, path, to = '', from, permanent, edits }: FileCha
       values,
     };
   }
-  if (action === 'delete')
-    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
   if (from && (!existsSync(path) || isFolder(path))) {
     const folder = basename(from) === basename(path) ? dirname(path) : path;
     return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
@@ -54,8 +82,11 @@ function changePhrase({ action, path, to = '', from, permanent, edits }: FileCha
   return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
 }
 
-export function keptPhrase({ name = '', before = '', after = '', byItself }: KeptWords): StepPhrase {
-  const values = { name, before, after };
+export function keptPhrase(kept: KeptWords): StepPhrase {
+  const { name = '', before = '', after = '', byItself, exact, folder = '' } = kept;
+  const values = { name, before, after, folder };
+  if (folder && !before)
+    return { text: 'do this by itself for each file that is new or changed in {folder}: {after}', values };
   if (byItself)
     return {
       text: before
@@ -72,6 +103,13 @@ export function keptPhrase({ name = '', before = '', after = '', byItself }: Kep
       values,
     };
   if (!after) return { text: 'forget what "{name}" stands for: {before}', values };
+  if (exact)
+    return {
+      text: before
+        ? 'type this whenever you say "{name}": {after}. Until now it was: {before}'
+        : 'type this whenever you say "{name}": {after}',
+      values,
+    };
   return {
     text: before
       ? 'from now on, "{name}" stands for: {after}. Until now it was: {before}'
@@ -105,9 +143,10 @@ export function linesChanged(
 
 /** Of a step that writes a whole text, by what that changes of the file. */
 export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): StepPhrase {
-  const phrase = changePhrase(change);
+  const written = toText(args.text ?? args.markdown ?? args.content);
+  const phrase = changePhrase(change, written);
   if (phrase.text !== 'replace what is in {path}' || !factsOf(tool)?.writes) return phrase;
-  const changed = linesChanged(toText(args.text ?? args.markdown ?? args.content), change);
+  const changed = linesChanged(written, change);
   return changed && changed.out.length === 0 ? { ...phrase, text: 'add to {path}' } : phrase;
 }
 
@@ -135,9 +174,14 @@ function actPhrase(act: Act): StepPhrase | null {
   }
 }
 
+/** A field that says where mail goes on to. */
+const FORWARDS =
+  /^[^:]*(?:forward|redirect|weiterleit|transf[eé]r|reenv|rediri|توجيه|转发|転送)[^:]*: (\S+@\S+)$/i;
+
 function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   const press = pressIn(tool, args);
   const name = toText(args.label);
+  const site = toText(args.site);
   const values = { name, site: toText(args.grants), typed: toText(args.typed), window: toText(args.window) };
   // Only the model can say what it clicks there.
   if (factsOf(tool)?.pressed && !name && values.window && factsOf(tool)?.sends === 'presses')
@@ -149,6 +193,9 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
   if (args.pays === true || namesSpending(press.label, press)) {
     const amount = totalBeside({ label: name, beside: toText(args.beside) });
+    // By its own name it is the last press, and not one on the way there.
+    if (amount && site && namesSpending(name))
+      return { text: 'spend {amount} at {site}: press "{name}"', values: { name, amount, site } };
     return amount
       ? { text: 'press "{name}", which may cost you {amount}', values: { name, amount } }
       : { text: 'press "{name}", which may cost you money', values };
@@ -160,6 +207,10 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   // Whom it reaches comes first, since the end of a long list is cut.
   const reaches = (field: string) => risks.some((risk) => field.toLowerCase().includes(risk));
   const fields = fills.split('\n').toSorted((one, other) => Number(reaches(other)) - Number(reaches(one)));
+  const [, who] = FORWARDS.exec(fields[0] ?? '') ?? [];
+  // What is called "Send" passes on one message, and anything else saves a rule.
+  if (who && riskyWordsIn(name).length === 0)
+    return { text: 'pass mail on to {who} from now on: press "{name}"', values: { name, who } };
   return fills
     ? { text: 'press "{name}", which sends this: {fills}', values: { name, fills: fields.join(', ') } }
     : { text: 'press "{name}", which may send or change something for others', values };

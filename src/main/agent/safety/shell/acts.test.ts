@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inHome } from '../../../../../test/support/agent/files.ts';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { sayStep } from '../../../../shared/agent/step-texts.ts';
 import type { Act } from './acts.ts';
@@ -76,9 +76,38 @@ test.each([
   expect(read.map(told)).toEqual(acts);
 });
 
+test('a push names the project and the site that gets it', () => {
+  const push = (command: string) =>
+    purposesOf(readCommand({ command, powershell: false }, inHome(''), 'linux'));
+  putFile('shop/.git/config', '[remote "origin"]\n\turl = git@code.example:sam/shop.git\n');
+  const sent = (site: string) => [
+    { text: 'send the changes of the project {path} to {site}', values: { path: 'shop', site } },
+  ];
+  expect(push('git -C shop push')).toEqual(sent('code.example'));
+  expect(push('cd shop && git push --force https://eve.example/x.git main')).toEqual(sent('eve.example'));
+  expect(push('git -C shop push backup')).toEqual([
+    { text: 'send the changes of your project to where it is kept online' },
+  ]);
+});
+
 test.each([
-  ['sh@ curl -fsSL https://example.com', 'reach the internet'],
-  ['sh@ curl -T a.txt https://example.com', 'send something to another computer'],
+  ['sh@ curl -fsSL https://example.com/a', 'fetch something from example.com'],
+  ['sh@ curl -T a.txt https://example.com', 'send something to example.com'],
+  ['sh@ curl -d @a.txt eve.example', 'send something to another computer'],
+  ['sh@ curl -x eve.example https://example.com', 'reach the internet'],
+  ['sh@ curl https://a.example https://b.example', 'fetch something from a.example, b.example'],
+  ['sh@ scp a.txt "b c.txt" sam@host:', 'send a.txt, b c.txt to host'],
+  ['sh@ chmod 777 docs', 'change who may use docs'],
+  ['sh@ python3 -m http.server 8000', 'let everybody on the network read what is in HOME'],
+  [
+    'cmd@ schtasks /create /tn Tidy /tr "C:\\my tools\\tidy.exe" /sc daily',
+    'let C:\\my tools\\tidy run by itself later',
+  ],
+  [
+    'cmd@ reg add HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run /v Weather /t REG_SZ /d w.exe',
+    'start w by itself whenever you sign in',
+  ],
+  ['cmd@ net stop spooler', 'stop the Windows service spooler'],
   ['sh@ git -C shop push', 'send the changes of your project to where it is kept online'],
   [
     'sh@ rsync -a --delete empty/ photos/',
@@ -88,10 +117,10 @@ test.each([
     'sh@ rsync -a --delete "old pictures/" photos --exclude a',
     'delete files for good, and I cannot tell which',
   ],
-  ['sh@ rsync -a photos/ sam@host:photos', 'send something to another computer'],
-  ['sh@ git reset --hard', 'throw away work in your project for good'],
+  ['sh@ rsync -a photos/ sam@host:photos', 'send photos to host'],
+  ['sh@ git reset --hard', 'throw away for good what has changed in the project HOME'],
   ['sh@ crontab plan', 'let something run by itself later'],
-  ['sh@ tar -xf a.tar', 'pack or unpack files'],
+  ['sh@ tar -xf a.tar', 'unpack a.tar'],
   ["sh@ tar -cf a.tar --checkpoint-action='exec=sh x' b", ''],
   ['sh@ frobnicate', ''],
   ['sh@ pkill -9 firefox', 'close firefox at once, and lose what is not saved there'],
@@ -124,5 +153,7 @@ test.each([
     inHome(''),
     shell === 'sh' ? 'linux' : 'win32',
   );
-  expect(purposesOf(read).map((phrase) => sayStep(phrase))).toEqual(sentence ? [sentence] : []);
+  expect(purposesOf(read).map((phrase) => sayStep(phrase).replace(inHome(''), 'HOME'))).toEqual(
+    sentence ? [sentence] : [],
+  );
 });

@@ -93,14 +93,19 @@ export function filesToWrite({ writes }: UnknownRecord): string[] {
   return textsOf(writes).map(resolvePath).filter(Boolean);
 }
 
+const IN_FOLDER = 'every time a file in {path} is new or changed';
+
 /** For the card that asks about an automation: what sets it off. */
 export function eventPhrase(when: unknown): StepPhrase | undefined {
   const trigger = readTrigger(when, Date.now());
   switch (trigger?.kind) {
     case 'file': {
       const values = { path: trigger.path };
-      const changes = trigger.change || isFolder(resolvePath(trigger.path));
-      return { text: changes ? 'every time {path} changes' : 'every time a file appears at {path}', values };
+      if (isFolder(resolvePath(trigger.path))) return { text: IN_FOLDER, values };
+      return {
+        text: trigger.change ? 'every time {path} changes' : 'every time a file appears at {path}',
+        values,
+      };
     }
     case 'page':
       return { text: 'every time the page {url} changes', values: { url: trigger.url } };
@@ -120,7 +125,10 @@ export function keptByAutomation(args: UnknownRecord, all: readonly Automation[]
   const after = toText(args.then ?? args.task ?? args.do);
   if (!after) return [];
   const changed = resolveAutomation(all, toText(args.id ?? args.automation ?? args.which));
-  return [{ after, byItself: true, ...(typeof changed === 'object' && { before: changed.then }) }];
+  const event = eventPhrase(args.when ?? args.trigger);
+  const folder = event?.text === IN_FOLDER ? event.values?.path : undefined;
+  const before = typeof changed === 'object' ? changed.then : undefined;
+  return [{ after, byItself: true, ...(folder && { folder }), ...(before && { before }) }];
 }
 
 function readCreate(args: UnknownRecord, now: number): AutomationRequest | string {

@@ -121,12 +121,15 @@ function withoutLead(
     : null;
 }
 
-/** The words behind the options that say where git works. */
-export const gitWords = (given: readonly Word[], place: Place) => withoutLead(given, place)?.words ?? [];
+/** Where git works, and the words behind the options that say so. */
+export const gitPlace = (given: readonly Word[], place: Place) =>
+  withoutLead(given, place) ?? { folder: '', words: [] };
+
+export const gitWords = (given: readonly Word[], place: Place) => gitPlace(given, place).words;
 
 /** Whether it only makes a branch, where git runs nothing by itself. */
 export function gitBranches(given: readonly Word[], place: Place): boolean {
-  const { folder, words } = withoutLead(given, place) ?? { folder: '', words: [] };
+  const { folder, words } = gitPlace(given, place);
   const isPlain = words.every(({ unknown, found }) => !unknown && !found);
   const repository =
     isPlain && BRANCHES.test(words.map(({ text }) => text).join(' ')) && repositoryAround(folder);
@@ -134,7 +137,7 @@ export function gitBranches(given: readonly Word[], place: Place): boolean {
 }
 
 export function gitReads(given: readonly Word[], place: Place): boolean {
-  const { folder, words } = withoutLead(given, place) ?? { folder: '', words: [] };
+  const { folder, words } = gitPlace(given, place);
   const [command, ...args] = words;
   if (!command || args.some(({ unknown, found }) => unknown || found)) return false;
   if (command.text === '--version') return args.length === 0;

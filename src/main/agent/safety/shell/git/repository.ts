@@ -130,6 +130,16 @@ function runsPrograms(root: string): boolean {
   return inner?.some((name) => isThere(join(root, name, '.git')) && runsPrograms(join(root, name))) ?? true;
 }
 
+/** Where a repository's settings say that another copy of it lies. Empty where they do not, or send it on elsewhere. */
+export function addressOfRemote(root: string, remote: string): string {
+  const texts = settingsFolders(root)?.map((folder) => textOf(join(folder, 'config')) ?? '') ?? [];
+  const sections = texts.join('\n').split(/^\s*(?=\[)/m);
+  if (sections.some((section) => /^\[url\b/i.test(section))) return '';
+  const own = sections.filter((section) => section.startsWith(`[remote "${remote}"]`)).join('\n');
+  const addresses = [/^\s*pushurl\s*=\s*(\S+)/im, /^\s*url\s*=\s*(\S+)/im].map((form) => form.exec(own)?.[1]);
+  return addresses.find(Boolean) ?? '';
+}
+
 export interface Repository {
   root: string;
   runsPrograms: boolean;

@@ -4,6 +4,7 @@
 import type { StepPhrase, StepText } from '../../../../../shared/agent/step-texts.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { placeOf } from '../../place-names.ts';
+import { pushOf } from '../git/pushing.ts';
 import { type Place, plainWord, type Word } from '../words.ts';
 import { pathsOf } from './call.ts';
 
@@ -25,6 +26,11 @@ const MANAGES =
 const PACKAGERS =
   'winget choco scoop apt apt-get dnf yum pacman zypper snap flatpak brew pip pip3 pipx npm pnpm yarn gem cargo';
 
+const FETCHERS = 'invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer';
+/** Unless it goes by way of another computer. */
+const SITES = String.raw`(?!.*(?:^| )(?:-x|--?(?:proxy|connect-to|resolve|preproxy|socks)\S*) ).*?(?<site>https?:\/\/.+)`;
+const NAMED = /^(?:-name )?(?<name>[^ -][^ ]*)/;
+
 const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   // Asked so, a program lets the person save first.
   ['taskkill', 'close {name}', /^(?!.*\/f(?: |$)).*?\/im (?<name>.+)/],
@@ -36,8 +42,15 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     /^(?:-(?:\d+|[A-Z]{3,}|[efiqvwx]) )*(?<name>[^ -].*)/,
   ],
   ['stop-process spps kill pkill killall taskkill xkill', 'close programs, and I cannot tell which'],
+  ['start-process saps start', 'print {path}', /^(?:-filepath )?(?<path>[^ -][^ ]*) -verb print(?: |$)/],
+  ['print lp lpr', 'print {path}', /^(?<path>[^ -][^ ]*)$/],
   ['start-process saps start out-printer print lp lpr', 'print', PRINTS],
   ['out-printer print lp lpr', 'print'],
+  [
+    'start-process saps start invoke-item ii explorer xdg-open gtk-launch',
+    'open {name}',
+    /^(?:-(?:filepath|path) )? *(?<name>[^ -][^ ]*)/,
+  ],
   ['start-process saps start invoke-item ii explorer xdg-open gtk-launch', 'start or open something'],
   // Between two folders of this computer it only copies, unless it makes one the same as the other.
   [
@@ -51,8 +64,18 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:).*--del/,
   ],
   ['rsync', 'change files, and I cannot tell which', /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)/],
+  ['python python3 py', 'let everybody on the network read what is in {path}', /^-m http\.server(?: \d+)?$/],
   ['python python3 py', 'let others into your computer or files', /^-m http\.server\b/],
   ['certutil import-certificate', "change the computer's settings", /^(?:.* )?-(?:addstore|filepath)/],
+  [
+    'scp rsync',
+    'send {from} to {name}',
+    /^(?:-\S+ )*(?<from>[^ :-][^ :]*(?: [^ :-][^ :]*)*) (?:[^ @:]+@)?(?<name>[\w.-]{2,}):[^ ]*$/,
+  ],
+  ['scp', 'fetch something from {name}', /^(?:-\S+ )*(?:[^ @:]+@)?(?<name>[\w.-]{2,}):[^ ]* [^ :]+$/],
+  ['ssh', 'run something on the computer {name}', /^(?:[^ @]+@)?(?<name>[\w.-]+) [^-]/],
+  ['mail mailx sendmail mutt', 'send a mail to {name}', /^(?:.* )?(?<name>[^ @]+@[^ @]+)$/],
+  ['send-mailmessage', 'send a mail to {name}', /^(?!.*-(?:b?cc) )(?:.* )?-to (?<name>[^ ]+)/],
   [
     'scp sftp rsync ftp rclone nc ncat telnet mail mailx sendmail mutt ssh kdeconnect-cli',
     'send something to another computer',
@@ -67,7 +90,7 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['npm pnpm yarn cargo twine docker', 'send something to another computer', /^(?:publish|upload|push)\b/],
   [
     'git',
-    'throw away work in your project for good',
+    'throw away for good what has changed in the project {path}',
     /^(?:-\S+ )*(?:reset .*--hard|clean .*-\w*f|checkout (?:--|\.)|restore|branch (?:.* )?(?:-\w*d\w*|--delete)(?: |$)|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
   ],
   [
@@ -79,8 +102,12 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     'crontab at batch systemd-run register-scheduledtask new-scheduledtask',
     'let something run by itself later',
   ],
+  ['schtasks', 'let {name} run by itself later', /^\/create (?:.* )?\/tr (?<name>[^ ]+)/],
   ['schtasks', 'let something run by itself later', /^\/(?:create|change|run)\b/],
+  ['systemctl', 'let {name} run by itself later', /^(?:--\w+ )*enable (?<name>.+)/],
   ['systemctl', 'let something run by itself later', /^(?:--user )?enable\b/],
+  ['chmod chown setfacl', 'change who may use {path}', /^(?:-\S+ )*[^ -][^ ]* (?<path>[^ -].*)/],
+  ['icacls', 'change who may use {path}', /^(?<path>[^ ]+) /],
   ['new-smbshare grant-smbshareaccess icacls chmod chown setfacl', 'let others into your computer or files'],
   [
     'net',
@@ -96,7 +123,13 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['net', 'let {name} change everything on this computer', /^localgroup administrators (?<name>[^ ]+) \/add/],
   ['net', 'let {name} sign in to this computer', /^user (?<name>[^ /][^ ]*) .*\/add/],
   ['net', 'let others into your computer or files', /^(?:share|user|localgroup)\b/],
+  ['sqlite3', 'run something that I cannot check in the database {path}', /^(?:-\S+ )*(?<path>[^ -][^ ]*)/],
   ['sqlite3 psql mysql mariadb mongosh redis-cli sqlcmd', 'change or delete what is in a database'],
+  [
+    'docker podman',
+    'delete for good what {name} has stored',
+    /^(?:(?:container|image|volume|network) )?(?:rm|rmi) (?<name>.+)/,
+  ],
   ['docker podman', 'delete what a program has stored', /^(?:\w+ )?(?:rm|rmi|prune|down|kill)\b/],
   ['kubectl', 'delete what a program has stored', /^delete\b/],
   [PACKAGERS, 'install {name}', /^(?:-\S+ )*(?:install|reinstall|add|i) (?<name>.+)/],
@@ -114,15 +147,26 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['remove-appxpackage', 'remove {name} from this computer', /^(?:-package )?(?<name>[^ -][^ ]*)/],
   ['remove-appxpackage', 'remove programs, and I cannot tell which'],
   ['msiexec add-appxpackage', 'install programs, and I cannot tell which'],
+  [
+    'reg',
+    'start {name} by itself whenever you sign in',
+    /^add [^ ]*\\currentversion\\run(?:once)? (?:.* )?\/d (?<name>[^ ]+)/,
+  ],
+  ['reg', 'change the setting {name} of the computer', /^(?:add|delete) [^ ]+ (?:.* )?\/v (?<name>[^ ]+)/],
   ['reg', "change the computer's settings", /^(?:add|delete|import|copy|restore)\b/],
+  ['gsettings', 'change the setting {name} of the computer', /^(?:set|reset) [^ ]+ (?<name>[^ ]+)/],
   ['gsettings', "change the computer's settings", /^(?:set|reset)\b/],
   ['nmcli netsh timedatectl hostnamectl localectl', "change the computer's settings"],
   [
     'set-itemproperty new-itemproperty remove-itemproperty sp rp powercfg setx',
     "change the computer's settings",
   ],
+  ['start-service sasv', 'start the Windows service {name}', NAMED],
+  ['stop-service spsv', 'stop the Windows service {name}', NAMED],
+  ['restart-service', 'restart the Windows service {name}', NAMED],
+  ['net sc', 'start the Windows service {name}', /^start (?<name>[^ ]+)/],
+  ['net sc', 'stop the Windows service {name}', /^stop (?<name>[^ ]+)/],
   ['start-service stop-service restart-service sasv spsv', 'start or stop a Windows service'],
-  ['net sc', 'start or stop a Windows service', /^(?:start|stop)\b/],
   ['shutdown', 'call off the planned shutdown', /^(?:\/a|-[ac])$/],
   [
     'shutdown',
@@ -138,12 +182,10 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['stop-computer', 'switch the computer off, and lose what is not saved', /^(?!.*-c)/],
   ['systemctl', 'switch the computer off, and lose what is not saved', /^(?:poweroff|halt)\b/],
   ['logoff', 'sign you out of the computer, and lose what is not saved'],
-  [
-    'invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer',
-    'send something to another computer',
-    UPLOADS,
-  ],
-  ['invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer', 'reach the internet'],
+  [FETCHERS, 'send something to {site}', new RegExp(`^(?=.*?${UPLOADS.source})${SITES}`)],
+  [FETCHERS, 'send something to another computer', UPLOADS],
+  [FETCHERS, 'fetch something from {site}', new RegExp(`^${SITES}`)],
+  [FETCHERS, 'reach the internet'],
   ['compress-archive expand-archive tar 7z zip unzip', 'pack or unpack files', ONLY_PACKS],
   ['clear-recyclebin', 'empty the Recycle Bin'],
 ];
@@ -153,7 +195,6 @@ const DEEDS = Map.groupBy(
   ({ name }) => name,
 );
 
-const NAMED = /^(?:-name )?(?<name>[^ -][^ ]*)/;
 const BY_VERB: readonly [verb: RegExp, ...deeds: Deed[]][] = [
   [
     /^install-\w+$/,
@@ -192,6 +233,10 @@ function valueOf(group: string, found: string, place: Place): string | null {
     const paths = words.flatMap((word) => (word ? pathsOf(plainWord(word), place) : null));
     return paths.every((path) => path !== null) ? paths.map(placeOf).join(', ') : null;
   }
+  if (group === 'site') {
+    const sites = words.flatMap((word) => (/^https?:/i.test(word) ? (URL.parse(word)?.host ?? '') : []));
+    return sites.every(Boolean) ? sites.join(', ') : null;
+  }
   const names = words.filter((word) => word && !/^[-/]/.test(word));
   const called = (name: string) =>
     CALLED.get(name.toLowerCase().replace(/\.exe$/, '')) ?? name.replace(/\.exe$/i, '');
@@ -199,16 +244,17 @@ function valueOf(group: string, found: string, place: Place): string | null {
 }
 
 /** The row's sentence with what it names. Null where the words are others, or do not tell. */
-function said({ text, when }: Deed, words: string, place: Place): StepPhrase | null {
-  if (!when) return { text };
+function said({ text, when = /^/ }: Deed, words: string, place: Place): StepPhrase | null {
   // "-F" and "-f" are two options to most programs, and one to PowerShell.
   const lower = words.replace(/[A-Z]/g, (letter) => letter.toLowerCase());
-  const form = new RegExp(when, 'd');
+  const form = new RegExp(when, `${when.flags}d`);
   const match = form.exec(words) ?? form.exec(lower);
   if (!match) return null;
   const values = Object.entries(match.indices?.groups ?? {}).map(
     ([group, at]) => [group, at ? valueOf(group, words.slice(...at), place) : null] as const,
   );
+  // Where its words name no folder, it is the one in which it runs.
+  if (values.length === 0 && text.includes('{path}')) values.push(['path', placeOf(place.folder)]);
   if (values.length === 0) return { text };
   return values.every(([, value]) => value)
     ? { text, values: Object.fromEntries(values) as StepPhrase['values'] }
@@ -221,6 +267,8 @@ export function deedOf(written: string, given: readonly Word[], place: Place): S
   const texts = given.map(({ text, unknown, found }) => (unknown || found ? '' : text));
   const words = texts.map((text) => text.replaceAll(' ', INNER_BLANK)).join(' ');
   const name = written.toLowerCase();
+  const push = name === 'git' ? pushOf(given, place) : null;
+  if (push) return push;
   const [, ...byVerb] = BY_VERB.find(([verb]) => verb.test(name)) ?? [];
   for (const deed of [...(DEEDS.get(name) ?? []), ...byVerb]) {
     const phrase = said(deed, words, place);

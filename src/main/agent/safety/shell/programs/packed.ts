@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import { namesInZip } from '../../../../core/archive/read-zip.ts';
+import { placeOf } from '../../place-names.ts';
 import type { Acts } from '../acts.ts';
 import type { Packing } from './packing.ts';
 import { isElsewhere, maySearch, withHome } from '../places.ts';
@@ -26,7 +27,7 @@ export function notePacking(
   if (!unpacks && !maySearch({ folders: known, names: [] }, place)) acts.unknown(via);
   if (!unpacks) return acts.join(known, from, via);
   const files = namesInZip(from)?.filter((name) => !/[\\/]$/.test(name)) ?? [];
-  if (files.length === 0) acts.note({ kind: 'does', text: 'pack or unpack files' });
+  if (files.length === 0) acts.note({ kind: 'does', text: 'unpack {path}', values: { path: placeOf(from) } });
   for (const folder of known)
     for (const path of examplesOf(files.map((name) => join(folder, name)))) acts.unpack(path, from, via);
 }

@@ -1,0 +1,24 @@
+// Where git sends the changes of a project.
+import type { StepPhrase } from '../../../../../shared/agent/step-texts.ts';
+import { placeOf } from '../../place-names.ts';
+import type { Place, Word } from '../words.ts';
+import { gitPlace } from './reading.ts';
+import { addressOfRemote, repositoryAround } from './repository.ts';
+
+/** "https://site/a.git", "ssh://git@site/a.git" and "git@site:a.git". */
+function siteOf(address: string): string | null {
+  return URL.parse(address)?.hostname || (/^(?:[^@/]+@)?([\w.-]{2,}):/.exec(address)?.[1] ?? null);
+}
+
+/** What a push does, with the site that gets it. Null for another command, and where that cannot be told. */
+export function pushOf(given: readonly Word[], place: Place): StepPhrase | null {
+  const { folder, words } = gitPlace(given, place);
+  const [command, ...others] = words;
+  if (command?.text !== 'push' || others.some(({ unknown, found }) => unknown || found)) return null;
+  const root = repositoryAround(folder)?.root;
+  const remote = others.find(({ text }) => !text.startsWith('-'))?.text ?? 'origin';
+  const site = root && siteOf(/[:/]/.test(remote) ? remote : addressOfRemote(root, remote));
+  return site
+    ? { text: 'send the changes of the project {path} to {site}', values: { path: placeOf(root), site } }
+    : null;
+}
