@@ -8,11 +8,14 @@ import { pacer } from '../../../core/process/pacer.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
+import { photoDate } from './photo-date.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 
 const LIST_LIMIT = 200;
 const MAX_MEASURED = 2000;
+/** More photos than that are told by the dates of their files. */
+const MAX_PHOTOS = 60;
 const DEFAULT_BLOCK_BYTES = 4096;
 
 /** The start of an entry's line, the same width for both kinds. */
@@ -24,12 +27,13 @@ async function describeEntry(
   folder: string,
   name: string,
   isFolder: boolean,
-): Promise<{ line: string; at: number }> {
+): Promise<{ name: string; line: string; at: number }> {
   const stats = await measure(join(folder, name));
   const named = entryMark(isFolder) + name;
-  if (!stats) return { line: named, at: 0 };
+  if (!stats) return { name, line: named, at: 0 };
   const time = `${localDayKey(stats.mtime)} ${hourMinute(stats.mtime)}`;
-  return { line: `${named}  (${isFolder ? time : `${binarySize(stats.size)}, ${time}`})`, at: stats.mtimeMs };
+  const line = `${named}  (${isFolder ? time : `${binarySize(stats.size)}, ${time}`})`;
+  return { name, line, at: stats.mtimeMs };
 }
 
 export function listFolder(
@@ -51,7 +55,13 @@ export function listFolder(
     );
     const newest = measured.sort((first, second) => second.at - first.at).slice(0, limit);
     const withheld = entries.length - kept.length;
-    const lines = [`${folder} (newest first)`, newest.map(({ line }) => line).join('\n') || '(empty)'];
+    const told = await Promise.all(
+      newest.map(async ({ line, name }, at) => {
+        const taken = at < MAX_PHOTOS ? await photoDate(join(folder, name)) : null;
+        return taken ? line.replace(/\)$/, `, taken ${taken})`) : line;
+      }),
+    );
+    const lines = [`${folder} (newest first)`, told.join('\n') || '(empty)'];
     if (kept.length > limit) lines.push(`…and ${kept.length - limit} more`);
     if (withheld > 0)
       lines.push(`(${withheld} withheld: credential or secret ${withheld === 1 ? 'file' : 'files'})`);

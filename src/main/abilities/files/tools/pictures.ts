@@ -7,6 +7,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { declaredPixels, MAX_PIXELS } from '../../documents/pictures/picture-size.ts';
+import { photoDate } from '../browsing/photo-date.ts';
 import { binarySize, onVetted } from '../operation.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
@@ -40,7 +41,13 @@ async function show(path: string): Promise<ToolResult> {
       : picture;
   const shrunk = shown === picture ? '' : `, shown at ${shown.size.width}x${shown.size.height}`;
   const dataUrl = `data:image/jpeg;base64,${(await shown.toJpeg(JPEG_QUALITY)).toString('base64')}`;
-  return { ok: true, text: `${path} — ${width}x${height}${shrunk}`, images: [{ dataUrl, detail: 'high' }] };
+  const taken = await photoDate(path);
+  const when = taken ? `, taken ${taken}` : '';
+  return {
+    ok: true,
+    text: `${path} — ${width}x${height}${shrunk}${when}`,
+    images: [{ dataUrl, detail: 'high' }],
+  };
 }
 
 export async function showPicture(written: string): Promise<ToolResult> {
