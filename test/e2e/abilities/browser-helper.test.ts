@@ -53,10 +53,6 @@ ownBrowser(
     await expect(page.getByText('Now click the Dorvane icon in Chrome')).toBeVisible();
     const popup = await userBrowser.popup((await bridgeOf(app)).port);
     await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
-    // Only Windows tells which program is asking.
-    const question = await app.page('dialog');
-    const yes = question.getByRole('button', { name: 'Connect', exact: true });
-    await yes.click().catch(() => {});
     await expect(page.getByText('Connected. Dorvane can use your Chrome now.')).toBeVisible();
     await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
     await page.getByRole('button', { name: 'Test it' }).click();
