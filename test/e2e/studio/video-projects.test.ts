@@ -23,6 +23,8 @@ import { answerPlans, isPatchCall, shortStoryboard } from '../../support/video/p
 
 const SAVING = 'Making your video: Volcanoes';
 const PATIENCE = 60_000;
+/** Above and below the card together, but for a part of a pixel. */
+const CARD_MARGINS_PX = 23;
 /** For a run that saves a video. */
 const SAVING_MS = 150_000;
 
@@ -66,8 +68,18 @@ async function showVideo(card: Page): Promise<void> {
   if (await behind.isVisible()) await behind.dispatchEvent('click');
 }
 
-const picture = (card: Page, name: string) =>
-  card.screenshot({ path: `screenshots/card/${name}.png`, omitBackground: true, animations: 'disabled' });
+/** A picture that is taken while the window grows would leave its page at the height that it had then. */
+async function picture(card: Page, name: string): Promise<void> {
+  const shell = card.locator('.receipt-shell');
+  const roomLeft = async () =>
+    Number(await card.evaluate('innerHeight')) - ((await shell.boundingBox())?.height ?? Infinity);
+  await expect.poll(roomLeft).toBeGreaterThanOrEqual(CARD_MARGINS_PX);
+  await card.screenshot({
+    path: `screenshots/card/${name}.png`,
+    omitBackground: true,
+    animations: 'disabled',
+  });
+}
 
 /** The share of pixels that are plainly green, where a video has most of them. Not every scene shows its accent. */
 function greenShare(file: string): number {
