@@ -155,7 +155,8 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   });
   const fitted = fit(timed, meta, cross);
   const kept = fitted.scenes.map(({ scene }) => scene);
-  const laid = layOnFrames(fitted.scenes, assignVariations(projectId, kept, brand), { fps, cross, voClips });
+  const variations = assignVariations(projectId, kept, brand, meta.shape);
+  const laid = layOnFrames(fitted.scenes, variations, { fps, cross, voClips });
   const last = laid.at(-1);
   return {
     fps,
