@@ -20,6 +20,13 @@ const SCALE_HINT: readonly [RegExp, number][] = [
   [/مليار/, 1e9],
 ];
 
+/** What a source says of all of its figures. */
+const SOURCE_SCALE: readonly [RegExp, number][] = [
+  [/\bin thousands\b|بالآلاف|بالألف/i, 1e3],
+  [/\bin millions\b|بالملايين|بالمليون/i, 1e6],
+  [/\bin billions\b|بالمليارات|بالمليار/i, 1e9],
+];
+
 /** Their numbers are times and places, which nobody reads. */
 const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption']);
 const SCALE_SUFFIX = /^[kmbt]/i;
@@ -98,13 +105,18 @@ export function allowedFor(
 ): AllowedNumbers {
   const cited = facts.filter(({ id }) => scene.src.includes(id));
   const strict = cited.flatMap(factNumbers);
+  const metas = facts.filter(({ kind }) => kind === 'meta');
+  const inFull = SOURCE_SCALE.filter(([words]) => metas.some(({ text }) => words.test(text))).flatMap(
+    ([, factor]) => strict.map((value) => factor * value),
+  );
   const listLengths = Object.values(scene.slots).flatMap((slot) =>
     Array.isArray(slot) ? [slot.length] : [],
   );
   return {
     values: [
       ...strict,
-      ...facts.filter(({ kind }) => kind === 'meta').flatMap(factNumbers),
+      ...inFull,
+      ...metas.flatMap(factNumbers),
       ...extra,
       ...listLengths,
       ...impliedCounts(cited),
