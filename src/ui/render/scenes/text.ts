@@ -20,6 +20,16 @@ const FEWER_LINES_SHARE = 0.8;
 /** "Dr", "دكتورة" */
 const TITLES = /^(?:(?:dr|mrs?|ms|prof)\.?|(?:ال)?(?:دكتور|أستاذ|استاذ|مهندس)[ةه]?|د\.|م\.|أ\.)$/i;
 
+/** "Rye & Co", "يا دكتورة" */
+const JOINS_NEXT = /^(?:&|يا)$/;
+const ENDS_PHRASE = /[,،;؛:.!?؟]$/;
+
+/** Whether a text must not be parted before one of its words. A title belongs to its name. */
+export function isJoined(words: readonly string[], index: number): boolean {
+  const before = words[index - 1] ?? '';
+  return index > 0 && (TITLES.test(before) || JOINS_NEXT.test(before) || words[index] === '&');
+}
+
 function unbroken(parent: Element): HTMLElement {
   const words = makeEl('span', null, parent);
   setStyles(words, { whiteSpace: 'nowrap' });
@@ -76,12 +86,34 @@ function tryFewerLines(spec: FitSpec, fitted: number): number {
   return size;
 }
 
-/** Gives each line a mask to rise from. */
+/** Begins a line with each phrase, where that takes no more lines and hardly smaller type. */
+function breakAtPhrases(spec: FitSpec, fitted: number): number {
+  const { words = () => [] } = spec;
+  const ends = words()
+    .slice(0, -1)
+    .filter(({ textContent }) => ENDS_PHRASE.test(textContent));
+  const lines = groupLines(words()).length;
+  if (ends.length === 0 || lines < 2) return fitted;
+  const breaks = ends.map((word) => {
+    const lineEnd = document.createElement('br');
+    word.after(lineEnd);
+    return lineEnd;
+  });
+  const min = Math.max(spec.min, FEWER_LINES_SHARE * fitted);
+  const tried = fitFontSize({ ...spec, lines, max: fitted, min });
+  if (tried.ok) return tried.size;
+  for (const lineEnd of breaks) lineEnd.remove();
+  spec.el.style.fontSize = toPx(fitted);
+  return fitted;
+}
+
+/** Gives each line a mask to rise from, and one that is underlined room for that above the next. */
 function maskLines(block: HTMLElement, words: readonly HTMLElement[]): HTMLElement[] {
   const lines = groupLines(words);
   block.replaceChildren();
-  return lines.map((line) => {
-    const box = makeEl('div', 'ln', makeEl('div', 'mask', block));
+  return lines.map((line, index) => {
+    const isLined = index < lines.length - 1 && line.some((word) => word.querySelector('.uline'));
+    const box = makeEl('div', 'ln', makeEl('div', isLined ? 'mask lined' : 'mask', block));
     appendWords(box, line);
     return box;
   });
@@ -95,10 +127,9 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const accented = accentIndex(texts, options.accent, options.autoAccent);
   let place: HTMLElement = el;
   const words = texts.map((word, index) => {
-    // A title stays on the line of its name.
-    if (!TITLES.test(texts[index - 1] ?? '')) place = el;
+    if (!isJoined(texts, index)) place = el;
     if (index > 0) place.append(' ');
-    if (place === el && TITLES.test(word)) place = unbroken(el);
+    if (place === el && isJoined(texts, index + 1)) place = unbroken(el);
     return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', place, word);
   });
   const acc = words[accented] ?? null;
@@ -116,7 +147,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };
-  const size = tryFewerLines(spec, fitter.fit(spec));
+  const size = breakAtPhrases(spec, tryFewerLines(spec, fitter.fit(spec)));
   const lines = maskLines(el, words);
   if (maxLines !== undefined) spec.lines = Math.max(maxLines, lines.length);
 

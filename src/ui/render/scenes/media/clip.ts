@@ -80,17 +80,20 @@ export const clip = defineTemplate('clip', (context) => {
     ? layoutBox(context, { rect: wide.texts, align: 'start', justify: 'start' })
     : layoutBox(context, { gap: 36 * g.u });
   const caption = text ? captionBlock(context, box, text, wide !== null) : null;
-  const poseWide = wide && makeWide(context, wide, film.el);
+  const large = wide && makeWide(context, wide, film.el);
   const frame = wide ? null : makeFrame(context, box, film.el);
 
   return {
     at(t) {
-      poseWide?.(t);
+      large?.pose(t);
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (caption) revealWordBlock(caption, t, 0.37, { dir });
     },
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.5 }],
-    prepare: (t) => film.show(momentAt(t)),
+    async prepare(t) {
+      await film.show(momentAt(t));
+      large?.fillGround();
+    },
     destroy: () => void film.close(),
   };
 });

@@ -7,7 +7,7 @@ import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 import { cardSize, isLarge, makeWide, pushIn, roomBeside, type WidePlace, widePlace } from './media-place.ts';
-import { closePicture, makeImage, showPicture } from './user-media.ts';
+import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
 
 /** Where the shape of a picture is not known. */
 const USUAL_SHAPE = { width: 1.6, height: 1 };
@@ -125,7 +125,9 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
   const texts = makeTexts(context, box, wide !== null);
   const image = makeImage(assetUrl(textOf(slots.image)));
   image.style.transformOrigin = '50% 45%';
-  const posePicture = wide ? makeWide(context, wide, image) : makeFramed(context, box, image, texts);
+  const large = wide && makeWide(context, wide, image);
+  const posePicture = large ? large.pose : makeFramed(context, box, image, texts);
+  const frame = image.closest('.ghost');
 
   const textStart = wide ? 0.47 : 0.32;
   return {
@@ -135,7 +137,11 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
       if (texts.caption) revealWordBlock(texts.caption, t, textStart + (texts.kicker ? 0.15 : 0), { dir });
     },
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.55 }],
-    prepare: (t) => showPicture(image, t),
+    async prepare(t) {
+      if (frame && (await isCutOut(image))) frame.classList.add('bare');
+      await showPicture(image, t);
+      large?.fillGround();
+    },
     destroy: () => void closePicture(image),
   };
 });

@@ -24,6 +24,29 @@ export function makeImage(url: string | null): HTMLImageElement {
   return image;
 }
 
+/** Below this, of 255, the corners of a picture are clear. */
+const CLEAR_ALPHA = 32;
+const cutOut = new WeakMap<HTMLImageElement, Promise<boolean>>();
+
+/** Read from the file's own bytes: what a page has drawn from another address may not be read back. */
+async function hasClearCorners(url: string): Promise<boolean> {
+  const picture = await createImageBitmap(await (await fetch(url)).blob());
+  const { width, height } = picture;
+  const brush = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
+  brush?.drawImage(picture, 0, 0);
+  picture.close();
+  return [0, width - 1].every((x) =>
+    [0, height - 1].every((y) => (brush?.getImageData(x, y, 1, 1).data[3] ?? 255) < CLEAR_ALPHA),
+  );
+}
+
+/** Whether a picture, such as a logo, has no ground of its own. */
+export function isCutOut(image: HTMLImageElement): Promise<boolean> {
+  const known = cutOut.get(image) ?? hasClearCorners(image.src).catch(() => false);
+  cutOut.set(image, known);
+  return known;
+}
+
 async function whenDecoded(image: HTMLImageElement): Promise<void> {
   if (!image.src) return;
   if (!image.complete) await firstOf(image, ['load', 'error']);

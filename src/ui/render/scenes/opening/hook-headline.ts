@@ -5,7 +5,7 @@ import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { isJoined, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
 
@@ -57,7 +57,8 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
   }
 
   const words = headline.split(/\s+/).filter(Boolean);
-  const half = Math.max(1, Math.ceil(words.length / 2));
+  let half = Math.max(1, Math.ceil(words.length / 2));
+  while (half < words.length && isJoined(words, half)) half++;
   const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
   const isInFirst = accent !== '' && first.toLowerCase().includes(accent.toLowerCase());
   const heavy = wordBlock(box, fitter, {
