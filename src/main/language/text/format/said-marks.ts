@@ -10,7 +10,7 @@ import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
-import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from './describing-words.ts';
+import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from '../words/describing-words.ts';
 import { MARK_NAME, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 export interface SaidName {

@@ -1,13 +1,16 @@
 // A verb whose form does not fit its subject or its auxiliary, where the grammar checker misses it: "the printer don't
 // work", "my father own a shop", "she didn't told me". Only where the subject's number is beyond doubt.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../words/common-words.ts';
+import { DESCRIBING_WORDS } from '../words/describing-words.ts';
 import { frequencyRank } from '../words/frequency.ts';
 import { IRREGULAR_VERBS } from '../words/irregular-verbs.ts';
+import { PLAIN_VERBS } from '../words/plain-verbs.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
-import { countNoun, KIN, opensClause, type Count } from './subject.ts';
-import { runsOn } from './tokens.ts';
+import { countBeforeWho, countNoun, isOne, KIN, opensClause, type Count } from './subject.ts';
+import { runsOn, startsWithCapital } from './tokens.ts';
 
 /** Written for one, and for several. */
 const FORMS: readonly (readonly [one: string, several: string])[] = [
@@ -31,17 +34,12 @@ const PARTICIPLE_OF_PAST = new Map(
   ),
 );
 
-/** Verbs that are hardly ever nouns: behind a noun they are its verb. */
-const SURE_VERBS = wordSet(`
-  want know think say tell go get give take make live speak eat learn teach own depend happen seem believe remember forget
-  understand agree begin start arrive enjoy prefer belong contain include mean become come carry bring send write pass fail
-  require explain receive provide keep lose sit need like love hate`);
 /** "The bus pass in my bag", "the customer need": of one these can be nouns all the same. */
 const ALSO_NOUNS = wordSet('start pass need love hate own send write');
 /** They stand behind a subject, and "nearing" and "sorting" make them look like verbs: "it sort of works". */
-const NO_VERBS = wordSet('near past beside inside outside opposite then sort kind');
+const NO_VERBS = wordSet('near past beside inside outside opposite then sort kind even');
 
-const isVerb = (word: string) => !NO_VERBS.has(word) && (SURE_VERBS.has(word) || canBeVerb(word));
+const isVerb = (word: string) => !NO_VERBS.has(word) && (PLAIN_VERBS.has(word) || canBeVerb(word));
 /** Not "he put" and "she read", which can be past. */
 const isPresent = (word: string) => !BASE_OF_PAST.has(word) && !/[^s]s$|[^e]ed$/.test(word) && isVerb(word);
 
@@ -88,7 +86,7 @@ const EVERYONE = wordSet('everyone everybody someone somebody anyone anybody nob
 const NEVER_ASKED_FOR = wordSet('need want like know think love hate hope seem');
 const MODAL = /^(?:must|should|can|could|will|would|might)$/;
 const BEFORE_PLAIN_FORM = wordSet(`
-  can could will would should must may doesnt didnt dont cant couldnt wont wouldnt shouldnt`);
+  can could will would should must may doesnt didnt dont cant couldnt wont wouldnt shouldnt youll theyll`);
 const ASKS = wordSet('do does did can could will would should');
 const HAVE = wordSet('have has ive weve youve theyve hes shes');
 const BETWEEN = wordSet('never already just not ever always');
@@ -97,12 +95,14 @@ const BETWEEN = wordSet('never already just not ever always');
 function afterAuxiliary(form: string, before: readonly string[]): string | undefined {
   const [auxiliary = '', earlier = ''] = before;
   const plain = plainOf(form);
-  const isSure = SURE_VERBS.has(plain ?? '');
+  const isSure = PLAIN_VERBS.has(plain ?? '');
   // "Does she has a car?", but "do you kids want"
   if (SUBJECT_PRONOUNS.has(auxiliary) && ASKS.has(earlier))
     return form === 'has' ? 'have' : isSure || /^(?:he|she|it)$/.test(auxiliary) ? plain : undefined;
-  if (BEFORE_PLAIN_FORM.has(auxiliary)) {
+  // "The will provides", "this can contains water"
+  if (BEFORE_PLAIN_FORM.has(auxiliary) && !hasClass(earlier, CLASS.DET)) {
     const past = auxiliary === 'didnt' ? BASE_OF_PAST.get(form) : undefined;
+    if (form === 'has') return 'have';
     // "In may sales rise"
     return (isSure || SUBJECT_PRONOUNS.has(earlier) ? plain : undefined) ?? past;
   }
@@ -127,9 +127,9 @@ const OBJECT = /^(?:the|an?|my|your|his|her|our|their|me|him|it|us|them)$/;
 
 /** Whether a word behind a noun is its verb, and no noun itself: "the client work is late", "the project plan for March". */
 function isVerbOfNoun(form: string, { token, before, after }: Surroundings, count: Count): boolean {
-  const [next = ''] = after;
-  // "My brother like me"
-  if (form === 'like') return false;
+  const [next = '', further = ''] = after;
+  // "My brother like me", "the customer need of help"
+  if (form === 'like' || next === 'of') return false;
   if (SINGULAR.has(form) || PLURAL.has(form)) return !SUBJECT_PRONOUNS.has(next);
   const end = after.findIndex((word) => hasClass(word, CLASS.CONJ | CLASS.WH));
   const clause = end < 0 ? after : after.slice(0, end);
@@ -138,15 +138,71 @@ function isVerbOfNoun(form: string, { token, before, after }: Surroundings, coun
     (hasClass(word, CLASS.AUX) && word !== 'to') || BASE_OF_PAST.has(word) || /[^e]ed$/.test(word);
   if (clause.some(isOtherVerb)) return false;
   const plain = plainOf(form) ?? form;
-  if (SURE_VERBS.has(plain) && !(count === 'one' && ALSO_NOUNS.has(plain))) return true;
+  // "The old man still walk"
+  if (OFTEN.has(before[0] ?? '') && !canBeAdjective(form)) return true;
+  const isKin = KIN.has(before[0] ?? '');
+  if (PLAIN_VERBS.has(plain) && (count === 'several' || isKin || !ALSO_NOUNS.has(plain))) return true;
+  // "The state it reports"
+  const hasObject = OBJECT.test(next) && !(SUBJECT_PRONOUNS.has(next) && further !== '' && isVerb(further));
+  // "The soup taste strange"
+  const isDescribed =
+    DESCRIBING_WORDS.has(next) &&
+    !next.endsWith('ing') &&
+    /^(?:and|but|because|when|if|so|here|today)?$/.test(further);
+  // "The app crash when I open it"
+  const opensReason =
+    /^(?:whenever|because)$/.test(next) || (next === 'when' && SUBJECT_PRONOUNS.has(further));
+  const isWhole = (opensReason || (next === 'every' && further === 'time')) && isVerb(plain);
+  if (runsOn(token) && (hasObject || isDescribed || isWhole)) return true;
   const goesOn = next === '' || isClosedClass(next) || hasClass(next, CLASS.ADV) || canBeAdjective(next);
-  return (runsOn(token) && OBJECT.test(next)) || (KIN.has(before[0] ?? '') && goesOn);
+  return isKin && goesOn;
+}
+
+/** They stand between a subject and its verb. */
+const OFTEN = wordSet('always never often usually still sometimes really');
+
+const isMainVerb = (word: string) =>
+  !isClosedClass(word) &&
+  (/[^e]ed$/.test(word) || BASE_OF_PAST.has(word) || PLAIN_VERBS.has(plainOf(word) ?? word));
+const LETS =
+  /^(?:let|lets|make|makes|made|help|helps|helped|see|sees|saw|hear|hears|heard|watch\w*|to|think|hope|know|says?)$/;
+
+/** Where a new clause begins behind "and", since a verb stands before it: "he lives in Cairo and his wife have two kids" */
+function clauseOf(before: string[]): string[] {
+  const and = before.indexOf('and');
+  const earlier = before.slice(and + 1);
+  const isStatement =
+    !hasClass(earlier.at(-1) ?? '', CLASS.AUX) &&
+    !earlier.some((word) => LETS.test(word) || word === 'that' || hasClass(word, CLASS.WH));
+  const isVerbOfPerson = (word: string, at: number) => {
+    const subject = earlier[at + 1] ?? '';
+    return (SUBJECT_PRONOUNS.has(subject) || KIN.has(subject)) && isMainVerb(word);
+  };
+  return and > 0 && isStatement && earlier.some(isVerbOfPerson) ? before.slice(0, and) : before;
+}
+
+/** "She works in a bank and live with her parents" */
+function isSecondVerb(form: string, [joint = '', ...earlier]: readonly string[]): boolean {
+  const subject = earlier.findLastIndex((word) => /^(?:he|she)$/.test(word));
+  const first = earlier[subject - 1] ?? '';
+  const between = earlier.slice(0, Math.max(0, subject - 1));
+  return (
+    joint === 'and' &&
+    PLAIN_VERBS.has(form) &&
+    !ALSO_NOUNS.has(form) &&
+    opensClause(earlier.slice(subject + 1)) &&
+    (plainOf(first) !== undefined || isPresent(first)) &&
+    !hasClass(first, CLASS.AUX) &&
+    !earlier.some((word) => LETS.test(word)) &&
+    !between.some((word) => isMainVerb(word) || hasClass(word, CLASS.AUX | CLASS.CONJ | CLASS.WH))
+  );
 }
 
 /** The verb as the words around it ask for it, given its normalised form. Empty for a word that is too many. */
 export function agreeingVerb(form: string, around: Surroundings): string | undefined {
-  const { previous, before, after } = around;
-  const [subject = '', ...others] = before;
+  const { previous, after } = around;
+  const before = clauseOf(around.before);
+  const [subject = '', ...others] = OFTEN.has(before[0] ?? '') ? before.slice(1) : before;
   const [next = ''] = after;
   // "I must to go"
   if (form === 'to')
@@ -156,34 +212,56 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
       canBeVerb(next)
       ? ''
       : undefined;
-  // "I look forward to hear from you", but "to lunch with you"
-  const isAwaited = subject === 'to' && others[0] === 'forward';
+  // "I look forward to hear from you", but "to lunch with you" and "came forward to serve him"
+  const isAwaited = subject === 'to' && others[0] === 'forward' && (others[1] ?? '').startsWith('look');
   const hasObject = hasClass(next, CLASS.PRON) || /^(?:from|with)$/.test(next);
   if (isAwaited && hasObject && canBeVerb(form) && !form.endsWith('ing')) return ingForm(form);
   // "Our customers' needs", "the title 'Pick a goal'"
   if (previous && before.length > 0 && !runsOn(previous)) return undefined;
+  if (subject === 'who' && others.length > 0) {
+    const count = countBeforeWho(others);
+    return count && !SUBJECT_PRONOUNS.has(next) ? formFor(count, form) : undefined;
+  }
   if (subject === '' || hasClass(subject, CLASS.WH)) return beforeSubject(form, after);
   if (subject === 'there') {
     const areMany = MANY.has(next) && !/^an?$/.test(after[1] ?? '') && !AMOUNTS.has(after[1] ?? '');
-    return areMany && opensClause(others) && /^(?:is|was)/.test(form) ? PLURAL.get(form) : undefined;
+    if (!opensClause(others)) return undefined;
+    if (/^(?:is|was)/.test(form)) return areMany ? PLURAL.get(form) : undefined;
+    // "There are a problem", but "there are a few"
+    const noun = after.slice(1).find((word) => !DESCRIBING_WORDS.has(word)) ?? '';
+    return /^an?$/.test(next) && isOne(noun) ? SINGULAR.get(form) : undefined;
   }
   // "If the bus were late"
   if (form.startsWith('were') && /\b(?:if|though|unless)\b/.test(before.join(' '))) return undefined;
+  // "This are my friends"
+  if (subject === 'this' && others.length === 0 && /^(?:are|were|have)$/.test(form))
+    return SINGULAR.get(form);
+  if (/^(?:these|those)$/.test(subject) && others.length === 0) return PLURAL.get(form);
+  // "Sara want to come"
+  const isName =
+    startsWithCapital(previous) &&
+    before[0] === subject &&
+    !isClosedClass(subject) &&
+    !/(?:s|men)$/.test(subject) &&
+    (others.length > 0 || !isCommonWord(subject));
+  if (isName && opensClause(others) && NEVER_ASKED_FOR.has(form) && form !== 'love') return thirdPerson(form);
   if (EVERYONE.has(subject) && opensClause(others))
     return /^(?:every|no)/.test(subject) && NEVER_ASKED_FOR.has(form)
       ? thirdPerson(form)
       : SINGULAR.get(form);
+  if (isSecondVerb(form, around.before)) return thirdPerson(form);
   if (/^(?:he|she|it)$/.test(subject) && opensClause(others))
-    return next === 'not' ? undefined : formFor('one', form);
+    return next === 'not' && !SINGULAR.has(form) ? undefined : formFor('one', form);
+  const count = countNoun([subject, ...others], before[0] === subject ? previous?.text : '');
   if (/^(?:we|they|you|i)$/.test(subject) && opensClause(others)) {
-    if (subject === 'i' && /^(?:is|was)/.test(form)) return undefined;
+    if (subject === 'i' && /^(?:is|was|were)/.test(form))
+      return form === 'were' && others[0] !== 'and' ? 'was' : undefined;
     // "You kids"
     return (
       PLURAL.get(form) ??
-      (/^(?:we|you)$/.test(subject) && !SURE_VERBS.has(plainOf(form) ?? '') ? undefined : plainOf(form))
+      (/^(?:we|you)$/.test(subject) && !PLAIN_VERBS.has(plainOf(form) ?? '') ? undefined : plainOf(form))
     );
   }
-  const count = countNoun(around);
   if (count && isVerbOfNoun(form, around, count)) return formFor(count, form);
   return afterAuxiliary(form, before);
 }

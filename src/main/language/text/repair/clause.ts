@@ -3,7 +3,7 @@
 import { formOf, type Token } from './tokens.ts';
 
 /** How far a rule may look to either side. */
-const REACH = 6;
+const REACH = 10;
 
 export interface Surroundings {
   token: Token;

@@ -13,13 +13,15 @@ export const IRREGULAR_VERBS: readonly (readonly string[])[] = `
   let let, lie lay lain, light lit, lose lost, make made, mean meant, meet met, pay paid, put put, quit quit, read read,
   ride rode ridden, ring rang rung, rise rose risen, run ran run, say said, see saw seen, seek sought, sell sold, send sent,
   set set, shake shook shaken, shine shone, shoot shot, show showed shown, shrink shrank shrunk, shut shut, sing sang sung,
-  sink sank sunk, sit sat, sleep slept, slide slid, speak spoke spoken, spend spent, spin spun, split split,
+  sink sank sunk, sit sat, sleep slept, slide slid, slit slit, speak spoke spoken, spend spent, spin spun, spit spat, split split,
   spread spread, spring sprang sprung, stand stood, steal stole stolen, stick stuck, strike struck, swear swore sworn,
   sweep swept, swim swam swum, swing swung, take took taken, teach taught, tear tore torn, tell told, think thought,
-  throw threw thrown, understand understood, upset upset, wake woke woken, wear wore worn, weep wept, win won, wind wound,
+  throw threw thrown, thrust thrust, understand understood, upset upset, wake woke woken, wear wore worn, weep wept, win won, wind wound,
   write wrote written`
   .split(',')
   .map(splitWords);
 
 const PASTS = new Set(IRREGULAR_VERBS.map(([, past = '']) => past));
-export const isPast = (word: string) => PASTS.has(word);
+/** Also "misread" and "overlay" */
+export const isPast = (word: string) =>
+  PASTS.has(word) || PASTS.has(word.replace(/^(?:re|mis|out|over|under|fore)/, ''));
