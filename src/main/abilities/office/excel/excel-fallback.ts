@@ -7,8 +7,10 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
+import { failuresNote } from '../../documents/workbook/failed-results.ts';
 import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -16,7 +18,7 @@ import { measure } from '../../files/operation.ts';
 import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
 import { saveFormat } from '../script/frame.ts';
 import { firstCell, rangeFor } from '../script/ranges.ts';
-import { sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
+import { changedShape, sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
 import { sameFormula } from './verify-range.ts';
 
 const ROWS_SHOWN = 200;
@@ -68,27 +70,29 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   if (!(await measure(path))) return failed(`${path} does not exist. Create it first.`);
   const values = valuesIn(args);
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const shape = changedShape(args, values);
+  const changes = shapeNotes(shape);
   const start = firstCell(startIn(args));
   const range = rangeFor(startIn(args), values.length, width);
-  if (!start || !range)
+  if (!start || (!range && (changes.length === 0 || width > 0)))
     return failed('give "range" (the top-left cell, like B2) and "values" as rows of cells.');
   const edits = values.flatMap((row, down) =>
     row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
   );
-  const newRows = { axis: 'row', first: start.row, count: values.length } as const;
-  const lines = args.insert === true ? [newRows] : [];
+  const on = shape.newSheet?.name ?? sheet;
   // Asked first, so that nothing that is saved meanwhile is written over.
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
-  const { bytes, applied, stopping } = await askDocumentWorker(
-    'editSheet',
-    { file: path, sheet, edits, lines },
-    KIND,
-  );
+  const {
+    bytes,
+    applied,
+    stopping,
+    failed: failing,
+  } = await askDocumentWorker('editSheet', { file: path, sheet: on, edits, ...shape }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
   const refs = edits.map(({ ref }) => ref);
-  const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, KIND);
+  const after = await askDocumentWorker('cellValues', { file: path, sheet: on, refs }, KIND);
   const different = applied.filter(
     ({ stored }, index) => !isAsStored(stored, after.values[index] ?? null, after.formulas[index] ?? null),
   );
@@ -98,17 +102,18 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
       `written, but reading the file back shows ${different.length} cell(s) differ: ${first.join(', ')}.${backup}`,
     );
   }
+  const cells = range && `wrote ${range} into the file itself and read it back: every cell matches`;
+  const done = [
+    `${whyNot()}, so Dorvane ${cells || 'changed the file itself'}.`,
+    ...changes,
+    'Formulas are stored and Excel calculates them when the file is opened.',
+  ].join(' ');
+  const notes = [...stoppingNote(stopping), ...failuresNote(failing)].map((note) => ` ${note}`).join('');
   return {
-    ...succeeded(
-      `${whyNot()}, so Dorvane wrote ${range} into the file itself and read it back: every cell matches. Formulas are stored and Excel calculates them when the file is opened.${backup}${stoppingNote(
-        stopping,
-      )
-        .map((note) => ` ${note}`)
-        .join('')}`,
-    ),
+    ...succeeded(`${done}${backup}${notes}`),
     ...(await fileRecord(path)),
     readBack: {
-      claim: `${range} in ${name} holds the ${edits.length} value(s) written`,
+      claim: range ? `${range} in ${name} holds the ${edits.length} value(s) written` : changes.join(' '),
       detail: 'read back from the .xlsx written',
     },
   };

@@ -1,8 +1,12 @@
 // Reads what the model asks of Excel into a request.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { flag, str } from '../../../agent/tools/arguments.ts';
+import { shapeIn } from '../../documents/workbook/asked-shape.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
+import type { SheetShape } from '../../documents/workbook/edit.ts';
+import type { LineChange } from '../../documents/workbook/moved-references.ts';
 import { saveTarget } from '../outcomes.ts';
+import { firstCell } from '../script/ranges.ts';
 import type { ExcelRequest } from './excel-script.ts';
 
 /** Excel breaks a line in a cell at a line feed alone. */
@@ -24,6 +28,14 @@ export function startIn({ range, at }: UnknownRecord): string {
   return str(range) || str(at) || 'A1';
 }
 
+/** With "insert", the rows that are written are new ones. */
+export function changedShape(args: UnknownRecord, values: readonly unknown[]): SheetShape {
+  const { lines, newSheet } = shapeIn(args);
+  const first = args.insert === true ? firstCell(startIn(args))?.row : undefined;
+  const rows: LineChange[] = first && values.length > 0 ? [{ axis: 'row', first, count: values.length }] : [];
+  return { lines: [...lines, ...rows], newSheet };
+}
+
 export function sheetNamesIn({ sheets }: UnknownRecord): string[] {
   return asList(sheets)
     .map((sheet) => (typeof sheet === 'string' ? sheet : str(asRecord(sheet).name)))
@@ -37,8 +49,10 @@ export function excelRequest(action: string, path: string, args: UnknownRecord):
   switch (action) {
     case 'read':
       return { action, ...where, range };
-    case 'write':
-      return { action, ...where, range: startIn(args), values: valuesIn(args), insert: args.insert === true };
+    case 'write': {
+      const values = valuesIn(args);
+      return { action, ...where, range: startIn(args), values, shape: changedShape(args, values) };
+    }
     case 'format':
       return {
         action,

@@ -1,8 +1,9 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
 import { isRtl } from '../../../../shared/language/direction.ts';
-import type { CellValue } from '../../documents/workbook/cells.ts';
+import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
+import type { SheetShape } from '../../documents/workbook/edit.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -14,8 +15,9 @@ import {
   SAVED_FILE,
   startOwn,
 } from '../script/open-document.ts';
-import { normalRange, rangeFor } from '../script/ranges.ts';
-import { ENDING_ABOVE, LIST, NEW_ROWS } from './list-script.ts';
+import { firstCell, normalRange, rangeFor } from '../script/ranges.ts';
+import { ENDING, LIST } from './list-script.ts';
+import { SHAPE, shapeSteps } from './shape-script.ts';
 
 interface OnSheet {
   path: string;
@@ -36,7 +38,8 @@ interface CellFormat {
 
 export type ExcelRequest =
   | ({ action: 'read'; range?: string } & OnSheet)
-  | ({ action: 'write'; range: string; values: CellValue[][]; insert?: boolean } & OnSheet)
+  /** The shape changes first, and the range lies in what then results. */
+  | ({ action: 'write'; range: string; values: CellValue[][]; shape?: SheetShape } & OnSheet)
   | ({ action: 'format'; range: string } & CellFormat & OnSheet)
   | ({ action: 'chart'; range: string; type?: string; title?: string; at?: string } & OnSheet)
   | { action: 'create'; path: string; sheets: string[] }
@@ -315,7 +318,6 @@ const PUT_BACK = [
   '    [void]$rows.Add($cells)',
   '  }',
   '  WriteCells $range $rows $height $width $formats $null',
-  '  if (-not $hadEdits) { $document.Saved = $true }',
   '}',
 ];
 
@@ -334,6 +336,16 @@ function psCell(value: CellValue, says: ColumnSays): string {
   return `@{ ${written.join('; ')} }`;
 }
 
+const widthOf = (values: readonly (readonly CellValue[])[]) =>
+  values.reduce((widest, row) => Math.max(widest, row.length), 0);
+
+/** Whether most of what is written into a column counts. */
+function holdsNumbers(values: readonly (readonly CellValue[])[], column: number): boolean {
+  const written = values.map((row) => row[column] ?? null).filter((value) => value !== null);
+  const numbers = written.filter((value) => typeof value === 'number' || isFormula(value));
+  return numbers.length * 2 > written.length;
+}
+
 /** What the cells that are written say themselves. Their first row may name the columns. */
 function columnsIn(values: readonly (readonly CellValue[])[], width: number): ColumnSays[] {
   return Array.from({ length: width }, (_, column) => {
@@ -343,57 +355,85 @@ function columnsIn(values: readonly (readonly CellValue[])[], width: number): Co
   });
 }
 
-function writeSteps({ sheet, range, values, insert = false }: RequestFor<'write'>): string[] {
+/** The part of the sheet that an answer shows where no cells were written. */
+const SHOWN = [
+  '$used = $sheet.UsedRange',
+  `$rows = [System.Math]::Min($used.Rows.Count, ${MOST_READ.rows})`,
+  `$columns = [System.Math]::Min($used.Columns.Count, ${MOST_READ.columns})`,
+  '$range = $sheet.Range($used.Cells.Item(1, 1), $used.Cells.Item($rows, $columns))',
+];
+
+/** Puts the values into the cells, which go on the list above them. */
+function cellSteps({ range, values }: RequestFor<'write'>, says: readonly ColumnSays[]): string[] {
   const height = values.length;
-  const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
-  if (width === 0) throw new Error('give "values" as rows of cells, like [["Name","Total"],["Acme",420]]');
-  if (height * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
-  const target = rangeFor(range, height, width);
-  if (!target) throw new Error(`"${range}" is not a cell like B2`);
-  const says = columnsIn(values, width);
+  const width = widthOf(values);
   return [
-    ...FORMATS,
-    ...LIST,
-    ...ENDING_ABOVE,
-    ...(insert ? NEW_ROWS : []),
-    ...WRITE,
-    ...PUT_BACK,
-    ...pickSheet(sheet),
-    `$range = $sheet.Range('${target}')`,
+    `$range = $sheet.Range('${range}')`,
     '$rows = [System.Collections.ArrayList]::new()',
     // A row gives null past its end, which empties the cells there.
     ...values.map(
       (row) =>
         `[void]$rows.Add(@(${row.map((value, column) => psCell(value, says[column] ?? {})).join(', ')}))`,
     ),
-    `$asText = '@'`,
+    `RefuseCovered $range $rows ${height} ${width}`,
     '$list = ListAbove $range',
-    ...(insert
-      ? [BEGIN_CHANGE, 'AddRows $range $list', `$range = $sheet.Range('${target}')`]
-      : [`RefuseCovered $range $rows ${height} ${width}`]),
     `$formats = Formats $range ${height} ${width}`,
-    '$hasNewLook = $false',
     '$used = $sheet.UsedRange',
     '$isNew = $used.Count -eq 1 -and $null -eq $used.Value2',
     '$oldValues = Block $range.Value2',
     '$oldFormulas = Block ($range.(FormulaProperty))',
+    `$hasNewLook = GoOn $range ${height} $list`,
+    '$newFormats = $formats',
+    `if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
+    `WriteCells $range $rows ${height} ${width} $newFormats $list`,
+    ...(isRtl(values.flat().join(' ')) ? [`if ($isNew) { ${FROM_RIGHT} }`] : []),
+  ];
+}
+
+function writeSteps(request: RequestFor<'write'>): string[] {
+  const { sheet, range, values, shape = {} } = request;
+  const height = values.length;
+  const width = widthOf(values);
+  const { lines = [], newSheet } = shape;
+  if (width === 0 && lines.length === 0 && !newSheet)
+    throw new Error('give "values" as rows of cells, like [["Name","Total"],["Acme",420]]');
+  if (height * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
+  const start = firstCell(range);
+  const target = width > 0 ? rangeFor(range, height, width) : 'A1';
+  if (!target || !start) throw new Error(`"${range}" is not a cell like B2`);
+  const says = columnsIn(values, width);
+  const { steps, undo } = shapeSteps(shape, (column) => holdsNumbers(values, column - start.column));
+  const hasShape = undo.length > 0;
+  return [
+    ...FORMATS,
+    ...LIST,
+    ...ENDING,
+    ...(hasShape ? SHAPE : []),
+    ...WRITE,
+    ...PUT_BACK,
+    ...pickSheet(newSheet ? newSheet.like : sheet),
+    `$asText = '@'`,
+    '$hasNewLook = $false',
+    '$oldFormulas = $null',
+    '$isGone = $false',
     BEGIN_CHANGE,
     'try {',
-    `  $hasNewLook = GoOn $range ${height} $list`,
-    '  $newFormats = $formats',
-    `  if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
-    `  WriteCells $range $rows ${height} ${width} $newFormats $list`,
-    ...(insert ? [`  TakeIn $range.Row ${height}`] : []),
+    ...indented([
+      ...(hasShape ? steps : []),
+      ...(width > 0 ? cellSteps({ ...request, range: target }, says) : SHOWN),
+    ]),
     '} catch {',
     '  $reason = $_.Exception.Message',
-    '  if ($wasOpen -and $hasNewLook) { [void]$range.EntireRow.ClearFormats() }',
-    insert
-      ? '  if ($wasOpen) { [void]$range.EntireRow.Delete() }'
-      : `  if ($wasOpen) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
+    '  if ($wasOpen) {',
+    '    if ($hasNewLook) { [void]$range.EntireRow.ClearFormats() }',
+    `    if ($null -ne $oldFormulas) { PutBack $range $oldValues $oldFormulas ${height} ${width} $formats }`,
+    ...indented(indented(undo)),
+    '    if (-not $hadEdits -and -not $isGone) { $document.Saved = $true }',
+    '  }',
+    `  if ($isGone) { throw "$reason. What was to be taken out is gone already" }`,
     '  $mayHaveChanged = $false',
     '  throw "$reason. Nothing was changed"',
     '}',
-    ...(isRtl(values.flat().join(' ')) ? [`if ($isNew) { ${FROM_RIGHT} }`] : []),
     'if ($own) { $app.Calculate() } else { $sheet.Calculate() }',
     'Keep',
     '$grid = ReadGrid $range',

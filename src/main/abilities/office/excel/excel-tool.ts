@@ -3,6 +3,7 @@ import { basename } from 'node:path';
 import { asNumber, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
@@ -111,7 +112,7 @@ function afterRead(told: Told): ToolResult {
   return succeeded([heading, table.text, restNote(told, shownRows), below].filter(Boolean).join('\n\n'));
 }
 
-function afterWrite({ range, values }: RequestFor<'write'>, told: Told): ToolResult {
+function afterWrite({ range, values, shape = {} }: RequestFor<'write'>, told: Told): ToolResult {
   const { answer, name, sheet, address, notes, backup } = told;
   const differences = verifyRange(range, values, asGrid(answer.values), asGrid(answer.formulas));
   const grid = gridIn(told);
@@ -125,13 +126,19 @@ function afterWrite({ range, values }: RequestFor<'write'>, told: Told): ToolRes
   }
   if (answer.saved === false && answer.hadEdits !== true)
     return failed(`the cells were written but Excel did not save the workbook.${backup}`);
+  const changes = shapeNotes(shape);
+  const also = changes.map((change) => ` ${change}`).join('');
+  if (values.length === 0) {
+    const text = `Changed "${sheet}" in ${name}${savedIn(told)}.${also}${notes}\n\n${grid}`;
+    return proved(told, text, changes.join(' '), 'the sheet read back from Excel');
+  }
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   const stopping = stoppingNote(listOf(answer.stopping).map(toText))
     .map((note) => ` ${note}`)
     .join('');
   return proved(
     told,
-    `Wrote ${address} on "${sheet}" in ${name}${savedIn(told)}, and read it back from Excel after it calculated — every cell matches.${notes}${stopping}\n\n${grid}`,
+    `Wrote ${address} on "${sheet}" in ${name}${savedIn(told)}, and read it back from Excel after it calculated — every cell matches.${also}${notes}${stopping}\n\n${grid}`,
     `${address} on "${sheet}" in ${name} holds the ${values.length * width} value(s) written`,
     `read back from Excel after it calculated${savedIn(told) && ' and saved'}`,
   );

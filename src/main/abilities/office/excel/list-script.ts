@@ -80,51 +80,31 @@ export const LIST = [
   '}',
 ];
 
-/** Finds the formulas of the sheet with a range that stops right above a row, such as a total of the rows before it. */
-export const ENDING_ABOVE = [
-  'function EndingAbove($first) {',
+/** Finds the formulas of the sheet with a range that ends with some row or column, such as a total of the rows before it. */
+export const ENDING = [
+  String.raw`function RowEnding($row) { '(?<![!\w.$])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + $row + '(?!\d)' }`,
+  String.raw`function ColumnEnding($letters) { '(?<![!\w.$])(\$?([A-Z]{1,3})\$?\d+:\$?)' + $letters + '(?=\$?\d)' }`,
+  // A range of one line alone, which is `$line`, is no list.
+  'function EndingIn($line, $ending) {',
   '  $used = $sheet.UsedRange',
   `  if ($used.Count -gt ${MOST_CELLS}) { return }`,
   '  $property = FormulaProperty',
   '  $written = Block ($used.$property)',
-  String.raw`  $ending = '(?<![!\w.])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + ($first - 1) + '(?!\d)'`,
   '  for ($row = 1; $row -le $written.GetLength(0); $row++) {',
   '    for ($column = 1; $column -le $written.GetLength(1); $column++) {',
   '      $formula = [string]$written[$row, $column]',
-  `      if ($formula -notlike '=*' -or $formula -notmatch $ending) { continue }`,
-  '      if ([int]$Matches[2] -ge $first - 1) { continue }',
-  '      @{ row = $used.Row + $row - 1; column = $used.Column + $column - 1; formula = $formula; ending = $ending }',
+  `      if ($formula -notlike '=*' -or $formula -notmatch $ending -or $Matches[2] -eq $line) { continue }`,
+  '      @{ row = $used.Row + $row - 1; column = $used.Column + $column - 1; formula = $formula }',
   '    }',
   '  }',
   '}',
   // For new rows at the end of a list.
   'function Stopping($first) {',
   '  $found = [System.Collections.ArrayList]::new()',
-  '  foreach ($each in (EndingAbove $first)) {',
+  '  foreach ($each in (EndingIn ($first - 1) (RowEnding ($first - 1)))) {',
   `    $place = $sheet.Cells.Item($each.row, $each.column).Address($false, $false)`,
   '    [void]$found.Add("$place $($each.formula)")',
   '  }',
   '  , $found',
-  '}',
-];
-
-/** Excel's numbers for moving cells down, and for taking the look of the row below. */
-const INSERT = { down: -4121, likeBelow: 1 };
-
-/** Makes room for new rows, and then lets ranges that end right above take them in, so that a total counts them. */
-export const NEW_ROWS = [
-  'function AddRows($range, $list) {',
-  // Right below a heading, new rows look like those that follow.
-  '  if ($list.heading -ne 0 -and $list.heading -eq $list.height) {',
-  `    [void]$range.EntireRow.Insert(${INSERT.down}, ${INSERT.likeBelow})`,
-  '  } else { [void]$range.EntireRow.Insert() }',
-  '}',
-  'function TakeIn($first, $height) {',
-  '  $property = FormulaProperty',
-  '  foreach ($each in (EndingAbove $first)) {',
-  '    $cell = $sheet.Cells.Item($each.row, $each.column)',
-  "    $cell.$property = [regex]::Replace($each.formula, $each.ending, ([string]::Concat('${1}', ($first + $height - 1))))",
-  '    Release $cell',
-  '  }',
   '}',
 ];

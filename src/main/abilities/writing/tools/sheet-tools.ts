@@ -11,14 +11,12 @@ import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
 import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
-import type { LineChange } from '../../documents/workbook/moved-references.ts';
-import { columnLetters, columnNumber } from '../../documents/workbook/references.ts';
-import type { SheetToAdd } from '../../documents/workbook/copy-sheet.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { languageOf } from '../design/language.ts';
@@ -28,7 +26,6 @@ const ROWS = { usual: 200, most: 500 };
 const LONG_ANSWER = 14_000;
 const EDIT_ANSWER = 10_000;
 const CHANGES_ASKED = 12;
-const MOST_LINES = 1000;
 const WORKBOOK = 'workbook';
 /** By file ending. */
 const SEPARATORS = new Map([
@@ -86,57 +83,6 @@ function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
     });
 }
 
-const LINES = {
-  insertRows: { axis: 'row' },
-  deleteRows: { axis: 'row', isRemoval: true },
-  insertColumns: { axis: 'column' },
-  deleteColumns: { axis: 'column', isRemoval: true },
-} as const;
-
-/** "13" or "13:15" of rows, and "F" or "F:H" of columns. Throws for what is neither. */
-function linesIn(args: UnknownRecord): LineChange[] {
-  return Object.entries(LINES).flatMap(([name, kind]): LineChange[] => {
-    const written = str(args[name]).trim();
-    if (!written) return [];
-    const isRow = kind.axis === 'row';
-    const form = isRow ? /^(\d{1,7})(?::(\d{1,7}))?$/ : /^([A-Z]{1,3})(?::([A-Z]{1,3}))?$/i;
-    const [, from = '', to = from] = form.exec(written) ?? [];
-    const [first, last] = [from, to].map((line) => (isRow ? Number(line) : columnNumber(line)));
-    const count = Number(last) - Number(first) + 1;
-    if (first && count > 0 && count <= MOST_LINES) return [{ ...kind, first, count }];
-    const example = isRow
-      ? 'a row such as "13", or some such as "13:15"'
-      : 'a column such as "F", or some such as "F:H"';
-    throw new Error(`"${name}" is ${example}, at most ${MOST_LINES}`);
-  });
-}
-
-/** "rows 5 to 6", as the model named them. */
-function named({ axis, first, count }: LineChange): string {
-  const nameOf = (line: number) => (axis === 'row' ? String(line) : columnLetters(line));
-  return count === 1
-    ? `${axis} ${nameOf(first)}`
-    : `${axis}s ${nameOf(first)} to ${nameOf(first + count - 1)}`;
-}
-
-function whatMoved(lines: readonly LineChange[]): string[] {
-  return lines.map((change) => {
-    const way = { row: ['up', 'down'], column: ['left', 'right'] }[change.axis][change.isRemoval ? 0 : 1];
-    const place = change.isRemoval ? 'behind' : 'there and behind';
-    return `${change.isRemoval ? 'Took out' : 'Put in'} ${named(change)}. What stood ${place} moved ${way} by ${change.count}, and all formulas follow it.`;
-  });
-}
-
-function newSheetIn(args: UnknownRecord): SheetToAdd | undefined {
-  const [name, like] = [str(args.newSheet).trim(), str(args.like).trim()];
-  if (like && !name) throw new Error('"like" goes with "newSheet", the name of the sheet to add');
-  if (name && str(args.sheet).trim())
-    throw new Error(
-      'the cells are those of "newSheet", so leave "sheet" out; "like" names the sheet to copy',
-    );
-  return name ? { name, ...(like && { like }) } : undefined;
-}
-
 const shown = (value: CellValue | undefined) => String(value ?? '') || '(empty)';
 
 /** The person may take long to answer, and may have saved the workbook meanwhile. Those changes are not written over. */
@@ -177,24 +123,20 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       );
     }
     const edits = editsIn(args);
-    const lines = linesIn(args);
-    const newSheet = newSheetIn(args);
-    if (edits.length + lines.length === 0 && !newSheet)
+    const shape = shapeIn(args);
+    const others = shapeNotes(shape);
+    if (edits.length + others.length === 0)
       return failed('no cells to change — give "cells": [{ "ref": "B2", "value": … }]');
     context.progress(said('writing cells: {n}', { n: edits.length }));
-    const sheet = newSheet?.name ?? str(args.sheet);
+    const sheet = shape.newSheet?.name ?? str(args.sheet);
     const careful = await unlessChanged(path, context);
-    const change = { file: path, sheet, edits, lines, newSheet };
+    const change = { file: path, sheet, edits, ...shape };
     const {
       bytes,
       applied,
       stopping,
       failed: failing,
     } = await askDocumentWorker('editSheet', change, WORKBOOK);
-    const added = newSheet
-      ? [`Added the sheet "${newSheet.name}"${newSheet.like ? ` like "${newSheet.like}"` : ''}.`]
-      : [];
-    const others = [...added, ...whatMoved(lines)];
     const changes = [
       ...others,
       ...applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`),
