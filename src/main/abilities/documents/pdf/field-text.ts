@@ -12,6 +12,7 @@ export interface FieldText {
   /** 0 leaves it to whoever draws. */
   size: number;
   font: string;
+  isBold?: boolean;
   colour: string;
   align: 'left' | 'center' | 'right';
   /** How far it stands off the sides. */
@@ -67,14 +68,17 @@ function linesOf(canvas: Page, { text, isMultiline }: FieldText, width: number):
   });
 }
 
+const inFont = ({ font, isBold }: Pick<FieldText, 'font' | 'isBold'>, size: number) =>
+  `${isBold ? 'bold ' : ''}${size}px ${font}`;
+
 /** The largest size at which all of it fits, or the smallest that can be read. */
 function fit(canvas: Page, field: FieldText): { lines: string[]; size: number; fits: boolean } {
-  const { width, height, font, isMultiline, boxes, padding } = field;
+  const { width, height, isMultiline, boxes, padding } = field;
   const room = width - 2 * padding;
   const tallest = isMultiline ? Infinity : height * 0.85;
   const most = Math.min(field.size || USUAL_SIZE, tallest);
   for (let size = Math.max(most, LEAST_SIZE); ; size -= STEP) {
-    canvas.font = `${size}px ${font}`;
+    canvas.font = inFont(field, size);
     const lines = linesOf(canvas, field, room);
     const widest = boxes > 0 ? 0 : Math.max(...lines.map((line) => canvas.measureText(line).width));
     const fits = widest <= room && (lines.length === 1 || lines.length * size * LINE <= height - EDGE);

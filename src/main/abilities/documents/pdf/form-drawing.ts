@@ -31,19 +31,67 @@ function colourOf(values: readonly number[] = []): string | undefined {
   return values.length === 0 ? undefined : `rgb(${rgb.map((part) => Math.round(part * 255)).join(', ')})`;
 }
 
-/** The font, its size and the colour, as "/Helv 12 Tf 0 g" says them. */
-function lookOf(appearance: string): Pick<FieldText, 'font' | 'size' | 'colour'> {
-  const [, name = '', size = '0'] = /\/(\S+)\s+([\d.]+)\s+Tf/.exec(appearance) ?? [];
-  const colour = /((?:[\d.]+\s+){1,4})(?:g|rg|k)\b/.exec(appearance)?.[1]?.trim().split(/\s+/).map(Number);
-  const family = FONTS.find(([sign]) => sign.test(name))?.[1] ?? SANS;
-  return { font: family, size: Number(size), colour: colourOf(colour) ?? 'black' };
+const lettersOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '');
+
+/** What draws like a font of a form, such as "BAAAAA+DejaVuSans-Bold": itself where this computer has it. */
+function familyLike(name: string, families: readonly string[]): string {
+  const letters = lettersOf(name.replace(/^[A-Z]{6}\+/, ''));
+  const [own] = families
+    .filter((family) => letters.startsWith(lettersOf(family)))
+    .toSorted((one, other) => other.length - one.length);
+  const similar = FONTS.find(([sign]) => sign.test(name))?.[1] ?? SANS;
+  return own ? `"${own}", ${similar}` : similar;
 }
 
-/** Where the form's own maker has drawn the text of a field, above and right of its corner. */
-function placeDrawn(lib: PdfLib, widget: Widget): { x: number; y: number } | undefined {
+/** The font, its size and the colour, as "/Helv 12 Tf 0 g" says them. The form may draw with another font than it says. */
+function lookOf(
+  appearance: string,
+  drawn: DrawnFont | undefined,
+  families: readonly string[],
+): Pick<FieldText, 'font' | 'isBold' | 'size' | 'colour'> {
+  const [, name = '', size = '0'] = /\/(\S+)\s+([\d.]+)\s+Tf/.exec(appearance) ?? [];
+  const colour = /((?:[\d.]+\s+){1,4})(?:g|rg|k)\b/.exec(appearance)?.[1]?.trim().split(/\s+/).map(Number);
+  const font = drawn?.name ?? name;
+  return {
+    font: familyLike(font, families),
+    isBold: /bold|bo$/i.test(font),
+    // 0 leaves the size to the text.
+    size: Number(size) && (drawn?.size ?? Number(size)),
+    colour: colourOf(colour) ?? 'black',
+  };
+}
+
+/** What the form's own maker has drawn in a field. */
+function drawnIn(lib: PdfLib, widget: Widget): { operators: string; resources: unknown } | undefined {
   const drawn = widget.getAppearances()?.normal;
   if (!(drawn instanceof lib.PDFRawStream)) return undefined;
   const operators = Buffer.from(lib.decodePDFRawStream(drawn).decode()).toString('latin1');
+  return { operators, resources: drawn.dict.lookup(lib.PDFName.of('Resources')) };
+}
+
+interface DrawnFont {
+  name: string;
+  size?: number;
+}
+
+/** The font that its text is drawn with. */
+function fontDrawn(lib: PdfLib, widget: Widget, ofForm: unknown): DrawnFont | undefined {
+  const { operators = '', resources } = drawnIn(lib, widget) ?? {};
+  // The last one before a text is shown.
+  const [, name, size] = /\/(\S+)\s+([\d.]+)\s+Tf(?:(?!\sTf)[^])*?\sT[jJ]\b/.exec(operators) ?? [];
+  if (!name) return undefined;
+  const found = [resources, ofForm].map((each) => {
+    const fonts = each instanceof lib.PDFDict ? each.lookup(lib.PDFName.of('Font')) : undefined;
+    const font = fonts instanceof lib.PDFDict ? fonts.lookup(lib.PDFName.of(name)) : undefined;
+    return font instanceof lib.PDFDict ? font.lookup(lib.PDFName.of('BaseFont')) : undefined;
+  });
+  const base = found.find((each) => each instanceof lib.PDFName);
+  return base && { name: base.decodeText(), size: Number(size) };
+}
+
+/** Where its text stands, above and right of its corner. */
+function placeDrawn(lib: PdfLib, widget: Widget): { x: number; y: number } | undefined {
+  const { operators = '' } = drawnIn(lib, widget) ?? {};
   const [, x, y] = /\bBT\b[^]*?([\d.]+)\s+([\d.]+)\s+T[dm]\b/.exec(operators) ?? [];
   return x === undefined ? undefined : { x: Number(x), y: Number(y) };
 }
@@ -56,7 +104,18 @@ export function isTextual(lib: PdfLib, field: PDFField): field is TextualField {
   );
 }
 
-function textFor(lib: PdfLib, field: TextualField, widget: Widget, usual: string): FieldText {
+interface FormLook {
+  /** How its texts look where a field does not say. */
+  usual: string;
+  /** Of its fonts, those that it shares with its fields. */
+  resources: unknown;
+  /** The font that its other fields are drawn with. */
+  font?: DrawnFont;
+  /** The fonts of this computer. */
+  families: readonly string[];
+}
+
+function textFor(lib: PdfLib, field: TextualField, widget: Widget, form: FormLook): FieldText {
   const isText = field instanceof lib.PDFTextField;
   const rectangle = widget.getRectangle();
   const look = widget.getAppearanceCharacteristics();
@@ -66,19 +125,21 @@ function textFor(lib: PdfLib, field: TextualField, widget: Widget, usual: string
   const isUnderline = widget.BS()?.get(lib.PDFName.of('S')) === lib.PDFName.of('U');
   const text = (isText ? (field.getText() ?? '') : field.getSelected().join('\n')).replace(/\r\n?/g, '\n');
   // A field that does not say where its text stands leaves that to the text.
-  const isPlaced = field.acroField.dict.has(lib.PDFName.of('Q'));
-  const align = (isText && isPlaced && ALIGNMENTS[field.getAlignment()]) || (isRtl(text) ? 'right' : 'left');
-  const place = align === 'left' && !isTurned ? placeDrawn(lib, widget) : undefined;
+  const place = [widget.dict, field.acroField.dict]
+    .map((dict) => dict.lookup(lib.PDFName.of('Q')))
+    .find((each) => each instanceof lib.PDFNumber);
+  const align = (place && ALIGNMENTS[place.asNumber()]) || (isRtl(text) ? 'right' : 'left');
+  const drawn = align === 'left' && !isTurned ? placeDrawn(lib, widget) : undefined;
   const edge = border ? (widget.getBorderStyle()?.getWidth() ?? 1) : 0;
-  const written = widget.getDefaultAppearance() ?? field.acroField.getDefaultAppearance() ?? usual;
+  const written = widget.getDefaultAppearance() ?? field.acroField.getDefaultAppearance() ?? form.usual;
   return {
     text,
     width: isTurned ? height : width,
     height: isTurned ? width : height,
-    ...lookOf(written),
+    ...lookOf(written, fontDrawn(lib, widget, form.resources) ?? form.font, form.families),
     align,
-    padding: place?.x ?? 2 * edge + PADDING,
-    baseline: place?.y,
+    padding: drawn?.x ?? 2 * edge + PADDING,
+    baseline: drawn?.y,
     isMultiline: isText ? field.isMultiline() : field instanceof lib.PDFOptionList,
     boxes: isText && field.isCombed() ? (field.getMaxLength() ?? 0) : 0,
     background: colourOf(look?.getBackgroundColor()),
@@ -103,10 +164,25 @@ export async function drawTextFields(
   const usual = pdf.getForm().acroForm.dict.lookup(lib.PDFName.of('DA'));
   const usualLook =
     usual instanceof lib.PDFString || usual instanceof lib.PDFHexString ? usual.decodeText() : '';
+  const resources = pdf.getForm().acroForm.dict.lookup(lib.PDFName.of('DR'));
+  const others = pdf
+    .getForm()
+    .getFields()
+    .filter((field) => isTextual(lib, field));
+  const fonts = others
+    .flatMap((field) => field.acroField.getWidgets())
+    .flatMap((widget) => fontDrawn(lib, widget, resources) ?? []);
+  const { GlobalFonts } = await import('@napi-rs/canvas');
+  const form = {
+    usual: usualLook,
+    resources,
+    font: fonts[0] && { name: fonts[0].name },
+    families: GlobalFonts.families.map(({ family }) => family),
+  };
   const places = fields.flatMap((field) =>
     field.acroField
       .getWidgets()
-      .map((widget) => ({ field, widget, text: textFor(lib, field, widget, usualLook) })),
+      .map((widget) => ({ field, widget, text: textFor(lib, field, widget, form) })),
   );
   const shown = places.filter(({ text }) => text.width > 0 && text.height > 0);
   if (shown.length === 0) return [];
