@@ -6,6 +6,7 @@ import { fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { replaceInDocx } from './word-edit.ts';
+import { addRowsToDocx } from './word-rows.ts';
 import { fromXlsx } from './workbook.ts';
 import { decodeEntities, elementsOf } from './xml.ts';
 
@@ -135,7 +136,7 @@ it.each([
   ['Zander', 'Roter Zander', ['Roter Zander', ' D,G', ' 23']],
   ['D,G', 'D', ['Zander', ' D', ' 23']],
   ['G 23', 'G 25', ['Zander', ' D,G', ' 25']],
-  ['Zander D,G', 'Reh', ['Reh', '', ' 23']],
+  ['Zander D,G', 'Reh', ['Reh', ' 23']],
 ])('changes "%s" to "%s", and lets the words that stay keep their look', (find, replace, texts) => {
   const runs = ['Zander', ' D,G', ' 23'].map(
     (text, at) => `<w:r><w:rPr><w:sz w:val="${at}"/></w:rPr><w:t>${text}</w:t></w:r>`,
@@ -147,6 +148,28 @@ it.each([
     1,
     texts,
   ]);
+});
+
+it('finds a tab where it reads as a space, and leaves it there', () => {
+  const xml = '<w:p><w:r><w:t>Zander D,G</w:t><w:tab/><w:t>23,90</w:t></w:r></w:p>';
+  const book = zip({ 'word/document.xml': xml });
+  const find = { find: 'Zander D,G 23,90', replace: 'Saibling D,G 24,50', matchCase: true };
+  expect(String(readArchive(replaceInDocx(book, find).bytes)[0]?.data).replace(/ xml:space="\w+"/g, '')).toBe(
+    xml.replace('Zander', 'Saibling').replace('23,9', '24,5'),
+  );
+});
+
+it('lets the rows of a table that take turns go on doing so', () => {
+  const row = (text: string, fill = '') =>
+    `<w:tr><w:tc><w:tcPr>${fill && `<w:shd w:fill="${fill}"/>`}<w:vAlign/></w:tcPr><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc></w:tr>`;
+  const rows = [row('Time', 'blue'), row('9'), row('10', 'grey'), row('11'), row('12', 'grey')];
+  const book = zip({ 'word/document.xml': `<w:tbl>${rows.join('')}</w:tbl>` });
+  const after = (words: string) => {
+    const changed = String(readArchive(addRowsToDocx(book, { rows: [['Break']], after: words }))[0]?.data);
+    return Array.from(elementsOf(changed, 'w:tc'), ({ content }) => /fill="(\w+)"/.exec(content)?.[1] ?? '');
+  };
+  for (const words of ['Time', '9', '10', '12'])
+    expect(after(words), words).toEqual(['blue', '', 'grey', '', 'grey', '']);
 });
 
 it('changes the number that a reference shows in its place, and takes none out', () => {

@@ -7,15 +7,23 @@ export interface TextChange {
   text: string;
 }
 
-const WORDS = /[\p{L}\p{M}\p{N}]+|[^]/gu;
+const WORDS = /[\p{L}\p{M}\p{N}]+|\t+|[^]/gu;
 const MOST_PAIRS = 250_000;
+
+/** A tab reads as a space, so a space stands for one where the old text has tabs. */
+function compared(before: readonly string[], after: readonly string[]): readonly (readonly string[])[] {
+  const isTab = (word: string) => word.startsWith('\t');
+  const plain = (words: readonly string[]) => words.map((word) => (isTab(word) ? ' ' : word));
+  return before.some(isTab) ? [plain(before), plain(after)] : [before, after];
+}
 
 /** In order, each over at least one character of the old text. */
 export function changesBetween(old: string, replacement: string): TextChange[] {
   const [before, after] = [old, replacement].map((text) => text.match(WORDS) ?? []);
   if (!before?.length || !after?.length || before.length * after.length > MOST_PAIRS)
     return [{ from: 0, to: old.length, text: replacement }];
-  const common = commonLengths(before, after);
+  const [were = before, are = after] = compared(before, after);
+  const common = commonLengths(were, are);
   const changes: TextChange[] = [];
   let at = 0;
   let [row, column] = [0, 0];
@@ -28,7 +36,7 @@ export function changesBetween(old: string, replacement: string): TextChange[] {
   };
   while (row < before.length || column < after.length) {
     const word = before[row] ?? '';
-    if (row < before.length && word === after[column]) {
+    if (row < before.length && were[row] === are[column]) {
       // What is added at the very beginning looks like the word behind it.
       const first = changes.at(-1);
       if (first && first.from === first.to)

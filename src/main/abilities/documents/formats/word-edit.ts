@@ -15,10 +15,10 @@ const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/
 const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
 /** It holds a text box once more, for programs that cannot show the first. */
 const COPY = 'mc:Fallback';
-const BREAKS = new Set(['w:tab', 'w:br', 'w:cr']);
+/** What they are in a search. A break of the page or column is found by no text. */
+const BREAKS: Record<string, string> = { 'w:tab': '\t', 'w:br': '\n', 'w:cr': '\n' };
 const FIELD_EDGES: Record<string, number> = { begin: 1, end: -1, open: 1, close: -1 };
-/** Stands for a break, which no text matches. */
-const BREAK = '\0';
+const OTHER_BREAK = '\0';
 
 export interface TextToReplace {
   find: string;
@@ -26,7 +26,7 @@ export interface TextToReplace {
   matchCase: boolean;
 }
 
-/** What one `w:t` holds, and where that element stands. */
+/** What one `w:t` or break holds, and where that element stands. */
 interface Piece {
   /** Which of the paragraph's fields it is in: they show what Word works out by itself, such as the number of a clause. */
   field?: number;
@@ -76,20 +76,21 @@ function paragraphsOf(xml: string): Paragraph[] {
         paragraph: around.start,
         ...(fields > 0 && { field }),
       });
-    } else if (BREAKS.has(name) && !isInLook) {
+    } else if (BREAKS[name] && !isInLook && kind !== 'close') {
       const around = open.at(-1);
-      around?.pieces.push({ start: end, end, text: BREAK, paragraph: around.start });
+      const text = attribute(tag, 'w:type') ? OTHER_BREAK : BREAKS[name];
+      around?.pieces.push({ start, end, text, paragraph: around.start });
     }
   }
   return all;
 }
 
-/** As Word compares texts in a search: a plain quote also finds a curly one. */
+/** As Word compares texts in a search: a plain quote also finds a curly one. A space also finds tabs, which are read as one. */
 function patternFor({ find, matchCase }: TextToReplace): RegExp {
   const source = escapeRegExp(find)
     .replace(/['‘’]/g, "['‘’]")
     .replace(/["“”]/g, '["“”]')
-    .replace(/[ \u00A0]/g, '[ \u00A0]');
+    .replace(/[ \u00A0]/g, '(?:[ \u00A0\u202F]|\\t+)');
   return new RegExp(source, matchCase ? 'gu' : 'giu');
 }
 
@@ -123,9 +124,12 @@ function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) 
 
 export const asXml = (text: string) =>
   text
-    .split(/\r?\n/)
-    .map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`)
-    .join('<w:br/>');
+    .split(/(\r?\n|\t)/)
+    .map((each, index) => {
+      if (index % 2 === 1) return each === '\t' ? '<w:tab/>' : '<w:br/>';
+      return each && `<w:t xml:space="preserve">${escapeXml(each)}</w:t>`;
+    })
+    .join('');
 
 const RUN_START = /<w:r(?:\s[^<>]*)?>(?:(?!<w:r[\s>]).)*$/s;
 const PROPERTIES = /^<w:p(?:\s[^<>]*)?>(<w:pPr>.*?<\/w:pPr>)/s;

@@ -43,13 +43,52 @@ function rowLike(row: string, texts: readonly string[]): string {
 const model = (row: TableRow) =>
   row.index === 0 && row.next?.texts.length === row.texts.length ? row.next : row;
 
+const FILL = /<w:shd\b[^<>]*\/>/;
+/** What may follow the ground of a cell in the list of its traits, which has a fixed order. */
+const BEHIND_FILL = /(?=<w:(?:noWrap|tcMar|textDirection|tcFitText|vAlign|hideMark)\b|<\/w:tcPr>)/;
+
+/** The ground of each cell. */
+const fillsOf = (row: string) =>
+  partsOf(row, 'w:tc').map((cell) => FILL.exec(CELL_LOOK.exec(cell)?.[1] ?? '')?.[0] ?? '');
+
+function withFills(row: string, fills: readonly string[]): string {
+  let cell = 0;
+  return row.replace(/<w:tcPr>[^]*?<\/w:tcPr>/g, (look) =>
+    look.replace(FILL, '').replace(BEHIND_FILL, fills[cell++] ?? ''),
+  );
+}
+
+/** Rows that take turns, such as white and grey, go on doing so. */
+function takingTurns(above: readonly string[], added: readonly string[], below: readonly string[]): string[] {
+  const rows = [...added, ...below];
+  // The first row names the columns. Right below it, those that follow tell.
+  const known = above.length > 1 ? above.slice(1) : below.slice(0, 2);
+  const [second, own] = [known.at(-2), known.at(-1)].map((row) => row && fillsOf(row));
+  const next = below[0] && fillsOf(below[0]);
+  const other = next || second;
+  const isOther = (fills: unknown) => String(fills) === String(other);
+  if (!own || !other || isOther(own) || (second && !isOther(second))) return rows;
+  const turns = [other, own];
+  const end = below.findIndex((row, index) => String(fillsOf(row)) !== String(turns[index % 2]));
+  const last = added.length + (end < 0 ? below.length : end);
+  return rows.map((row, index) => (index < last ? withFills(row, turns[index % 2] ?? []) : row));
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
 export function addRowsToDocx(bytes: Buffer, { rows, after }: RowsToAdd): Buffer {
   const parts = partsToChange(bytes);
   const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
-  const above = placeWith(tableRows(xml), after);
+  const all = tableRows(xml);
+  const above = placeWith(all, after);
   const { start, end } = model(above);
   const written = rows.map((texts) => rowLike(xml.slice(start, end), texts));
-  const changed = xml.slice(0, above.end) + written.join('') + xml.slice(above.end);
+  const place = all.indexOf(above) + 1;
+  const next = all.findIndex(({ index }, at) => at >= place && index === 0);
+  const rowsBelow = all.slice(place, next < 0 ? undefined : next);
+  const rowsAbove = all.slice(place - above.index - 1, place).map((row) => xml.slice(row.start, row.end));
+  // With what stands between them.
+  const below = rowsBelow.map((row, at) => xml.slice((rowsBelow[at - 1] ?? above).end, row.end));
+  const rest = (rowsBelow.at(-1) ?? above).end;
+  const changed = xml.slice(0, above.end) + takingTurns(rowsAbove, written, below).join('') + xml.slice(rest);
   return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
 }
