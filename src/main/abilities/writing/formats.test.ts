@@ -320,7 +320,7 @@ it('sets a summary off, up to the next chapter', () => {
 it('keeps phone numbers, signs and English sentences of an Arabic document in their order', () => {
   const text = '# تقرير\n\nمرحبا\n\nاتصل على +20 100 123 4567\n\nAll is well.\n\n```\n./run.sh\n```';
   expect(paragraphs(text, { kind: 'cv' }).slice(2)).toEqual([
-    'اتصل على \u200E+20\u00A0100\u00A0123\u00A04567\u200E',
+    'اتصل على \u200E+20\u202F100\u202F123\u202F4567\u200E',
     'All is well.',
     'QuilletBlock ./run.sh',
   ]);

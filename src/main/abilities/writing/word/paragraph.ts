@@ -17,6 +17,8 @@ import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 
 const FIRST_LINK = 100;
+/** A space that does not break. In lines from right to left LibreOffice would break a number with wide ones inside its groups. */
+const NARROW = '\u202F';
 /** Room for a pen above a line to write on, in twentieths of a point. */
 const ABOVE_WRITING = { write: 120, sign: 440 };
 
@@ -73,7 +75,9 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
         : // Else what stands on both sides of a bar would change places.
           (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
     const own = properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
-    const whole = readable.replace(GROUPED_NUMBER, (number) => number.replaceAll(' ', '\u00A0'));
+    const whole = readable.replace(GROUPED_NUMBER, (number) =>
+      number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
+    );
     const lines = whole.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
     return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${lines.join('<w:br/>')}</w:r>`;
   });
