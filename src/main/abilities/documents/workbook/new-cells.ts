@@ -385,8 +385,8 @@ function alignColumn(
 ): void {
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
   const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
-  const { money = [], others = [] } = Object.groupBy(amounts, ({ cell }) =>
-    isMostMoney || isMoney(cell, meaning) ? 'money' : 'others',
+  const { money = [], others = [] } = Object.groupBy(amounts, ({ cell, addsPlain }) =>
+    (isMostMoney && !addsPlain) || isMoney(cell, meaning) ? 'money' : 'others',
   );
   const cents = commonDecimals(
     money.filter(({ isApart }) => !isApart),

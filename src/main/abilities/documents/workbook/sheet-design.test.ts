@@ -31,6 +31,35 @@ it('stands headers and remarks over their numbers, and tells what sums a list up
   expect(lookAt(1, 3)).toMatchObject({ side: 'left', isIndented: true });
 });
 
+it('takes lists below the first one, and names above it, for what they are', async () => {
+  const { kinds, lookAt } = await designed([
+    ['', 'Ann', 'Ben'],
+    ['Days', 31, 20],
+    [],
+    ['Room', 'Thing', 'Cost'],
+    ['Study', 'Desk', 90],
+    ['Hall', 'Lamp', 30],
+    ['Study', 'Chair', 45],
+    ['Total', '', '=SUM(C5:C7)'],
+    [],
+    ['Per room', 'Rooms', 'Cost'],
+    ['Study', 'one', '=SUMIF(A5:A7,A11,C5:C7)'],
+    ['Hall', 'one', '=SUMIF(A5:A7,A12,C5:C7)'],
+    ['Both', '', '=SUM(C11:C12)'],
+  ]);
+  expect(kinds.filter((kind) => kind !== 'plain')).toEqual([
+    'heading',
+    'header',
+    'first total',
+    'heading',
+    'first total',
+  ]);
+  expect([1, 2].map((column) => [lookAt(0, column).side, lookAt(9, column).side])).toEqual([
+    ['right', ''],
+    ['right', 'right'],
+  ]);
+});
+
 it('gives room to sign where a column is empty', async () => {
   const { widths, lookAt } = await designed([
     ['Name', 'Signature'],

@@ -33,12 +33,20 @@ const isText = (cell: NewCell | undefined) => !cell || typeof (shownValue(cell) 
 /** A day is read like a name, and not compared like a number. */
 const isNumber = (cell: NewCell) => typeof shownValue(cell) === 'number' && measureOf(cell.format) !== 'day';
 
-/** Which rows below the header say what others come to: by their name, or since they sum up cells above their own, or add to such a sum. */
-function totalsIn(rows: Cells, header: number): boolean[] {
+/**
+ * Which rows below the header say what others come to: by their name, or since they sum up cells above their own, or add to
+ * such a sum. In a list of its own further down, such as the cost of each room, only cells of that list count.
+ */
+function totalsIn(rows: Cells, header: number, headings: readonly boolean[]): boolean[] {
   const totals: boolean[] = [];
+  const ownList = (row: number) => {
+    const start = rows.slice(0, row).findLastIndex((above) => above.every(isEmpty)) + 1;
+    return start > header && headings[start] ? start : 0;
+  };
   const addsUp = ({ formula }: NewCell, row: number, column: number) =>
     (formula ? (cellsIn(formula) ?? []) : []).some(({ sheet, range: { from, to } }) => {
-      const isAbove = !sheet && to.row <= row && column + 1 >= from.column && column + 1 <= to.column;
+      const isInColumn = !sheet && column + 1 >= from.column && column + 1 <= to.column;
+      const isAbove = isInColumn && to.row <= row && from.row > ownList(row);
       return isAbove && (from.row < to.row || (formula?.kind === 'sum' && totals[from.row - 1]));
     });
   for (const [row, cells] of rows.entries())
@@ -83,12 +91,13 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   const columns = Array.from({ length: width }, (_, column) => column);
   const values = rows.map((cells) => cells.map(({ value }) => value));
-  const totals = totalsIn(rows, header);
   const headings = rows.map(
-    (_, index) =>
+    (row, index) =>
       (index !== header && opensGroup(rows, index, header)) ||
-      (index > header && namesColumns(values, index)),
+      // Above the list, a name and its value look like a heading of two columns.
+      ((index > header || (index < header && isEmpty(row[0]))) && namesColumns(values, index)),
   );
+  const totals = totalsIn(rows, header, headings);
   const results = resultsIn(rows, totals, headings);
   const firstTotal = totals.indexOf(true);
   const listRows =
@@ -154,7 +163,11 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
       const isOutside = !isInList(row) && kind === 'plain';
       const isLikeColumn = ofTexts[column] === true && kind.endsWith('total');
       const isValue = column > 0 && !isLikeText && !isLikeColumn;
-      const isAtRight = isFromRight || (isOutside ? !isText(cell) : ofNumbers[column] || isValue);
+      // Over what it names.
+      const named = kind === 'heading' && column > 0 ? rows[row + 1]?.[column] : undefined;
+      const isOverNumber = named && !isEmpty(named) ? isNumber(named) : undefined;
+      const isAtRight =
+        isFromRight || (isOverNumber ?? (isOutside ? !isText(cell) : ofNumbers[column] || isValue));
       const isIndented = !isAtRight && ofNumbers[column - 1] === true;
       return {
         format: kind === 'header' ? '' : (cell?.format ?? ''),
