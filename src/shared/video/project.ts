@@ -3,6 +3,7 @@ import { isOneOf } from '../basics/records.ts';
 import type { Sayable } from '../language/said.ts';
 import type { BrandKit } from './brand-kit.ts';
 import type { Fact } from './fact.ts';
+import type { TimedWord } from './footage/caption-lines.ts';
 import type { Storyboard } from './storyboard.ts';
 
 /** A generated video, or an edit of the user's own footage. */
@@ -28,6 +29,8 @@ export interface VideoAsset {
   width?: number;
   height?: number;
   durationSec?: number;
+  /** What is said in a clip. */
+  words?: TimedWord[];
 }
 
 /** Where the facts came from. */

@@ -233,6 +233,44 @@ test('a clip shows the frame of its moment, and damaged media hold nothing up', 
   for (const index of scenes.keys()) await showFrame(stage, index * SCENE_FRAMES + SETTLED);
 });
 
+test('few points are drawn larger, a phrase begins a line, and what is said in a clip is written under it', async ({
+  stage,
+}) => {
+  const points = (count: number) => Array.from({ length: count }, () => ({ text: 'Two new shops' }));
+  const scenes: SampleScene[] = [
+    { t: 'index_list', slots: { title: 'Our year', items: points(3) } },
+    { t: 'index_list', slots: { title: 'Our year', items: points(5) } },
+    { t: 'insight', slots: { statement: 'Thank you all for coming, and see you at the sea' } },
+    { t: 'clip', slots: { video: 'film', from: 1, to: 6, caption: 'Omar' } },
+  ];
+  const { project, timeline } = sampleVideo({ scenes, format: '16:9' });
+  const words = ['Before', 'Thank', 'you', 'all.', 'After'].map((text, at) => ({
+    text,
+    s: 900 * at,
+    e: 900 * at + 800,
+  }));
+  const film = { id: 'film', kind: 'video' as const, path: '', label: 'film', words };
+  const report = await showStage(stage, { project: { ...project, assets: [film] }, timeline });
+  expect(report).toMatchObject({ errors: [], overflows: [] });
+  const found = await stage.evaluate(() => {
+    const sizeIn = (scene: string) =>
+      Number.parseFloat(
+        document.querySelector<HTMLElement>(`[data-scene=${scene}] [data-slot="items.0.text"]`)?.style
+          .fontSize ?? '',
+      );
+    const lines = document.querySelectorAll('[data-scene=s3] .ln');
+    return { few: sizeIn('s1'), many: sizeIn('s2'), first: lines.item(0).textContent };
+  });
+  expect(found.few).toBeGreaterThan(1.2 * found.many);
+  expect(found.first).toBe('Thank you all for coming,');
+
+  const said = async (seconds: number) => {
+    await showFrame(stage, 3 * SCENE_FRAMES + 30 * seconds);
+    return stage.locator('[data-scene=s4] [data-slot=words]:visible').allTextContents();
+  };
+  expect([await said(0.5), await said(2.8)]).toEqual([['Thank you all.'], ['After']]);
+});
+
 test('a GIF shows the picture of its moment, in whichever order the frames are drawn', async ({ stage }) => {
   // Each picture lasts 0.2 s, and is a little brighter than the one before.
   const source = "nullsrc=s=64x64:r=5:d=2,geq=lum='40+20*N':cb=128:cr=128";

@@ -1,10 +1,14 @@
 // What the program's start needs of footage editing: its tools, and the card's way to its files and exports.
 import { registerTools } from '../../agent/tools/registry.ts';
-import { footageEdits } from '../video-projects/slots.ts';
+import { clipWords, footageEdits } from '../video-projects/slots.ts';
 import { footageToolSpecs } from './tools.ts';
 
 export function registerFootage(): void {
   registerTools(footageToolSpecs);
+  clipWords.fill(async (path, signal) => {
+    const { words } = await (await import('./opening/open-footage.ts')).openFootage(path, { signal });
+    return words.filter(({ filler }) => !filler).map(({ w, s, e }) => ({ text: w, s, e }));
+  });
   footageEdits.fill({
     loadEdl: async (id) => (await import('./store/edl-store.ts')).loadEdl(id),
     cancelExport: async (id) => (await import('./export/live-exports.ts')).cancelExport(id),

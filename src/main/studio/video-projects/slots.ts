@@ -1,5 +1,6 @@
 // What later features lend to videos.
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
 
 /** Edits of the user's own footage, whose exports play on the card like any other video. */
 export const footageEdits = new Slot<{
@@ -10,6 +11,9 @@ export const footageEdits = new Slot<{
   /** True when there was an export to stop. */
   cancelExport(id: string): Promise<boolean>;
 }>('footageEdits');
+
+/** What is said in one of the user's clips, for those who watch without sound. */
+export const clipWords = new Slot<(path: string, signal?: AbortSignal) => Promise<TimedWord[]>>('clipWords');
 
 /** What choosing music needs to know of a planned video. Times are in seconds. */
 export interface VideoForMusic {

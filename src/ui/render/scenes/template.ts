@@ -2,6 +2,7 @@
 import type { VideoFormat } from '../../../shared/video/formats.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateDef, type TemplateId } from '../../../shared/video/scenes/templates.ts';
+import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
 import type { SceneVariation } from '../../../shared/video/timeline.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
@@ -43,6 +44,7 @@ interface SceneInput {
   fps: number;
   assetUrl?: (id: string) => string | null;
   assetSize?: (id: string) => Size | null;
+  assetWords?: (id: string) => readonly TimedWord[];
 }
 
 export interface TemplateContext {
@@ -68,6 +70,8 @@ export interface TemplateContext {
   assetUrl: (id: string) => string | null;
   /** How large a picture is, in its own pixels; null where that is not known. */
   assetSize: (id: string) => Size | null;
+  /** What is said in a clip. */
+  assetWords: (id: string) => readonly TimedWord[];
   /** Seconds to frames. */
   fr: (seconds: number) => number;
 }
@@ -136,6 +140,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     def,
     assetUrl: input.assetUrl ?? (() => null),
     assetSize: input.assetSize ?? (() => null),
+    assetWords: input.assetWords ?? (() => []),
     fr: (seconds) => Math.round(seconds * fps),
   };
 }

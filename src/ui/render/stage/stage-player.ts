@@ -169,6 +169,7 @@ export class StagePlayer {
         fps: this.timeline?.fps ?? 30,
         assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
         assetSize: (id) => projectAssetSize(project, id),
+        assetWords: (id) => project.assets.find((asset) => asset.id === id)?.words ?? [],
       });
       return { key, ts, layer, inst };
     } catch (error) {

@@ -6,6 +6,7 @@ import { unlessAborted } from '../../../../shared/basics/time.ts';
 import type { Box, EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
 import { withReadingPage } from '../../media/recordings/reading-page.ts';
 
 const log = logger('footage');
@@ -41,6 +42,30 @@ export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face
   return { x: middleOf(moves.map(({ x }) => x)), y: middleOf(moves.map(({ y }) => y)), face: null };
 }
 
+/** What was seen of the recordings that were looked at last, by the file as it was then. */
+const seen = new Map<string, readonly Look[]>();
+const MOST_KEPT = 8;
+
+function keyOf(path: string): string {
+  const { size = 0, mtimeMs = 0 } = statOrNull(path) ?? {};
+  return `${path}|${size}|${mtimeMs}`;
+}
+
+/** The looks that were taken near those moments; null where one is missing. */
+function knownLooks(key: string, moments: readonly number[]): Look[] | null {
+  const known = seen.get(key) ?? [];
+  const near = moments.flatMap((ms) => known.find((look) => Math.abs(look.ms - ms) <= FOLLOW_EVERY_MS) ?? []);
+  return near.length === moments.length ? [...new Set(near)] : null;
+}
+
+function keepLooks(key: string, looks: readonly Look[]): void {
+  const known = seen.get(key) ?? [];
+  seen.delete(key);
+  // The larger part of a look is the search for faces, and one look at a recording serves all of its edits.
+  seen.set(key, looks.length >= known.length ? looks : known);
+  for (const oldest of [...seen.keys()].slice(0, -MOST_KEPT)) seen.delete(oldest);
+}
+
 function momentsOf(edl: EDL, sourceId: string, follows: boolean): number[] {
   const pieces = playedPieces(edl).filter((piece) => piece.sourceId === sourceId);
   const length = sum(pieces.map(({ inMs, outMs }) => outMs - inMs));
@@ -62,6 +87,18 @@ function readBox(value: unknown): Box | null {
   return { x: asNumber(x), y: asNumber(y), w: asNumber(w), h: asNumber(h) };
 }
 
+function lookAt(path: string, moments: readonly number[], signal: AbortSignal): Promise<Look[]> {
+  return withReadingPage(async (page) => {
+    await page.ask('openVideo', page.grant(path), path);
+    const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
+    return asList(found).map((given): Look => {
+      const { ms, face, moved } = asRecord(given);
+      const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
+      return { ms: asNumber(ms), face: readBox(face), moved: place };
+    });
+  });
+}
+
 /**
  * Looks once, and for as long as a busy computer needs. `follows` looks often enough for the frame to go with a face. An
  * edit whose recording cannot be looked at keeps the middle in view, and one whose place was chosen keeps that.
@@ -78,16 +115,10 @@ export async function withFocus(
   const isChosen = reframe.path !== undefined;
   if (!source || (reframe.face !== undefined && (isChosen || !follows))) return edl;
   try {
-    const looks = await withReadingPage(async (page) => {
-      await page.ask('openVideo', page.grant(source.path), source.path);
-      const moments = momentsOf(edl, source.id, follows && !isChosen);
-      const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
-      return asList(found).map((given): Look => {
-        const { ms, face, moved } = asRecord(given);
-        const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
-        return { ms: asNumber(ms), face: readBox(face), moved: place };
-      });
-    });
+    const moments = momentsOf(edl, source.id, follows && !isChosen);
+    const key = keyOf(source.path);
+    const looks = knownLooks(key, moments) ?? (await lookAt(source.path, moments, signal));
+    if (!signal.aborted) keepLooks(key, looks);
     if (looks.length === 0) return edl;
     const focus = focusOf(looks);
     if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };

@@ -79,6 +79,8 @@ export interface MakeOptions {
   format?: string;
   seconds?: number;
   voiceover?: boolean;
+  /** Chooses music although the words ask for none. What they refuse stays refused. */
+  music?: boolean;
   runId?: string;
   unattended?: boolean;
   signal?: AbortSignal;
@@ -248,14 +250,14 @@ async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeO
 async function addMusic(
   video: LiveVideo,
   { storyboard, timeline }: { storyboard: Storyboard; timeline: Timeline },
-  { request, song, signal, mayRead, progress }: MakeOptions & { song?: string },
+  { request, song, music: isWanted = false, signal, mayRead, progress }: MakeOptions & { song?: string },
 ): Promise<string> {
   if (song) {
     const isSpoken = timeline.scenes.some(({ vo }) => vo);
     video.music = ownMusic(song, isSpoken);
     return `Its music is your file ${fileName(song)}`;
   }
-  if (!musicWish(withoutPoints(request))) return '';
+  if (!(musicWish(withoutPoints(request)) ?? isWanted)) return '';
   updateLive(video, { message: 'Choosing the music' });
   progress?.(said('Choosing the music'));
   const { music, did } = await chooseVideoMusic(storyboard, timeline, request, { signal, mayRead });

@@ -10,6 +10,7 @@ import { direct, type DirectOptions } from '../../video/plan/direct.ts';
 import { formatOfPictures } from '../../video/sources/assets.ts';
 import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts';
 import type { Issue } from '../../video/storyboard/issue.ts';
+import { hearClips } from './hear-clips.ts';
 
 export interface PlanOptions extends Pick<DirectOptions, 'request' | 'env' | 'ask' | 'signal'> {
   projectId: string;
@@ -37,7 +38,8 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   const createdAt = Date.now();
   const telemetry = createTelemetry(projectId, env.targetSec ?? 0);
   const sinceStart = () => Date.now() - createdAt;
-  const facts = await buildFacts(input, { ask, signal, telemetry });
+  const built = await buildFacts(input, { ask, signal, telemetry });
+  const facts = { ...built, assets: await hearClips(built.assets, signal) };
   const factsMs = sinceStart();
   let firstSceneMs: number | null = null;
   const { storyboard, timeline, issues, leftOut } = await direct(facts, {

@@ -139,6 +139,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     paths,
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),
+    music: args.music === true,
     runId,
     unattended,
     signal,

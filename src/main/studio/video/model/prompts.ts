@@ -2,6 +2,7 @@
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
+import { SENTENCE_END, type TimedWord } from '../../../../shared/video/footage/caption-lines.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { replacePlaceholders, serverPrompt, writeReference } from '../../../core/routes/server-prompts.ts';
 
@@ -17,6 +18,8 @@ const VIDEO_PROMPT_IDS = {
 } as const;
 
 const MAX_AVOIDED = 20;
+/** Of what is said in one clip. */
+const SAID_MAX = 600;
 const LABEL_MAX = 60;
 const REQUEST_MAX = 1200;
 const EARLIER_MAX = 400;
@@ -96,10 +99,25 @@ function assetSize({ kind, width, height, durationSec = 0 }: VideoAsset): string
   return width && height ? `${width}x${height}` : '?';
 }
 
+/** Each sentence with its seconds, as a scene counts them. */
+function saidIn({ words = [] }: VideoAsset): string[] {
+  const sentences: TimedWord[][] = [];
+  for (const word of words) {
+    const last = sentences.at(-1);
+    if (last && !SENTENCE_END.test(last.at(-1)?.text ?? '')) last.push(word);
+    else sentences.push([word]);
+  }
+  const lines = sentences.map((sentence) => {
+    const [from, to] = [sentence[0]?.s ?? 0, sentence.at(-1)?.e ?? 0].map((ms) => (ms / 1000).toFixed(1));
+    return `${from}-${to} "${sentence.map(({ text }) => text.replace(/[|"\r\n]+/g, ' ')).join(' ')}"`;
+  });
+  return lines.length > 0 ? [cutText(`says ${lines.join(' ')}`, SAID_MAX)] : [];
+}
+
 export function assetsBlock(assets: readonly VideoAsset[]): string {
   const lines = assets.map((asset) => {
     const label = cutText(asset.label.replace(/[|\r\n]+/g, ' '), LABEL_MAX);
-    return [asset.id, asset.kind, assetSize(asset), label].join('|');
+    return [asset.id, asset.kind, assetSize(asset), label, ...saidIn(asset)].join('|');
   });
   return lines.join('\n');
 }

@@ -106,6 +106,13 @@ describe('an answer of the model', () => {
     expect(chat().calls.at(-1)?.user).toContain('- s2: unknown template "pie"\n- s3 (stat): value: missing');
   });
 
+  test('with a scene that cannot be taken tells what it would have shown', async () => {
+    const items = [{ text: 'Monday to Friday, 7 to 6' }, { text: 'Saturday, 8 to 2' }];
+    const hours = { id: 's3', t: 'index_list', slots: { title: 'Open', items } };
+    chat().next(answer(hook, point('s2'), hours, payoff, cta));
+    expect((await plan()).leftOut).toEqual(['Open', ...items.map(({ text }) => text)]);
+  });
+
   test('that never comes ends the plan within three calls', async () => {
     chat().always('I cannot do that.');
     await expect(plan()).rejects.toThrow('the video plan came back empty');

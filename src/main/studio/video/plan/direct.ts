@@ -44,6 +44,7 @@ import {
   type SchemaResult,
 } from '../storyboard/schema.ts';
 import { requestedSeconds } from '../timing/requested-length.ts';
+import { leftOut } from './left-out.ts';
 import { fixText, type Prepared } from './prepare.ts';
 
 /** A longer video is directed in parts. */
@@ -101,10 +102,7 @@ export interface Directed extends Pick<Prepared, 'storyboard' | 'timeline' | 'is
   telemetry: VideoTelemetry;
 }
 
-interface PlannedPart {
-  storyboard: Storyboard;
-  issues: Issue[];
-}
+type PlannedPart = Pick<SchemaResult, 'storyboard' | 'issues' | 'refused'>;
 
 /** Everything that directing one part needs to know of the whole. */
 interface PartWork extends DirectOptions {
@@ -267,18 +265,20 @@ function continued(scenes: readonly StoryboardScene[], { index, total }: PartDes
 async function directParts(work: Omit<PartWork, 'part' | 'offset'>, total: number): Promise<PlannedPart> {
   let merged: Storyboard | undefined;
   const issues: Issue[] = [];
+  const refused: PlannedPart['refused'] = [];
   const snippets: string[] = [];
   for (let index = 1; index <= total && !work.signal?.aborted; index++) {
     const part = total > 1 ? { index, total, earlier: snippets.slice(-MAX_SNIPPETS) } : undefined;
     const planned = await directPart({ ...work, part, offset: merged?.scenes.length ?? 0 });
     const { scenes } = planned.storyboard;
     issues.push(...planned.issues);
+    refused.push(...planned.refused);
     snippets.push(...scenes.map(snippetOf).filter(Boolean));
     if (merged && part) merged.scenes.push(...continued(scenes, part));
     else merged = { ...planned.storyboard, scenes: part ? scenes.filter((scene) => !isCta(scene)) : scenes };
   }
   if (!merged) throw new Error('the video plan was cancelled');
-  return { storyboard: merged, issues };
+  return { storyboard: merged, issues, refused };
 }
 
 /** A scene for each of the user's pictures that the plan left out, behind those that it shows. */
@@ -329,6 +329,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   });
   // The checks may have found nothing that a fact carries.
   if (checked.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
-  const { storyboard, timeline, leftOut } = checked;
-  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut, telemetry };
+  const { storyboard, timeline } = checked;
+  const lost = [...leftOut({ scenes: planned.refused }, storyboard, timeline), ...checked.leftOut];
+  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut: lost, telemetry };
 }

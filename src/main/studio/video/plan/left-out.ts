@@ -21,7 +21,9 @@ interface Passage {
   keys: string[];
 }
 
-function passagesOf(scene: StoryboardScene): Passage[] {
+type Shown = Pick<StoryboardScene, 'id' | 't'> & { slots: object };
+
+function passagesOf(scene: Shown): Passage[] {
   const shown = leaves(scene).filter(({ spec }) => SHOWN_KINDS.has(spec.kind));
   // When a clip begins and ends is not shown.
   const read = scene.t === 'clip' ? shown.filter(({ spec }) => spec.kind === 'text') : shown;
@@ -38,7 +40,7 @@ function passagesOf(scene: StoryboardScene): Passage[] {
 const wordsOf = (text: string) => new Set(normalizeForMatch(text).split(' ').filter(Boolean));
 
 export function leftOut(
-  planned: Pick<Storyboard, 'scenes'>,
+  planned: { scenes: readonly Shown[] },
   made: Pick<Storyboard, 'scenes'>,
   { scenes: laid }: Pick<Timeline, 'scenes'>,
   rewrites: readonly RewriteRequest[] = [],

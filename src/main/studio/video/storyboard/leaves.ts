@@ -31,7 +31,7 @@ function leavesOf(value: unknown, spec: SlotSpec, path: SlotPath): SlotLeaf[] {
 }
 
 /** In the template's order. */
-export function leaves({ t, slots }: Pick<StoryboardScene, 't' | 'slots'>): SlotLeaf[] {
+export function leaves({ t, slots }: Pick<StoryboardScene, 't'> & { slots: object }): SlotLeaf[] {
   return leavesOf(slots, { kind: 'group', fields: TEMPLATE_DEFS[t].slots }, []);
 }
 

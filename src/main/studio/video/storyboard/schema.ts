@@ -57,7 +57,11 @@ export interface SchemaResult {
   rejected: number;
   /** Why, for asking again. */
   errors: string[];
+  /** What the refused ones would have shown, as it was given. */
+  refused: Refused[];
 }
+
+type Refused = Pick<StoryboardScene, 'id' | 't'> & { slots: Record<string, unknown> };
 
 /** A number, or a text that is one, when it is among the choices. */
 function numericChoice<const T extends number, const F>(
@@ -134,8 +138,8 @@ export function normalizeStyle(raw: unknown): StoryboardStyle {
 }
 
 export type CoercedScene =
-  | { scene: StoryboardScene; error?: undefined }
-  | { scene?: undefined; error: string };
+  | { scene: StoryboardScene; error?: undefined; refused?: undefined }
+  | { scene?: undefined; error: string; refused?: Refused };
 
 /** `position` counts from 0. */
 export function coerceScene(raw: unknown, position: number, options: SchemaOptions = {}): CoercedScene {
@@ -146,7 +150,7 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
   if (!t) return { error: `${id}: unknown template "${named}"` };
   if (TEMPLATE_DEFS[t].overlay) return { error: `${id}: ${t} is an overlay, not a scene` };
   const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
-  if (!slots) return { error: `${id} (${t}): ${error}` };
+  if (!slots) return { error: `${id} (${t}): ${error}`, refused: { id, t, slots: asRecord(raw.slots) } };
 
   const cited = typeof raw.src === 'string' ? raw.src.split(/[\s,]+/) : asList(raw.src);
   const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
@@ -171,15 +175,17 @@ export function validateSchema(value: unknown, options: SchemaOptions = {}): Sch
 
   const issues: Issue[] = [];
   const scenes: StoryboardScene[] = [];
+  const refusedScenes: Refused[] = [];
   const taken = new Set<string>();
   for (const [position, entry] of entries.entries()) {
-    const { scene, error } = coerceScene(entry, position, options);
+    const { scene, error, refused } = coerceScene(entry, position, options);
     if (scene) {
       const id = freeId(scene.id, position, taken);
       taken.add(id);
       scenes.push({ ...scene, id });
     } else {
       errors.push(error);
+      if (refused) refusedScenes.push(refused);
       issues.push({ check: 1, message: `rejected ${error}`, fixed: true });
     }
   }
@@ -194,6 +200,7 @@ export function validateSchema(value: unknown, options: SchemaOptions = {}): Sch
     total: entries.length,
     rejected: entries.length - scenes.length,
     errors,
+    refused: refusedScenes,
   };
 }
 

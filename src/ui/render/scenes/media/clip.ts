@@ -6,6 +6,7 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { makeClipWords, wordsHeight } from './clip-words.ts';
 import { cardSize, makeWide, roomBeside, widePlace } from './media-place.ts';
 import { UserClip } from './user-clip.ts';
 
@@ -68,7 +69,7 @@ function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement
 }
 
 export const clip = defineTemplate('clip', (context) => {
-  const { g, slots, assetUrl, assetSize, ds: dir } = context;
+  const { g, slots, assetUrl, assetSize, assetWords, ds: dir } = context;
   const from = Math.max(0, numberOf(slots.from));
   const to = Math.max(from + SHORTEST, numberOf(slots.to, from + DEFAULT_SECONDS));
   const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN);
@@ -76,12 +77,17 @@ export const clip = defineTemplate('clip', (context) => {
   const text = textOf(slots.caption);
   const wide = widePlace(context, assetSize(textOf(slots.video)), text !== '');
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
+  // A caption names who speaks. Without one it is only watched.
+  const said = text ? assetWords(textOf(slots.video)) : [];
+  const bottom = wide ? wide.picture.h - 30 * g.u : g.y + g.h;
+  const words = makeClipWords(context, said, { from, to, bottom });
+  const above = words ? { ...context, g: { ...g, h: g.h - wordsHeight(context) } } : context;
   const box = wide
     ? layoutBox(context, { rect: wide.texts, align: 'start', justify: 'start' })
-    : layoutBox(context, { gap: 36 * g.u });
+    : layoutBox(above, { gap: 36 * g.u });
   const caption = text ? captionBlock(context, box, text, wide !== null) : null;
   const large = wide && makeWide(context, wide, film.el);
-  const frame = wide ? null : makeFrame(context, box, film.el);
+  const frame = wide ? null : makeFrame(above, box, film.el);
 
   return {
     at(t) {
@@ -92,6 +98,7 @@ export const clip = defineTemplate('clip', (context) => {
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.5 }],
     async prepare(t) {
       await film.show(momentAt(t));
+      words?.show(momentAt(t));
       large?.fillGround();
     },
     destroy: () => void film.close(),

@@ -30,7 +30,7 @@ function kickerBlock(context: TemplateContext, box: Element, text: string): Word
   });
 }
 
-/** One block, or a heavy half and a lighter one. */
+/** One block, or a heavy half and a lighter one. The word that matters most is never the lighter half. */
 function headlineParts(context: TemplateContext, box: Element, start: number): Part[] {
   const { g, slots, fitter, variant, seed } = context;
   const headline = textOf(slots.headline) || ' ';
@@ -60,13 +60,17 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
   let half = Math.max(1, Math.ceil(words.length / 2));
   while (half < words.length && isJoined(words, half)) half++;
   const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
-  const isInFirst = accent !== '' && first.toLowerCase().includes(accent.toLowerCase());
+  const isIn = (half: string) => accent !== '' && half.toLowerCase().includes(accent.toLowerCase());
+  const isInFirst = isIn(first);
+  const [heavySize, lightSize] = [1.08 * full, 0.58 * full];
+  const [firstSize, secondSize] =
+    !isInFirst && isIn(second) ? [lightSize, heavySize] : [heavySize, lightSize];
   const heavy = wordBlock(box, fitter, {
     ...common,
     text: first || ' ',
     accent: isInFirst ? accent : '',
-    max: 1.08 * full,
-    min: 56 * g.u,
+    max: firstSize,
+    min: Math.min(56 * g.u, firstSize),
     lines: 2,
     ulinePx: 9 * g.u,
     seed,
@@ -77,7 +81,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     text: second,
     accent: isInFirst ? '' : accent,
     autoAccent: !accent,
-    max: 0.58 * full,
+    max: secondSize,
     min: 40 * g.u,
     lines: 2,
     ulinePx: 7 * g.u,
