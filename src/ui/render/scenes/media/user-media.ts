@@ -26,18 +26,21 @@ export function makeImage(url: string | null): HTMLImageElement {
 
 /** Below this, of 255, the corners of a picture are clear. */
 const CLEAR_ALPHA = 32;
+/** To how many pixels a picture is shrunk to look at them. */
+const CORNER_SIDE = 64;
 const cutOut = new WeakMap<HTMLImageElement, Promise<boolean>>();
 
 /** Read from the file's own bytes: what a page has drawn from another address may not be read back. */
 async function hasClearCorners(url: string): Promise<boolean> {
-  const picture = await createImageBitmap(await (await fetch(url)).blob());
-  const { width, height } = picture;
-  const brush = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
+  const file = await (await fetch(url)).blob();
+  if (file.type === 'image/jpeg') return false;
+  const picture = await createImageBitmap(file, { resizeWidth: CORNER_SIDE, resizeHeight: CORNER_SIDE });
+  const brush = new OffscreenCanvas(CORNER_SIDE, CORNER_SIDE).getContext('2d');
   brush?.drawImage(picture, 0, 0);
   picture.close();
-  return [0, width - 1].every((x) =>
-    [0, height - 1].every((y) => (brush?.getImageData(x, y, 1, 1).data[3] ?? 255) < CLEAR_ALPHA),
-  );
+  const alphaAt = (x: number, y: number) => brush?.getImageData(x, y, 1, 1).data[3] ?? 255;
+  const ends = [0, CORNER_SIDE - 1];
+  return ends.every((x) => ends.every((y) => alphaAt(x, y) < CLEAR_ALPHA));
 }
 
 /** Whether a picture, such as a logo, has no ground of its own. */
