@@ -8,6 +8,7 @@ import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { confirmDate } from '../../../core/store/sure-date.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
+import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { ringingAlarm } from '../alarm/ringer.ts';
 import { keepThought } from '../capture.ts';
 import { stopNotes } from '../register.ts';
@@ -204,7 +205,10 @@ it('fires each occurrence once, also after a restart and when the file cannot be
   expect(tickAt(SEVEN + HOUR_MS + MINUTE_MS)).toEqual([]);
   expect(shown()).toEqual(['stretch', 'unsaved']);
   blockNextWrite();
-  expect(() => remind(SEVEN + DAY_MS)).toThrow();
+  const { id } = remind(SEVEN + DAY_MS);
+  finishLateWrites();
+  forgetReminders();
+  expect(findReminder(id)).toBeDefined();
 });
 
 it('writes nothing while nothing is due, and never reads the notes', () => {

@@ -4,9 +4,10 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
+import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
 import { searchNotes, snippetFor } from '../search.ts';
-import { addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
+import { addNoteReturning, deleteNote, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
 import { listReminders } from './reminders.ts';
 import { tagNote, unlinkNote, untagNote } from './tags.ts';
@@ -84,17 +85,22 @@ it('moves an old file to the new form, and keeps the old one', () => {
   expect(JSON.parse(fs.readFileSync(dataPath('notes.json'), 'utf8'))).toMatchObject({ version: 2 });
 });
 
-it('sets a damaged file aside, and says when a note could not be saved', () => {
+it('sets a damaged file aside, and writes a note once that is possible', () => {
   fs.writeFileSync(dataPath('notes.json'), '{"version": 2, "notes": [{"id"');
   add('New');
   const names = fs.readdirSync(dataPath('')).filter((name) => name.startsWith('notes.json'));
   expect(names).toEqual(['notes.json', 'notes.json.bak', expect.stringContaining('.damaged-')]);
 
   const unblock = blockWrites('notes.json');
-  expect(() => addNoteReturning('Lost')).toThrow();
+  addNoteReturning('On a full disk');
+  // The failed write has removed what was in its way.
+  const blockAgain = blockWrites('notes.json');
+  expect(() => deleteNote(listNotes()[0]?.id ?? '')).toThrow();
   unblock();
+  blockAgain();
+  finishLateWrites();
   forgetNotes();
-  expect(listNotes().map(({ text }) => text)).toEqual(['New']);
+  expect(listNotes().map(({ text }) => text)).toEqual(['On a full disk', 'New']);
 });
 
 it('can only be read in incognito', () => {

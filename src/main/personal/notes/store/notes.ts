@@ -113,12 +113,17 @@ function notesFile(): NotesFile {
   return stored.current;
 }
 
-/** Throws when the file cannot be written. */
-function commit(notes: readonly Note[]): readonly Note[] {
+/**
+ * Throws when the file cannot be written. But words that are new are kept all the same, and written when there is room:
+ * nobody should have to say them again.
+ */
+function commit(notes: readonly Note[], { isNew = false } = {}): readonly Note[] {
   const file = notesFile();
   if (isIncognito()) return file.notes;
   const sorted = notes.toSorted((first, second) => second.updatedAt - first.updatedAt);
-  stored.change(() => ({ version: CURRENT_VERSION, notes: sorted, migrations: file.migrations }));
+  const next = () => ({ version: CURRENT_VERSION, notes: sorted, migrations: file.migrations });
+  if (isNew) stored.note(next);
+  else stored.change(next);
   changed.emit(sorted);
   return sorted;
 }
@@ -157,7 +162,7 @@ export function addNoteReturning(
     kind,
     ...(meetingId && { meetingId }),
   };
-  const notes = commit([note, ...listNotes()]);
+  const notes = commit([note, ...listNotes()], { isNew: true });
   noteUse('note', source);
   return { notes, note };
 }
@@ -169,7 +174,8 @@ function patched(note: Note, patch: Partial<Note>, at: number): Note {
 
 /** New text brings a new title, unless the patch has one. */
 export function updateNote(id: string, patch: Partial<Note>, at = Date.now()): readonly Note[] {
-  return commit(listNotes().map((note) => (note.id === id ? patched(note, patch, at) : note)));
+  const notes = listNotes().map((note) => (note.id === id ? patched(note, patch, at) : note));
+  return commit(notes, { isNew: patch.text !== undefined });
 }
 
 export function deleteNote(id: string): readonly Note[] {

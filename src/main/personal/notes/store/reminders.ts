@@ -194,7 +194,7 @@ function findDuplicate(input: Reminder, now: number): Reminder | undefined {
   );
 }
 
-/** The new reminder, or the one that makes it unnecessary. Throws when it cannot be saved. */
+/** The new reminder, or the one that makes it unnecessary. */
 export function createReminder(input: ReminderInput): Reminder {
   followTimeZone();
   const now = Date.now();
@@ -221,7 +221,8 @@ export function createReminder(input: ReminderInput): Reminder {
     log.info(`${what} for that time was set ${seconds}s ago — keeping ${twin.id}, not making a second`);
     return twin;
   }
-  stored.change(() => [...listReminders(), reminder]);
+  // On a full disk it comes all the same, and is written when there is room.
+  stored.note(() => [...listReminders(), reminder]);
   noteUse('reminder', repeat === 'none' ? 'once' : 'repeating');
   rescheduled.emit();
   return reminder;
