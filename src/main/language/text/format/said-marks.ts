@@ -11,6 +11,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from '../words/describing-words.ts';
+import { canBeAdjective } from '../words/word-forms.ts';
 import { MARK_NAME, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
 export interface SaidName {
@@ -78,6 +79,12 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
     if (described === 0 || following === 'words') return 'thing';
     return following === 'nothing' ? -2 : 0;
   }
+  // "It was a very busy period" and "over the same period" would lack their noun.
+  const [last = '', ...leads] = words;
+  const article = leads.find((word) => !hasClass(word, CLASS.ADV));
+  const lacksNoun = /^an?$/.test(article ?? '') && canBeAdjective(last);
+  const isSame = last === 'same' && leads[0] === 'the' && hasClass(leads[1] ?? '', CLASS.PREP);
+  if (name === 'period' && (lacksNoun || isSame)) return 'thing';
   // "Notice period still applies" names it without an article.
   const isCompound = name === 'period' && DESCRIBES_PERIOD.has(words[0] ?? '') && following === 'words';
   if (isCompound) return 'thing';

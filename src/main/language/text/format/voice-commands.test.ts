@@ -250,6 +250,8 @@ test.each([
   'End it with full stop, question mark or exclamation mark.',
   'Put a backslash before a space, comma, backslash, etc.',
   'He served the full notice period',
+  'It was a very busy period',
+  'Sales grew over the same period',
   'It was a difficult period.',
   'He came to a sudden full stop at the light.',
   'I said no, period, and he kept asking.',

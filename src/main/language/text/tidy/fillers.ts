@@ -4,7 +4,7 @@ import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spa
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
-import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
 
@@ -123,7 +123,10 @@ function opensClause(before: string, next: string): boolean {
   const subject = first.replace(/['’].*/, '');
   const isClause =
     (SUBJECT_PRONOUNS.has(subject) || /^(?:that|there|this)$/.test(subject)) && splitWords(next).length > 1;
-  const isSaidAgain = splitWords(before.toLowerCase()).includes(first);
+  const said = splitWords(before.toLowerCase());
+  // "5 milligrams, uh, 10 milligrams"
+  const [, second = ''] = splitWords(next.toLowerCase());
+  const isSaidAgain = said.includes(first) || (!isClosedClass(second) && said.includes(second));
   return isClause || isSaidAgain || SET_APART.test(before) || JOINS_CLAUSE.test(first);
 }
 
