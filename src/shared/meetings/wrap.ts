@@ -147,6 +147,8 @@ export interface Wrap {
   durationSec: number;
   participants: RosterPerson[];
   segments: MeetSegment[];
+  /** When the computer slept between two of them, in ms after the start. */
+  sleeps?: { from: number; to: number }[];
   highlights: WrapHighlight[];
   questions: WrapQuestion[];
   tasks: WrapTask[];

@@ -5,7 +5,14 @@ const BEAT_MS = 10 * SECOND_MS;
 /** A program that is merely busy never misses so many beats. */
 const MISSED_BEATS = 3;
 
+/** In ms since the epoch. */
+export interface Sleep {
+  from: number;
+  to: number;
+}
+
 export class AwakeClock {
+  readonly sleeps: Sleep[] = [];
   readonly #longestMs: number;
   #readAt = Date.now();
   #awakeMs = 0;
@@ -20,12 +27,19 @@ export class AwakeClock {
     const now = Date.now();
     const passed = now - this.#readAt;
     this.#readAt = now;
-    if (passed > 0 && passed <= this.#longestMs) this.#awakeMs += passed;
+    if (passed > this.#longestMs) this.sleeps.push({ from: now - passed, to: now });
+    else if (passed > 0) this.#awakeMs += passed;
     return this.#awakeMs;
   }
 }
 
 let clock: AwakeClock | undefined;
+
+/** When the computer slept since this program asked for the first time. */
+export function sleepsSoFar(): readonly Sleep[] {
+  awakeMs();
+  return clock?.sleeps ?? [];
+}
 
 /** For how long something takes: the difference of two readings leaves out the time that was slept. */
 export function awakeMs(): number {

@@ -3,6 +3,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
+import { sleepsSoFar } from '../../../core/machine/awake.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkHandles } from '../actions/handles.ts';
 import { tooShortToWrap } from '../speakers/turns.ts';
@@ -30,13 +31,26 @@ function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
   };
 }
 
+/** Only what lies between two lines is told. */
+function sleepsBetween(
+  { clockZero }: LiveMeeting,
+  segments: readonly MeetSegment[],
+): NonNullable<Wrap['sleeps']> {
+  const [first, last] = [segments[0], segments.at(-1)];
+  return sleepsSoFar()
+    .map(({ from, to }) => ({ from: from - clockZero, to: to - clockZero }))
+    .filter(({ from, to }) => first && last && first.start <= from && to <= last.end);
+}
+
 /** With what is known of the meeting by now: the user may have noted something while it was written up. */
 export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
   const { thoughts, lastFailure } = meeting;
   const unheardMs = unreadMs(meeting.id);
+  const sleeps = sleepsBetween(meeting, wrap.segments);
   const unreadWhy = wrap.unreadWhy ?? lastFailure?.why;
   return {
     ...wrap,
+    ...(sleeps.length > 0 && { sleeps }),
     ...(thoughts.trim() && { thoughts }),
     ...(unheardMs > 0 && { unheardMs, ...(unreadWhy && { unreadWhy }) }),
     tasks: checkHandles(wrap.tasks),

@@ -8,6 +8,7 @@ import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { listMeetings } from '../store/meetings.ts';
+import { wrapFor } from './open-wrap.ts';
 import { meetState } from './state.ts';
 
 const api = useLocalApi();
@@ -58,13 +59,13 @@ it('notes an hour with a window that goes missing, and the next call from its fi
   await pass(2 * SECOND_MS);
   await vi.waitUntil(() => live()?.id !== first && live() !== null);
   const second = live()?.id;
-  await (
-    await recorderOf(second)
-  )(1);
+  const deliverNext = await recorderOf(second);
+  await deliverNext(0);
   await pass(MINUTE_MS);
   // The lid is closed for a night, which is not part of the call.
   vi.setSystemTime(Date.now() + 8 * HOUR_MS);
   await pass(MINUTE_MS);
+  await deliverNext(8 * 60 + 2);
   windows = [];
   await pass(15 * SECOND_MS);
   await vi.waitUntil(() => listMeetings().length === 2, 5000);
@@ -74,4 +75,6 @@ it('notes an hour with a window that goes missing, and the next call from its fi
   ]);
   const [latest, longest] = listMeetings().map(({ durationSec }) => Math.round(durationSec / 60));
   expect([latest, longest]).toEqual([2, 60]);
+  const slept = wrapFor(second ?? '')?.sleeps?.map(({ from, to }) => Math.round((to - from) / HOUR_MS));
+  expect(slept).toEqual([8]);
 });

@@ -1,6 +1,7 @@
 // The transcript of a Wrap, with its speakers and what is marked in it.
 import { Link2 } from 'lucide-react';
-import { memo, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { Fragment, memo, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { clock, SOLID_CONFIDENCE } from '../../../../shared/meetings/display.ts';
 import { selfIdOf } from '../../../../shared/meetings/own-words.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -8,6 +9,7 @@ import type { Wrap, WrapHighlight } from '../../../../shared/meetings/wrap.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { MeetCaptionBadge } from '../../../kit/language/meeting-texts.tsx';
+import { minutesHoursText } from '../../../kit/language/time-texts.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
@@ -108,6 +110,23 @@ const SegmentRow = memo(function SegmentRow(props: SegmentRowProps) {
   );
 });
 
+/** What the transcript skips between two lines, because the computer slept. */
+function SleepRow({
+  sleeps = [],
+  after,
+  before,
+}: Pick<Wrap, 'sleeps'> & Record<'after' | 'before', MeetSegment>) {
+  const t = useTranslate();
+  const slept = sleeps.filter(({ from, to }) => after.start <= from && to <= before.end);
+  if (slept.length === 0) return null;
+  const time = minutesHoursText(sum(slept.map(({ from, to }) => to - from)), t);
+  return (
+    <li className={styles.sleep}>
+      <Muted>{t('The computer slept here for {time}.', { time })}</Muted>
+    </li>
+  );
+}
+
 interface TranscriptProps extends WrapSectionProps {
   /** In milliseconds. Its line is scrolled to, and marked for as long as this is given. */
   moment: { atMs: number } | null;
@@ -151,14 +170,16 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
         </Muted>
       ) : (
         <ol ref={list} className={styles.segments}>
-          {lines.map((segment) => (
-            <SegmentRow
-              key={segment.id}
-              segment={segment}
-              marks={marks.get(segment.id) ?? NO_MARKS}
-              focused={segment.id === focused}
-              {...{ selfId, meetingId, onWrap, onFlash }}
-            />
+          {lines.map((segment, at) => (
+            <Fragment key={segment.id}>
+              <SleepRow sleeps={wrap.sleeps} after={lines[at - 1] ?? segment} before={segment} />
+              <SegmentRow
+                segment={segment}
+                marks={marks.get(segment.id) ?? NO_MARKS}
+                focused={segment.id === focused}
+                {...{ selfId, meetingId, onWrap, onFlash }}
+              />
+            </Fragment>
           ))}
         </ol>
       )}
