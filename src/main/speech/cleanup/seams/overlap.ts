@@ -165,10 +165,10 @@ function runNearTheEdges(left: Forms, right: Forms, overlapMs: number): Overlap 
   return null;
 }
 
-/** "Two," and "2" are the same word. */
+/** "Two," and "2" are the same word, and so are «إليه» and «اليه». */
 function comparable(word: string): string {
-  const form = lettersAndDigits(westernDigits(word));
-  return String(ENGLISH_NUMBERS.get(form) ?? ARABIC_NUMBERS.get(normalizeArabic(form)) ?? form);
+  const form = normalizeArabic(lettersAndDigits(westernDigits(word)));
+  return String(ENGLISH_NUMBERS.get(form) ?? ARABIC_NUMBERS.get(form) ?? form);
 }
 
 /** The most words at the end of the left side that can matter. */

@@ -37,6 +37,13 @@ describe('one seam', () => {
     ['we left.', 'Then rest', {}, 'we left. Then rest', 'unresolved'],
     ['we left', "I'm McDonald", {}, "we left I'm McDonald", 'unresolved'],
     ['هنروح المكتب بكرة', 'المكتب بكرة، وبعدين', { overlapMs: 1500 }, 'هنروح المكتب بكرة، وبعدين', 'merged'],
+    [
+      'ورجعت إليه وأنا أضحك',
+      'اليه وأنا اضحك من نفسي',
+      { overlapMs: 1000 },
+      'ورجعت إليه وأنا أضحك من نفسي',
+      'merged',
+    ],
     [' ', ' alone ', {}, 'alone', 'clean'],
   ])('joins %j and %j (%j)', (left, right, options, text, resolution) => {
     expect(joinSeam(left, right, options)).toMatchObject({ text, resolution });
