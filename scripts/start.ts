@@ -1,5 +1,6 @@
-// npm start, npm run dev: builds the program and runs it, under Electron where its binary can be had and under
-// Chromium elsewhere. DORVANE_HOST chooses one. With --dev the pages come from a server that reloads them on change.
+// npm start, npm run dev: builds the program if it has changed since the last build, and runs it, under Electron where
+// its binary can be had and under Chromium elsewhere. DORVANE_HOST chooses one. With --dev the pages come from a server
+// that reloads them on change.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
@@ -8,6 +9,7 @@ import { createServer, mergeConfig, type ViteDevServer } from 'vite';
 import { buildHost, buildProgram } from './build/build-program.ts';
 import { type Host, outputFolder, pagesConfig, ROOT } from './build/configs.ts';
 import { findElectron } from './build/find-electron.ts';
+import { isBuilt } from './build/last-build.ts';
 
 /** The pages' content-security policy names this address. */
 const DEV_SERVER = { host: '127.0.0.1', port: 5173 };
@@ -51,8 +53,10 @@ if (!electron && (process.env.DORVANE_HOST === 'electron' || process.platform !=
   process.exit(1);
 }
 
-console.log('Building Dorvane…');
-await sayingThatItGoesOn(isDev ? buildHost(host) : buildProgram([host]));
+if (isDev || !isBuilt(host)) {
+  console.log('Building Dorvane…');
+  await sayingThatItGoesOn(isDev ? buildHost(host) : buildProgram([host]));
+}
 console.log('Starting it. Ctrl+C quits.');
 const devServer = isDev ? await startDevServer() : undefined;
 const env = {

@@ -10,8 +10,10 @@ import {
   pagesConfig,
   videoPageConfig,
 } from './configs.ts';
+import { forgetBuild, noteBuild, sourcesNow } from './last-build.ts';
 
 export async function buildHost(host: Host): Promise<void> {
+  forgetBuild();
   await rm(outputFolder(host), { recursive: true, force: true });
   await Promise.all([mainConfig(host), ...pageScriptConfigs(host)].map((config) => build(config)));
 }
@@ -22,5 +24,7 @@ async function buildPages(): Promise<void> {
 }
 
 export async function buildProgram(hosts: readonly Host[]): Promise<void> {
+  const sources = sourcesNow();
   await Promise.all([buildPages(), buildExtension(), ...hosts.map(buildHost)]);
+  noteBuild(hosts, sources);
 }

@@ -61,10 +61,14 @@ function isPackage(specifier: string): boolean {
   return true;
 }
 
+/** Empty where there is no repository. */
+export function commitId(): string {
+  return spawnSync('git', ['rev-parse', 'HEAD'], { cwd: ROOT, encoding: 'utf8' }).stdout ?? '';
+}
+
 /** Seven characters: the commit, or the time of the build where there is no repository. */
 function buildId(): string {
-  const { stdout } = spawnSync('git', ['rev-parse', 'HEAD'], { cwd: ROOT, encoding: 'utf8' });
-  return stdout ? stdout.slice(0, 7) : Date.now().toString(36).slice(-7);
+  return commitId().slice(0, 7) || Date.now().toString(36).slice(-7);
 }
 
 const PAGES = {

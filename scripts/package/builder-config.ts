@@ -52,6 +52,7 @@ const NEVER_LOADED = '!node_modules/onnxruntime-web/**';
 const SHIPPED = [
   'dist/**',
   '!dist/chromium/**',
+  '!dist/built.json',
   ...PLAIN_FILES,
   '!**/{*.ts,*.map,tsconfig.json}',
   NEVER_LOADED,
