@@ -15,6 +15,8 @@ import { goTo } from './route.ts';
 import { UpdateRequiredScreen } from './updates/update-required-screen.tsx';
 import { useUpdateGate } from './updates/use-update-state.ts';
 import { shellViews } from './views.ts';
+import { DisconnectedNotice, useDisconnection } from './visitor/disconnected.tsx';
+import { VisitorNotices } from './visitor/notices.tsx';
 
 const onboardingView = new ViewCache<OnboardingProps>();
 
@@ -24,6 +26,7 @@ export function MainWindow({ route }: { route: string }) {
   useEffect(forgetUnsaved, [route, forgetUnsaved]);
   const gate = useAccountGate();
   const mandatoryUpdate = useUpdateGate();
+  const isDisconnected = useDisconnection() !== null;
   const access = useMemo(
     () => settings && { settings, updateSettings, saveSettings, unsaved },
     [settings, updateSettings, saveSettings, unsaved],
@@ -34,10 +37,16 @@ export function MainWindow({ route }: { route: string }) {
     return (
       <GateScreen>
         <BrandLockup twoTone size={30} />
-        <p role="alert">Dorvane could not load its settings.</p>
-        <Button variant="primary" onClick={reload}>
-          Try again
-        </Button>
+        {isDisconnected ? (
+          <DisconnectedNotice />
+        ) : (
+          <>
+            <p role="alert">Dorvane could not load its settings.</p>
+            <Button variant="primary" onClick={reload}>
+              Try again
+            </Button>
+          </>
+        )}
       </GateScreen>
     );
   }
@@ -59,6 +68,7 @@ export function MainWindow({ route }: { route: string }) {
             <UserGates {...{ route, gate }} />
           </WhatWorksProvider>
         )}
+        <VisitorNotices />
       </LanguageProvider>
     </SettingsContext>
   );

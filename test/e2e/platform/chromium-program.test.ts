@@ -85,6 +85,35 @@ test('without a display, prints an address that opens the main window, also afte
   }
 });
 
+test('without a display, the page tells what is due, and that another tab or nothing stands behind it', async ({
+  launch,
+}) => {
+  const app = await launch({ env: { DISPLAY: '' } });
+  const address = await until('the address', () => /^http:\S+\/host\/page\/\S+$/m.exec(app.output)?.[0]);
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  try {
+    const page = await browser.newPage();
+    await page.goto(address);
+    await page.waitForURL(/index\.html/);
+    await page.evaluate('dorvane.reminders.add({ text: "Stretch", dueAt: Date.now() + 1000 })');
+    const notice = page.getByRole('alert').filter({ hasText: 'Stretch' });
+    await expect(notice).toBeVisible();
+    await page.reload();
+    await notice.getByRole('button', { name: 'Close' }).click();
+    await expect(notice).toBeHidden();
+
+    const second = await browser.newPage();
+    await second.goto(address);
+    await expect(page.getByText('Dorvane is open in another tab')).toBeVisible();
+    await expect(second.getByText('Sign in to start.')).toBeVisible();
+    await expect(second.getByText('Stretch')).toBeHidden();
+    await app.quit();
+    await expect(second.getByText('Dorvane has ended')).toBeVisible();
+  } finally {
+    await browser.close();
+  }
+});
+
 test('says what to do when there is no Chromium', async ({ launch }) => {
   const app = await launch({ env: { DORVANE_CHROMIUM: '/nowhere/chromium' } });
   expect(await app.exited()).toBe(1);

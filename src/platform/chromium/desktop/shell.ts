@@ -9,11 +9,15 @@ import type { Shell } from '../../shell.ts';
 
 /** On some desktops xdg-open lives as long as what it opened. One that has not failed by now has succeeded. */
 const REFUSAL_WAIT_MS = 3000;
+/** Without a display it looks for a browser in vain, which takes a busy computer a while, and nothing stays open. */
+const REFUSAL_WAIT_WITHOUT_DISPLAY_MS = 30_000;
 
 async function open(target: string): Promise<void> {
   const opener = spawn('xdg-open', [target], { detached: true, stdio: 'ignore' });
   opener.unref();
-  const [code] = await within(REFUSAL_WAIT_MS, once(opener, 'exit'), [0]);
+  const hasDisplay = process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
+  const waitMs = hasDisplay ? REFUSAL_WAIT_MS : REFUSAL_WAIT_WITHOUT_DISPLAY_MS;
+  const [code] = await within(waitMs, once(opener, 'exit'), [0]);
   if (code !== 0) throw new Error('The desktop has no program that opens it.');
 }
 

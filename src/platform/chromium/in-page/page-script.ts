@@ -13,6 +13,7 @@ import { learnFilePaths } from './file-paths.ts';
 import { offerPort } from './page-port.ts';
 import { restWhileUntouched } from './resting.ts';
 import { offerScreenCapture } from './screen-capture.ts';
+import { connectAsVisitor } from './visitor.ts';
 import { behaveAsWindow } from './window-manners.ts';
 
 function publishBridge(transport: PageTransport): void {
@@ -56,5 +57,5 @@ export function startInStudio({ origin, secret }: StudioSetup): void {
 /** In the user's own browser, when there is no display. */
 export function startAsVisitor(): void {
   const secret = sessionStorage.getItem(VISITOR_SECRET_KEY);
-  if (secret) publishBridge(connect(secret));
+  if (secret) publishBridge(connectAsVisitor(secret));
 }

@@ -5,7 +5,9 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList } from '../../../shared/basics/records.ts';
 import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
 import type { BridgeReceiver, BridgeSender } from '../../bridge-transport.ts';
+import { REPLACED_CODE } from './page-protocol.ts';
 import type { SocketLine } from './page-server.ts';
+import type { VisitorNotices } from './visitor-notices.ts';
 import { decodeMessage, encodeMessage, type HostMessage, messageParts } from './wire.ts';
 
 /** Pushes wait for the socket of a page that has just loaded, but not without end. */
@@ -32,12 +34,18 @@ export class BridgeLine implements SocketLine {
   readonly secrets = [this.secret, this.visitorSecret];
   readonly #receiver: () => BridgeReceiver | undefined;
   readonly #senderAt: (pageUrl: string) => BridgeSender;
+  readonly #notices: VisitorNotices | undefined;
   readonly #sockets = new Map<string, WebSocket>();
   #waiting: Uint8Array[] = [];
 
-  constructor(receiver: () => BridgeReceiver | undefined, senderAt: (pageUrl: string) => BridgeSender) {
+  constructor(
+    receiver: () => BridgeReceiver | undefined,
+    senderAt: (pageUrl: string) => BridgeSender,
+    notices?: VisitorNotices,
+  ) {
     this.#receiver = receiver;
     this.#senderAt = senderAt;
+    this.#notices = notices;
   }
 
   get hasVisitor(): boolean {
@@ -46,7 +54,7 @@ export class BridgeLine implements SocketLine {
 
   accept(socket: WebSocket, secret: string, pageUrl: string): void {
     const sender = this.#senderAt(pageUrl);
-    this.#sockets.get(secret)?.close();
+    this.#sockets.get(secret)?.close(REPLACED_CODE);
     this.#sockets.set(secret, socket);
     socket.on('error', () => socket.terminate());
     socket.on('close', () => this.#sockets.get(secret) === socket && this.#sockets.delete(secret));
@@ -76,6 +84,8 @@ export class BridgeLine implements SocketLine {
     try {
       const [kind, ...rest] = asList(decodeMessage(frame));
       if (kind === 'call') void this.#answer(socket, sender, rest);
+      if (kind === 'shows-notices') this.#notices?.welcome(socket);
+      if (kind === 'notice-answer') this.#notices?.takeAnswer(rest[0]);
       if (kind === 'send') this.#receiver()?.send(sender, String(rest[0]), asList(rest[1]));
     } catch (error) {
       console.error('[chromium] a message from a page failed:', error);

@@ -9,6 +9,9 @@ export const BLANK_PATH = '/host/blank/';
 /** The function through which the script reports to the host. The script takes it away from the page. */
 export const REPORT_BINDING = 'dorvaneHostReport';
 
+/** The code with which the socket of a page is closed whose place another has taken. */
+export const REPLACED_CODE = 4001;
+
 /** Where a page that was opened in the user's own browser keeps its secret across reloads. */
 export const VISITOR_SECRET_KEY = 'dorvane-secret';
 

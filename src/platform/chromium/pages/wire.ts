@@ -1,15 +1,19 @@
 // What crosses the bridge's socket, and its binary form: the length of a JSON text, the text, then the bytes of
 // every buffer in it. JSON alone would lose bytes, and the difference between absent and null. Runs on both sides.
 import { joinBytes } from '../../../shared/basics/typed-arrays.ts';
+import type { NoticeAnswer, VisitorNotice } from '../../../shared/bridge/visitor.ts';
 
 export type PageMessage =
   | [kind: 'call', id: number, channel: string, args: unknown[]]
-  | [kind: 'send', channel: string, args: unknown[]];
+  | [kind: 'send', channel: string, args: unknown[]]
+  | [kind: 'shows-notices']
+  | [kind: 'notice-answer', answer: NoticeAnswer];
 
 export type HostMessage =
   | [kind: 'result', id: number, value: unknown]
   | [kind: 'error', id: number, message: string]
-  | [kind: 'push', channel: string, payload: unknown[]];
+  | [kind: 'push', channel: string, payload: unknown[]]
+  | [kind: 'notice', notice: VisitorNotice];
 
 const LENGTH_BYTES = 4;
 

@@ -1,5 +1,5 @@
 // Notifications through Chromium, which hands them to the desktop's service or shows them itself. They belong to a
-// page, so one hidden page is kept while any of them is up.
+// page, so one hidden page is kept while any of them is up. Without a display, the pages in the user's browser show them.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Notice, Notifications } from '../../notifications.ts';
 import type { AppWindow } from '../../windows.ts';
@@ -33,7 +33,7 @@ export function createNotifications(windows: ChromiumWindows): Notifications {
   }
 
   return {
-    isSupported: () => windows.hasDisplay,
-    show: (notice) => void (windows.hasDisplay && show(notice)),
+    isSupported: () => true,
+    show: (notice) => (windows.hasDisplay ? void show(notice) : windows.notices.show(notice)),
   };
 }

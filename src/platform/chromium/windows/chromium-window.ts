@@ -12,6 +12,7 @@ import type { PageEnd } from '../browser/browser-page.ts';
 import { skiaImages } from '../images.ts';
 import { BridgeLine } from '../pages/bridge-line.ts';
 import type { PageServer } from '../pages/page-server.ts';
+import type { VisitorNotices } from '../pages/visitor-notices.ts';
 import type { Frame, FrameListener } from './frame.ts';
 import { backgroundOf, changeBounds } from './window-options.ts';
 import { WindowPage } from './window-page.ts';
@@ -22,6 +23,8 @@ const START_LOGGED_MS = 10_000;
 export interface WindowServices {
   server: PageServer;
   hasDisplay: boolean;
+  /** Absent where no visitor comes. */
+  notices?: VisitorNotices;
   showsLog?: boolean;
   receiver(): BridgeReceiver | undefined;
   policy(): PagePolicy | undefined;
@@ -62,7 +65,7 @@ export class ChromiumWindow implements AppWindow {
     this.#services = services;
     this.#bounds = bounds;
     this.#isFocusable = options.focusable ?? (options.kind === 'framed' || options.kind === 'alert');
-    this.#line = new BridgeLine(services.receiver, (url) => ({ url, window: this }));
+    this.#line = new BridgeLine(services.receiver, (url) => ({ url, window: this }), services.notices);
     this.#dismissLine = services.server.admit(this.#line);
     this.#frame = services.makeFrame({
       moved: (moved) => (this.#bounds = moved),

@@ -6,6 +6,7 @@ import type { AppWindow, PagePolicy, WindowOptions, Windows } from '../../window
 import type { BrowserProcess } from '../browser/browser-process.ts';
 import { Browser } from '../browser/browser.ts';
 import type { PageServer } from '../pages/page-server.ts';
+import { VisitorNotices } from '../pages/visitor-notices.ts';
 import type { XDesktop } from '../x11/desktop.ts';
 import { FloatingFrame } from '../x11/floating-frame.ts';
 import { ManagedFrame } from '../x11/managed-frame.ts';
@@ -41,6 +42,7 @@ export interface WindowsOptions {
 }
 
 export class ChromiumWindows implements Windows {
+  readonly notices = new VisitorNotices();
   readonly #options: WindowsOptions;
   readonly #browser: Browser;
   readonly #open = new Set<ChromiumWindow>();
@@ -83,6 +85,7 @@ export class ChromiumWindows implements Windows {
     return new ChromiumWindow(options, bounds, {
       server: this.#options.server,
       hasDisplay: this.hasDisplay,
+      notices: this.notices,
       showsLog: this.#options.showsLog,
       receiver: () => this.#receiver,
       policy: this.policy,

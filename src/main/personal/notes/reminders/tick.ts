@@ -2,6 +2,7 @@
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
 import { oneLine } from '../../../agent/memory/text/measures.ts';
@@ -12,6 +13,7 @@ import {
   keepReminders,
   listReminders,
   movedOn,
+  settleAlarm,
   withEvent,
 } from '../store/reminders.ts';
 import { type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
@@ -65,9 +67,12 @@ function present({ reminder, occurrence, lateMs }: DueEntry): void {
   }
   presented.set(id, occurrence);
   const isLate = lateMs > NOTABLY_LATE_MS;
-  if (alarm) return ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
+  // Without a display nobody would see its window, or could stop it.
+  const rings = alarm && capabilityOn('shortcuts');
+  if (rings) return ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
   const wasDueAt = isLate ? occurrence : undefined;
-  showReminderToast({ id, text, noteId, wasDueAt }, { sound: getSettings().reminderSound });
+  showReminderToast({ id, text, noteId, wasDueAt }, { sound: alarm || getSettings().reminderSound });
+  if (alarm) settleAlarm(id, 0);
 }
 
 /**
