@@ -315,6 +315,17 @@ describe('routing', () => {
     expect(agentDesk().runs).toEqual([]);
   });
 
+  it('answers a typed request that needed no run where the answer of a run would stand', async () => {
+    const taken = { ok: true, answer: 'Reminder: stretch, today 12:30' };
+    onTestFinished(interceptors.fill('song', () => taken));
+    expect(await handleSpoken('remind me to stretch', { trigger: 'hotkey' })).toEqual(taken);
+    expect(agentDesk().runs).toEqual([]);
+    expect(await handleSpoken('remind me to stretch', TYPED)).toEqual(taken);
+    const answered = { task: 'remind me to stretch', result: taken.answer };
+    expect(agentDesk().runs).toMatchObject([{ ...answered, phase: 'done' }]);
+    expect(listRuns()).toMatchObject([{ ...answered, outcome: 'done' }]);
+  });
+
   it('keeps what belongs to each of two requests that came in the same tick', async () => {
     riskyTool();
     api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));

@@ -54,7 +54,8 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   const settled = runOutcome({
     claimedDone,
     answer: text,
-    cancelled: run.task.signal.aborted,
+    // Whoever says no to the only thing that it would have changed has ended it themselves.
+    cancelled: run.task.signal.aborted || (claimedDone && endedAtNo(run)),
     hitLimit: run.progress.hitLimit,
     todoDone,
     todoTotal: run.todo.length,
@@ -64,7 +65,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     criteriaTotal: conditionsHeldTo(run).length,
     criteriaMet: provedConditions(run).length,
     mayHaveSent: run.mayHaveSent,
-    refused: claimedDone && (endedAtNo(run) || refusesWork(run, text)),
+    refused: claimedDone && refusesWork(run, text),
   });
   return claimedDone ? outcomeByAnswer(settled, run.worth) : settled;
 }

@@ -229,7 +229,7 @@ describe('levels', () => {
   });
 });
 
-it('ends as not finished when the no was the end of it, whatever the model claims', async () => {
+it('ends as stopped by the person when their no was the end of it, whatever the model claims', async () => {
   const calls = acting(['files.delete'], { asks: true });
   const mail = { actionClass: 'outward', app: 'google', integration: true, looks: () => true } as const;
   withTools(testTool('gmail.messages', mail));
@@ -238,7 +238,7 @@ it('ends as not finished when the no was the end of it, whatever the model claim
   await answerNextCard(false);
   expect(await running).toMatchObject({
     ok: false,
-    outcome: 'unfinished',
+    outcome: 'stopped',
     result: 'I deleted the file.\n\nYou said no, so I changed nothing.',
   });
   expect(calls).toEqual([]);

@@ -211,10 +211,10 @@ export function retire(entry: DeskEntry): void {
   linger(entry, videos.has(id) ? VIDEO_LINGER_MS : toRead);
 }
 
-/** A finished card with one line, for a moment. */
-export function flashCardLine(text: string, isError = false): void {
+/** A finished card with one line, for a moment. Whoever typed `task` finds it there. */
+export function flashCardLine(text: string, { isError = false, task = '' } = {}): void {
   const ending: Partial<AgentRun> = isError ? { phase: 'error', error: text } : { phase: 'done' };
-  linger(addEntry({ ...ending, status: text, result: text }), NON_REQUEST_MS);
+  linger(addEntry({ ...ending, status: text, result: text, task }), NON_REQUEST_MS);
 }
 
 const finishedEntries = () => deskEntries().filter((entry) => !isLiveEntry(entry));

@@ -12,6 +12,7 @@ import { authorityOf, type SpokenRequest } from '../request.ts';
 import { interceptors, routinesLink, type TakenAnswer } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
 import { resumeRun } from './resume.ts';
+import { showOwnAnswer } from './own-answer.ts';
 import { saveSpokenTask, type SpokenAnswer } from './spoken-task.ts';
 
 const log = logger('agent');
@@ -39,7 +40,7 @@ function dismissedAsNoise(text: string, typed: boolean): boolean {
   });
   if (!reason) return false;
   log.info(`ignored a non-request: ${reason}`);
-  flashCardLine(noRequestLine(uiLanguageOf(settings) === 'ar'));
+  flashCardLine(noRequestLine(uiLanguageOf(settings) === 'ar'), { task: typed ? text : '' });
   return true;
 }
 
@@ -85,7 +86,12 @@ export async function handleSpoken(
   if (!text || dismissedAsNoise(text, request.trigger === 'typed' || request.trigger === 'again'))
     return undefined;
   const taken = divertible && (await takenElsewhere(text, request));
-  if (taken) return taken === true ? undefined : taken;
+  if (taken === true) return undefined;
+  if (taken) {
+    // A chat shows it itself, and the bar what was said.
+    if (request.trigger === 'typed' && !request.saidIn) showOwnAnswer(text, taken, request);
+    return taken;
+  }
 
   if (divertible && soundsScheduled(text, withScreen)) {
     const saved = await saveSpokenTask(text, request);

@@ -12,6 +12,7 @@ import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { blankUsage } from '../../loop/new-session.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
+import { askedOutcome } from '../../reasoning/outcome/outcome.ts';
 import { saveTask } from '../../store/routines.ts';
 import { recordRun } from '../../store/runs.ts';
 import { type DeskEntry, openCard, retire, updateCard, withdrawCard } from '../desk/desk.ts';
@@ -36,10 +37,12 @@ export function answerTo(request: string, closing: Said): { answer: string; clos
     : { answer: fillPlaceholders(closing), closing };
 }
 
+/** The routine is kept switched off, until somebody says yes to it. */
+const asksToSave = (summary: Said) => fillPlaceholders(summary).endsWith('?');
+
 /** `request` is what was asked for, in the person's words. */
 export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said, request: string): Said {
-  // A routine that waits for its yes.
-  if (fillPlaceholders(summary).endsWith('?')) return summary;
+  if (asksToSave(summary)) return summary;
   if (!nextRunAt) return said('{summary}. It will only run when you ask.', { summary });
   const values = { summary, when: describeRunTime(nextRunAt, isRtl(request)) };
   return schedule.kind === 'once'
@@ -101,6 +104,8 @@ export async function saveSpokenTask(
   };
   const notSaved = whyNotSaved(routine);
   if (notSaved) return refuse(entry, { phase: 'error', status: said('Not saved'), ...failedWith(notSaved) });
+  const isOpen = asksToSave(read.summary);
+  const outcome = isOpen ? askedOutcome() : { status: 'done', label: 'Done' };
   recordRun({
     id,
     taskId: routine.id,
@@ -112,13 +117,19 @@ export async function saveSpokenTask(
     ...(closing && { closing }),
     steps: [],
     usage: blankUsage(),
-    outcome: 'done',
-    outcomeLabel: 'Done',
+    outcome: outcome.status,
+    outcomeLabel: outcome.label,
     startedBy: trigger,
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);
-  endCard(entry, { phase: 'done', status: closing ?? answer, result: answer, closing });
+  endCard(entry, {
+    phase: 'done',
+    status: closing ?? answer,
+    result: answer,
+    closing,
+    ...(isOpen && { endedAs: outcome.label }),
+  });
   speakResult(answer);
   return { ok: true, answer, runId: id, scheduled: true };
 }

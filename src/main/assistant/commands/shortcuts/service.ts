@@ -8,6 +8,7 @@ import {
 import { boundsForWritten } from '../../../../shared/agent/safety/run-bounds.ts';
 import { flashCardLine } from '../../../agent/runs/desk/desk.ts';
 import { authorityOf, type RunAuthority, type SpokenRequest } from '../../../agent/runs/request.ts';
+import type { TakenAnswer } from '../../../agent/runs/slots.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
@@ -94,7 +95,7 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
 }
 
 /** For a request to the agent. True when it was one of the user's phrases. */
-export async function resolveForAgent(words: string, request: SpokenRequest): Promise<boolean> {
+export async function resolveForAgent(words: string, request: SpokenRequest): Promise<boolean | TakenAnswer> {
   const { shortcuts, routines } = readLists();
   const said = commandSaid(words, shortcuts);
   if (said) {
@@ -103,12 +104,11 @@ export async function resolveForAgent(words: string, request: SpokenRequest): Pr
     const result = await runAction(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
     const { label } = plan;
-    if (result.ok) flashCardLine(inWords('{label} — done.', { label }));
-    else
-      flashCardLine(
-        inWords("{label} didn't work: {reason}.", { label, reason: failureReason(result) }),
-        true,
-      );
+    const answer = result.ok
+      ? inWords('{label} — done.', { label })
+      : inWords("{label} didn't work: {reason}.", { label, reason: failureReason(result) });
+    if (request.trigger === 'typed') return { ok: result.ok, answer };
+    flashCardLine(answer, { isError: !result.ok });
     return true;
   }
   const match = matchRoutine(words, routines);

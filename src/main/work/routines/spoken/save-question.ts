@@ -9,6 +9,7 @@ import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
 import { saveTask } from '../../../agent/store/routines.ts';
+import { closeQuestion } from '../../../agent/store/runs.ts';
 import { findTask, removeTask } from '../routine-list.ts';
 import {
   confirmDraft,
@@ -49,6 +50,7 @@ function drop({ id, name }: Routine): Said {
 
 function reply(askingCard: string, task: string, ending: Said, ok: boolean): string {
   dismissAgent(askingCard);
+  closeQuestion(askingCard, 'answered');
   const entry = openCard({ task });
   const { answer, closing } = answerTo(task, ending);
   const status = closing ?? answer;
