@@ -2,7 +2,14 @@
 export default {
   'Start dictating': 'ابدأ الإملاء',
   'Stop dictating': 'أوقف الإملاء',
-  'Listening. Press again when you are done.': 'أستمع إليك. اضغط مجددًا حين تنتهي.',
+  'Listening. Press again when you are done, or Escape to cancel.':
+    'أستمع إليك. اضغط مجددًا حين تنتهي، أو Escape للإلغاء.',
+  'Written down now: {words}. You find them on Home.': 'كُتب الآن ما حفظته: {words}. تجده في الصفحة الرئيسية.',
+  'Cancelled. Nothing was written.': 'أُلغي الإملاء، ولم يُكتب شيء.',
+  'Nothing was heard. Press the microphone, talk, and press it again.':
+    'لم أسمع شيئًا. اضغط الميكروفون وتكلم ثم اضغطه مجددًا.',
+  'Your browser lets this page hear nothing, so dictation cannot work. Allow the microphone beside the address at the top, then press again.':
+    'متصفحك يمنع هذه الصفحة من سماع أي شيء، فلا يعمل الإملاء. اسمح بالميكروفون بجانب العنوان في الأعلى، ثم اضغط مجددًا.',
   'Writing it down…': 'جارٍ كتابته…',
   Paste: 'لصق',
   'Finish and type it': 'إنهاء وكتابة النص',

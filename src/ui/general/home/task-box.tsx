@@ -96,14 +96,14 @@ function TypeHere() {
         className={styles.field}
         dir={text ? 'auto' : undefined}
         aria-label={placeholder}
-        placeholder={dictation.status || placeholder}
+        placeholder={placeholder}
         value={text}
         onChange={(event) => setText(event.target.value)}
       />
       {text && <CopyButton text={text} />}
       <DictateButton dictation={dictation} className={styles.microphone} />
       {dictation.status && (
-        <p role="status" className={styles.hint}>
+        <p role="status" className={styles.hint} data-tone={dictation.hasFailed ? 'danger' : undefined}>
           {dictation.status}
         </p>
       )}
@@ -136,7 +136,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const [isDropTarget, setDropTarget] = useState(false);
   const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
   const { paths, setPaths, hasFailed, attach } = useAttachments();
-  const { noKeys } = useWhatWorks();
+  const { noKeys, agentWorks } = useWhatWorks();
   const listen = useAction(() => dorvane.agent.listen());
   const start = useAction(async (words: string) => {
     const task = paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words;
@@ -229,7 +229,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           )}
           {justStarted && (
             <p role="status" data-tone="success">
-              {t('On it.')} <a href="#/agent">{t('Follow it on the Agent page')}</a>
+              {agentWorks && t('On it.')} <a href="#/agent">{t('Follow it on the Agent page')}</a>
             </p>
           )}
         </div>
