@@ -87,3 +87,8 @@ export type RoutineChange = Pick<Routine, 'id'> &
   Partial<Pick<Routine, 'name' | 'instruction' | 'schedule' | 'unattended' | 'enabled'>> & {
     approvalMode?: ApprovalLevel | null;
   };
+
+/** It was put into words, and the question whether to save it has had no answer. */
+export function awaitsYes({ enabled, origin }: Pick<Routine, 'enabled' | 'origin'>): boolean {
+  return !enabled && /[?؟]$/.test(origin?.answer ?? '');
+}

@@ -39,17 +39,17 @@ export interface DescribedSchedule {
   date?: string;
 }
 
-function saidWeekly(days: readonly number[], time: string): Said {
+function saidDays(days: readonly number[]): Said | undefined {
   const [first, ...others] = days
     .toSorted((one, other) => one - other)
     .flatMap((day) => DAY_NAMES[day]?.slice(0, 3) ?? [])
     .map((name) => said(name));
-  return first
-    ? said('{days} at {time}', {
-        days: others.reduce((named, day) => said('{days}, {day}', { days: named, day }), first),
-        time,
-      })
-    : said('Weekly — no days chosen yet');
+  return first && others.reduce((named, day) => said('{days}, {day}', { days: named, day }), first);
+}
+
+function saidWeekly(days: readonly number[], time: string): Said {
+  const named = saidDays(days);
+  return named ? said('{days} at {time}', { days: named, time }) : said('Weekly — no days chosen yet');
 }
 
 function saidInterval(everyMinutes: number): Said {
@@ -78,6 +78,12 @@ export function saidSchedule(schedule: DescribedSchedule): Said {
     default:
       return said('Unscheduled');
   }
+}
+
+/** Beside the next time itself, which tells the clock time already. */
+export function saidRepetition(schedule: DescribedSchedule): Said {
+  if (schedule.kind === 'daily') return said('every day');
+  return (schedule.kind === 'weekly' && saidDays(schedule.days ?? [])) || saidSchedule(schedule);
 }
 
 export function describeSchedule(

@@ -12,6 +12,7 @@ import type {
   WorkspaceResult,
 } from '../../account/account.ts';
 import type {
+  FailedTrial,
   LocalModelServer,
   ProviderDraft,
   ProviderKind,
@@ -66,8 +67,11 @@ export const models = {
     [kind: ProviderKind, draft: ProviderDraft],
     ProviderTrial | null
   >(),
-  /** Saves them without an answer. */
-  keep: call('models:keep', 'kind', 'draft').typed<[kind: ProviderKind, draft: ProviderDraft]>(),
+  /** Saves them without an answer. Null once that is done. */
+  keep: call('models:keep', 'kind', 'draft').typed<
+    [kind: ProviderKind, draft: ProviderDraft],
+    FailedTrial | null
+  >(),
   /** Asks each that is set whether it is there. The others are null. */
   states: call('models:states').typed<[], Record<ProviderKind, ProviderState | null>>(),
   onChanged: subscription('models:changed').typed<[]>(),

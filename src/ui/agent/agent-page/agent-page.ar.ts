@@ -1,5 +1,7 @@
 // The agent page, in Arabic.
 export default {
+  'Your request waits, and goes on by itself once the language model answers.':
+    'طلبك ينتظر، ويُستكمل من تلقاء نفسه حين يجيب النموذج اللغوي.',
   Tasks: 'المهام',
   'New task': 'مهمة جديدة',
   'Search your tasks': 'ابحث في مهامك',

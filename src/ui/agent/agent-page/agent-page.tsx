@@ -10,22 +10,21 @@ import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { IconButton, LinkButton } from '../../kit/controls/button.tsx';
+import { IconButton } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';
-import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { Page } from '../../kit/layout/page.tsx';
-import { Notice } from '../../kit/status/states.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import styles from './agent-page.module.css';
 import { ApprovalModeSelect } from './approval-mode-select.tsx';
 import { Composer } from './composer.tsx';
 import { folderViews, organisationViews, type ChosenFolder, type OrganisationParts } from './slots.ts';
-import { findTask, isBusy, listTasks, liveViewOf, taskItemId } from './task-items.ts';
+import { findTask, isBusy, listTasks, liveViewOf, taskItemId, taskItemTask } from './task-items.ts';
 import { TaskList } from './task-list.tsx';
 import { TaskThread } from './task-thread.tsx';
 import { ThreadHeader } from './thread-header.tsx';
+import { UnconnectedBrowser } from './unconnected-browser.tsx';
 import { useAgentTasks, useMadeFiles } from './use-agent-tasks.ts';
 import { DID_NOT_WORK, useComposer } from './use-composer.ts';
 
@@ -34,7 +33,6 @@ const useOrganisation = (onChosen: () => void): OrganisationParts =>
 
 function Invitation({ folder }: { folder?: string }) {
   const t = useTranslate();
-  const { noKeys, hasBrowser } = useWhatWorks();
   return (
     <div className={styles.invitation}>
       <Mascot character="kit" mood="calm" size={112} label={t(AGENT_MASCOT_NAME)} />
@@ -49,18 +47,7 @@ function Invitation({ folder }: { folder?: string }) {
             )}
       </p>
       <LanguageModelNotice />
-      {noKeys && !hasBrowser && (
-        <Notice
-          title={t('Your browser is not connected')}
-          action={
-            <LinkButton size="sm" href="#/integrations/chrome">
-              {t('Connect it')}
-            </LinkButton>
-          }
-        >
-          {t('Without a display, it is where the agent does all its work.')}
-        </Notice>
-      )}
+      <UnconnectedBrowser />
     </div>
   );
 }
@@ -169,7 +156,12 @@ export function AgentPage() {
         <div ref={scroller} className={styles.scroller}>
           {organisation.job?.thread ??
             (chosen ? (
-              <TaskThread item={chosen} made={made} sources={sources} />
+              <TaskThread
+                item={chosen}
+                made={made}
+                sources={sources}
+                onAgain={() => void startHere(taskItemTask(chosen))}
+              />
             ) : (
               <Invitation folder={folder?.name} />
             ))}

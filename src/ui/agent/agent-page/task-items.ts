@@ -6,7 +6,8 @@ import { agentMood } from '../../../shared/mascot/moods.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 
-export type AgentTaskItem = { kind: 'live'; view: AgentRun } | { kind: 'past'; run: RunRow };
+/** A live run that has ended is stored already, and its row says how. */
+export type AgentTaskItem = { kind: 'live'; view: AgentRun; run?: RunRow } | { kind: 'past'; run: RunRow };
 
 const busyAgentPhases: readonly AgentPhase[] = [
   'listening',
@@ -35,9 +36,13 @@ export function taskItemStartedAt(item: AgentTaskItem): number {
 }
 
 export function taskItemMood(item: AgentTaskItem, made = 0) {
-  if (item.kind === 'live')
-    return agentMood({ phase: item.view.phase, made: item.view.made?.length ?? made });
-  return agentMood({ outcome: item.run.outcome, ok: item.run.ok, made });
+  const view = liveViewOf(item);
+  return agentMood({
+    phase: item.run ? undefined : view?.phase,
+    outcome: item.run?.outcome,
+    ok: item.run?.ok,
+    made: view?.made?.length ?? made,
+  });
 }
 
 export function listTimeLabel(time: number, language: string): string {
@@ -62,7 +67,11 @@ function conversationKey(runId: string, { live, stored }: TaskSources): string {
 export function listTasks(sources: TaskSources, search = '', folder?: string): AgentTaskItem[] {
   const { live, stored } = sources;
   const items: AgentTaskItem[] = [
-    ...live.map((view) => ({ kind: 'live' as const, view })),
+    ...live.map((view) => ({
+      kind: 'live' as const,
+      view,
+      run: isBusy(view) ? undefined : stored.find(({ id }) => id === view.id),
+    })),
     ...stored
       .filter((run) => !live.some(({ id }) => id === run.id))
       .map((run) => ({ kind: 'past' as const, run })),

@@ -8,10 +8,12 @@ import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { Eyebrow } from '../../kit/layout/page.tsx';
+import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import { Answer, Bubble, Typing, Words } from './bubbles.tsx';
 import {
   earlierExchanges,
@@ -23,6 +25,7 @@ import {
   type TaskSources,
 } from './task-items.ts';
 import styles from './thread.module.css';
+import { UnconnectedBrowser } from './unconnected-browser.tsx';
 
 const STEPS_SHOWN = 8;
 
@@ -76,6 +79,7 @@ function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
 /** What the run waits for, or the dots while it works. */
 function Pending({ view }: { view: AgentRun }) {
   const t = useTranslate();
+  const { language } = useWhatWorks();
   const { id, phase, confirm, question, options } = view;
   if (phase === 'confirm' && confirm) {
     const asked = questionOf(confirm, t);
@@ -109,7 +113,32 @@ function Pending({ view }: { view: AgentRun }) {
     );
   }
   if (!isBusy(view) || phase === 'confirm' || phase === 'ask') return null;
-  return <Typing />;
+  return (
+    <>
+      <Typing />
+      {language.trouble && (
+        <Bubble kind="waiting">
+          <Words text={t('Your request waits, and goes on by itself once the language model answers.')} />
+        </Bubble>
+      )}
+      <LanguageModelNotice />
+    </>
+  );
+}
+
+/** Where a request came to nothing: what the agent lacks, and another try. */
+function AfterFailure({ onAgain }: { onAgain: () => void }) {
+  const t = useTranslate();
+  const { agentWorks } = useWhatWorks();
+  return (
+    <>
+      <LanguageModelNotice />
+      <UnconnectedBrowser />
+      <Button disabled={!agentWorks} onClick={onAgain}>
+        {t('Try again')}
+      </Button>
+    </>
+  );
 }
 
 function MadeFiles({ runId, names }: { runId: string; names: string[] }) {
@@ -144,15 +173,14 @@ function Outcome({ run }: { run: RunRow }) {
   return <p className={styles.outcome}>{[t(run.outcomeLabel ?? ''), when].filter(Boolean).join(' · ')}</p>;
 }
 
-export function TaskThread({
-  item,
-  made,
-  sources,
-}: {
+interface TaskThreadProps {
   item: AgentTaskItem;
   made: string[];
   sources: TaskSources;
-}) {
+  onAgain: () => void;
+}
+
+export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
   const t = useTranslate();
   const runId = taskItemId(item);
   const task = taskItemTask(item);
@@ -160,6 +188,8 @@ export function TaskThread({
   const view = liveViewOf(item);
   const ended = item.kind === 'live' ? item.view : item.run;
   const failed = view?.phase === 'error' && Boolean(view.error) && !view.endedAs;
+  const isUnfinished = item.kind === 'past' && ['unfinished', 'limit'].includes(item.run.outcome ?? '');
+  const cameToNothing = failed || isUnfinished;
   const files = made.length > 0 ? made : (view?.made ?? []);
   return (
     <div className={styles.thread}>
@@ -197,6 +227,7 @@ export function TaskThread({
           <Words text={runAnswer(view, t)} />
         </Bubble>
       )}
+      {cameToNothing && <AfterFailure onAgain={onAgain} />}
       {files.length > 0 && <MadeFiles runId={runId} names={files} />}
       {item.kind === 'past' && <Outcome run={item.run} />}
     </div>

@@ -65,6 +65,7 @@ export function ThreadHeader({
   const view = liveViewOf(item);
   const busy = isBusy(view) ? view : undefined;
   const name = t(AGENT_MASCOT_NAME);
+  const line = t(busy?.status || AGENT_MOOD_LINES[mood]);
   return (
     <header className={styles.header}>
       <Button className={styles.showTasks} icon={ListTodo} onClick={onShowTasks}>
@@ -73,7 +74,9 @@ export function ThreadHeader({
       {identity?.avatar(mood) ?? <Mascot character="kit" size={46} mood={mood} level={level} label={name} />}
       <div className={styles.who}>
         <h2>{identity?.name ?? name}</h2>
-        <p dir="auto">{t(busy?.status || AGENT_MOOD_LINES[mood])}</p>
+        <p dir="auto" title={line}>
+          {line}
+        </p>
       </div>
       <div className={styles.switches}>
         {folderChip}

@@ -99,8 +99,9 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
     if (!result || result.ok) setTyped({});
   });
   const keep = useAction(async () => {
-    await dorvane.models.keep(kind, { ...entered, model });
-    onClose();
+    const refusal = await dorvane.models.keep(kind, { ...entered, model });
+    if (refusal) setTrial(refusal);
+    else onClose();
   });
 
   function submit(event: SyntheticEvent): void {

@@ -38,6 +38,7 @@ export function ProviderRows() {
         const { address, model } = settings[kind];
         const { title, without } = ROWS[kind];
         const { trouble } = works[kind];
+        const toDo = t(address ? 'Change' : 'Set it up');
         const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
         return (
           <SettingsRow
@@ -54,8 +55,8 @@ export function ProviderRows() {
               )
             }
             control={
-              <Button size="sm" aria-label={`${t(title)}: ${t('Change')}`} onClick={() => setOpen(kind)}>
-                {t(address ? 'Change' : 'Set it up')}
+              <Button size="sm" aria-label={`${t(title)}: ${toDo}`} onClick={() => setOpen(kind)}>
+                {toDo}
               </Button>
             }
           />

@@ -47,9 +47,10 @@ function RecentRun({ run }: { run: RunRow }) {
   );
 }
 
-export function RecentRuns({ runs }: { runs: RunRow[] }) {
+/** `origins` are the conversations in which the routines were set up. They ran nothing. */
+export function RecentRuns({ runs, origins }: { runs: RunRow[]; origins: readonly string[] }) {
   const t = useTranslate();
-  const shown = runs.filter(({ taskId }) => taskId).slice(0, RUNS_SHOWN);
+  const shown = runs.filter(({ id, taskId }) => taskId && !origins.includes(id)).slice(0, RUNS_SHOWN);
   if (shown.length === 0) return <Muted>{t('Nothing has run yet.')}</Muted>;
   return (
     <List>

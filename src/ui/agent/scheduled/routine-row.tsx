@@ -1,7 +1,7 @@
 // One routine: when it runs, how its last run went, and the controls that change it.
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import type { Routine, RoutineChange } from '../../../shared/agent/routines/routine.ts';
+import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
@@ -79,6 +79,9 @@ function Standing({ routine }: { routine: Routine }) {
           )}
         </bdi>
       </p>
+      {awaitsYes(routine) && (
+        <p className={styles.lastRun}>{t('You have not said yes to it yet. Switch it on, and it runs.')}</p>
+      )}
       {lastRunAt && (
         <p className={styles.lastRun} data-failed={!lastOk}>
           {t('Last run')} <LocalTime at={lastRunAt} />

@@ -6,6 +6,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
@@ -21,6 +22,8 @@ export function ScheduledPage() {
     area: 'scheduled',
   });
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
+  const origins = (routines.data ?? []).flatMap(({ origin }) => origin?.runId ?? []);
+  const { noKeys } = useWhatWorks();
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());
 
@@ -43,7 +46,9 @@ export function ScheduledPage() {
             <EmptyState
               icon={CalendarClock}
               title={t(
-                'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.',
+                noKeys
+                  ? 'Nothing saved yet. Write on the Agent page what should happen, and when.'
+                  : 'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.',
               )}
             />
           ) : (
@@ -71,7 +76,7 @@ export function ScheduledPage() {
         }
       </Loaded>
       <Section title={t('Recent runs')}>
-        <Loaded from={runs}>{(rows) => <RecentRuns runs={rows} />}</Loaded>
+        <Loaded from={runs}>{(rows) => <RecentRuns runs={rows} origins={origins} />}</Loaded>
       </Section>
     </Page>
   );

@@ -5,6 +5,9 @@ export default {
     'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
   'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.':
     'لا شيء محفوظ بعد. اضغط مطولًا على اختصار الوكيل وصف شيئًا تريد أن يحدث في موعد محدد.',
+  'Nothing saved yet. Write on the Agent page what should happen, and when.':
+    'لا شيء محفوظ بعد. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
+  'You have not said yes to it yet. Switch it on, and it runs.': 'لم توافق عليها بعد. شغّلها لتعمل في موعدها.',
   'runs without asking': 'تعمل دون استئذان',
   'no result recorded': 'لم تُسجَّل نتيجة',
   'Run now': 'شغّل الآن',

@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { modelIsOnDevice } from '../../../core/account/local-api/providers-now.ts';
+import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';
@@ -67,7 +68,9 @@ function callModel(run: RunSession, number: number, turns: AgentTurn[], onSay: (
     signal: run.task.signal,
     onSay,
     onRetry(attempt) {
-      log.info(`the model did not answer in time — attempt ${attempt + 1}`);
+      log.info(`the model did not answer — attempt ${attempt + 1}`);
+      // The pages ask what is wrong with it.
+      broadcastAll('models:changed');
       if (run.model.outageWaits === 0) publish(run, { status: RETRY_STATUS });
     },
   });

@@ -106,7 +106,11 @@ export function registerModelSettings(): void {
   });
   handle('models:keep', (given, draft) => {
     const kind = requireKind(given);
-    save(kind, drafted(kind, draft));
+    const asked = drafted(kind, draft);
+    // A provider that is away cannot say whether it would do without a name.
+    if (!asked.model) return { ok: false, problem: 'no model' };
+    save(kind, asked);
+    return null;
   });
   handle('models:states', async () => {
     const [language, speech] = await Promise.all([stateOf('language'), stateOf('speech')]);
