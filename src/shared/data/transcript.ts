@@ -39,6 +39,8 @@ export interface TranscriptEntry {
   tag?: TranscriptTag;
   /** It was kept while there was nothing that could transcribe it. */
   needsRecogniser?: boolean;
+  /** Its words reached no field: they were copied, or stand here alone. */
+  untyped?: boolean;
 }
 
 /** What remains of the transcripts that have left the history. */

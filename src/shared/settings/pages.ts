@@ -25,8 +25,7 @@ export const PAGES = [
   {
     id: 'wallet',
     label: 'Wallet',
-    summary:
-      'Your logins, payment methods, secret keys and identity - Dorvane can use them, and never sees them.',
+    summary: 'Your logins, payment methods, secret keys and identity, kept encrypted on this computer.',
   },
   { id: 'reader', label: 'Read aloud', summary: 'Books, PDFs and pages read to you on this computer.' },
   { id: 'jobs', label: 'Jobs', summary: 'Longer work the agent does for you while you do something else.' },

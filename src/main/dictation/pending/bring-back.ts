@@ -6,13 +6,14 @@ import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/said.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { capabilityOn } from '../../core/machine/capabilities.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { copyBetweenPastes } from '../../shell/delivery/clipboard-turns.ts';
 import { typeRecovered, type RecoveryAddress } from '../../shell/delivery/type-back.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { formatNote } from '../branches/format-note.ts';
-import { noteAmongNotes } from './history-note.ts';
+import { noteAmongNotes, noteTypedBack } from './history-note.ts';
 import { recoveryLanded } from '../session/failure-notice.ts';
 import { rememberLastTranscript } from '../session/last-transcript.ts';
 import { barStatus } from '../session/surroundings.ts';
@@ -79,6 +80,7 @@ async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolea
     return false;
   }
   rememberLastTranscript(text);
+  noteTypedBack(id);
   log.info(`recovered job ${id} typed back where it was spoken — ${words} words`);
   tellUser(said('Your dictation came back — {words}, typed where you left off.', { words: wordsIn(words) }));
   return true;
@@ -91,6 +93,9 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
   const total = sum(dictations.map(({ words }) => words));
   const ago = timeAgo(oldest.savedAt);
   log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);
+  // Without a display, no other program sees the clipboard.
+  if (!capabilityOn('shortcuts'))
+    return tellUser(said('Written down now: {words}. You find them on Home.', { words: wordsIn(total) }));
   tellUser(
     dictations.length === 1
       ? said('Recovered the dictation you gave {ago} — {words}, copied. Paste it where you want it.', {

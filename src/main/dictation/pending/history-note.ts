@@ -36,15 +36,17 @@ function keptTranscript({ jobId, savedAt, text, status }: KeptDictation): Transc
     intent: 'prose',
     tag: status,
     ...(status === 'kept' && hasNoRecogniser() && { needsRecogniser: true }),
+    // Until they are typed after all.
+    untyped: true,
   };
 }
 
 /** Never throws. */
-function retag(jobId: string, from: TranscriptEntry['tag'], tag: TranscriptEntry['tag']): void {
+function change(jobId: string, from: TranscriptEntry['tag'], patch: Partial<TranscriptEntry>): void {
   try {
     const id = keptTranscriptId(jobId);
     if (readData().transcripts.some((entry) => entry.id === id && entry.tag === from))
-      updateTranscript(id, { tag });
+      updateTranscript(id, patch);
   } catch (error) {
     log.error('could not write the kept dictation to history:', error);
   }
@@ -52,12 +54,17 @@ function retag(jobId: string, from: TranscriptEntry['tag'], tag: TranscriptEntry
 
 /** Its row must not go on promising that the words will come. */
 export function noteGivenUp(jobId: string): void {
-  retag(jobId, 'kept', 'given-up');
+  change(jobId, 'kept', { tag: 'given-up' });
 }
 
 /** Its words were a note, and are among the notes now. */
 export function noteAmongNotes(jobId: string): void {
-  retag(jobId, 'recovered', 'noted');
+  change(jobId, 'recovered', { tag: 'noted' });
+}
+
+/** Its words were typed where they had been spoken. */
+export function noteTypedBack(jobId: string): void {
+  change(jobId, 'recovered', { untyped: false });
 }
 
 /** Never throws. */

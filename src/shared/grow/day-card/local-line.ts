@@ -75,10 +75,10 @@ export function localLine(digest: DayDigest, language: UiLanguage): string {
   return `Yesterday ${phrases.join(', and ')}. ${ending}`;
 }
 
-/** There was no day before it to speak of. */
+/** There was no day before it to speak of. It stands all day, whatever is done meanwhile. */
 export const FIRST_LINE: Bilingual = {
-  en: 'Your day starts here. Say the first thing on your mind.',
-  ar: 'يومك يبدأ من هنا. قل أول ما يخطر لك.',
+  en: 'This is your first day with Dorvane. Tomorrow you can read here what came of it.',
+  ar: 'هذا يومك الأول مع Dorvane. غدًا تقرأ هنا ما أنجزته فيه.',
 };
 
 export function quietLine(day: string, language: UiLanguage): string {

@@ -40,7 +40,7 @@ export const AGENT_RECORDS = {
     starts: false,
     label: "Use the screen only when I'm away",
     detail:
-      'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked.',
+      'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: nothing can be pressed while it is locked.',
     pane: 'agent',
     agent: { id: 'agent.away', names: 'when im away|when i step away' },
   }),

@@ -62,5 +62,11 @@ export function weeklySavings(
   const dictations = history.filter(({ timestamp }) => Date.parse(timestamp) >= weekStartMs);
   const { ms: agentMs, jobs } = savedSince(ledger, weekStartMs, now);
   const ms = sum(dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)));
-  return { ms, dictations: dictations.length, agentMs, jobs };
+  return {
+    ms,
+    dictations: dictations.length,
+    allTyped: !dictations.some(({ untyped }) => untyped),
+    agentMs,
+    jobs,
+  };
 }

@@ -1,5 +1,5 @@
 // What works on this computer at this moment. Whatever promises something, or says that it is not possible, asks here.
-import { createContext, type ReactNode, use } from 'react';
+import { createContext, type ReactNode, use, useState } from 'react';
 import type { ProviderKind, ProviderState, ProviderTrouble } from '../../../shared/account/model-settings.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
@@ -25,6 +25,10 @@ interface WhatWorks {
   speech: Model & { lacks: 'model' | 'leave' | null };
   language: Model & { isSet: boolean };
   hasBrowser: boolean;
+  /** Google can be connected, or is. */
+  hasGoogle: boolean;
+  /** A model for dictation without a connection is on this computer. */
+  dictatesOffline: boolean;
   /** How far the offline recogniser and the voice have come. */
   download: ProvisionStatus | undefined;
 }
@@ -37,8 +41,13 @@ const ALL: WhatWorks = {
   speech: { works: true, lacks: null, trouble: null },
   language: { works: true, isSet: true, trouble: null },
   hasBrowser: true,
+  hasGoogle: true,
+  dictatesOffline: true,
   download: undefined,
 };
+
+/** How soon a provider that failed is asked again. */
+const TROUBLE_LASTS_MS = 10_000;
 
 const WhatWorksContext = createContext(ALL);
 
@@ -72,10 +81,16 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   // Asked again on focus: the user changes the setting elsewhere and comes back.
   const microphone = useBridgeData(() => dorvane.platform.micAccess(), { onFocus: true }).data;
   const setUp = useLocalSetUp();
-  const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(() => dorvane.models.states(), {
-    onFocus: true,
-    reloadOn: dorvane.models.onChanged,
-  }).data;
+  const [isTrouble, setTrouble] = useState(false);
+  const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(
+    async () => {
+      const now = await dorvane.models.states();
+      setTrouble(Object.values(now).some((state) => state?.trouble));
+      return now;
+    },
+    // A warning goes by itself.
+    { onFocus: true, reloadOn: dorvane.models.onChanged, everyMs: isTrouble ? TROUBLE_LASTS_MS : undefined },
+  ).data;
   const offline = useBridgeData(() => dorvane.local.status(), {
     reloadOn: dorvane.local.onProvision,
     onFocus: true,
@@ -83,6 +98,9 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   const browser = useBridgeData(async () => (await dorvane.browser.status()).connected, {
     follow: dorvane.browser.onStatus,
     onFocus: true,
+  }).data;
+  const google = useBridgeData(async () => (await dorvane.integrations.status()).google.available, {
+    reloadOn: dorvane.integrations.onChanged,
   }).data;
 
   const keepsVoiceHere = settings.transcription === 'local';
@@ -103,6 +121,8 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
     },
     language: { works: hasLanguage && !languageTrouble, isSet: hasLanguage, trouble: languageTrouble },
     hasBrowser: browser !== false,
+    hasGoogle: google !== false,
+    dictatesOffline: offline?.downloaded.length !== 0,
     download,
   };
   return <WhatWorksContext value={now}>{children}</WhatWorksContext>;

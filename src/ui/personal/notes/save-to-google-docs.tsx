@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { SaveOutcome } from '../../../shared/gdocs/outcome.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, ExternalLink } from '../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -18,6 +19,7 @@ interface SaveToGoogleDocsProps {
 
 export function SaveToGoogleDocsButton({ title, markdown }: SaveToGoogleDocsProps) {
   const t = useTranslate();
+  const { hasGoogle } = useWhatWorks();
   const [saving, setSaving] = useState(false);
   const [outcome, setOutcome] = useState<SaveOutcome | null>(null);
 
@@ -33,6 +35,8 @@ export function SaveToGoogleDocsButton({ title, markdown }: SaveToGoogleDocsProp
     setSaving(false);
   }
 
+  // What has not been set up yet is offered on the Integrations page alone.
+  if (!hasGoogle) return null;
   const detail = outcome?.ok ? undefined : outcome?.detail;
   return (
     <Row gap={2}>

@@ -15,8 +15,8 @@ export default {
     'تعلّم خطوة بخطوة مع معلّم يحفظ محادثتك للمرة القادمة.',
   'Notes you said or typed, with reminders and alarms.': 'ملاحظات قلتها أو كتبتها، مع التذكيرات والمنبّهات.',
   'Names and words Dorvane should always spell your way.': 'أسماء وكلمات يكتبها Dorvane دائمًا على طريقتك.',
-  'Your logins, payment methods, secret keys and identity - Dorvane can use them, and never sees them.':
-    'بيانات دخولك ووسائل الدفع والمفاتيح السرية والهوية - يستخدمها Dorvane دون أن يراها.',
+  'Your logins, payment methods, secret keys and identity, kept encrypted on this computer.':
+    'بيانات دخولك ووسائل الدفع والمفاتيح السرية والهوية، محفوظة مشفّرة على هذا الكمبيوتر.',
   'Books, PDFs and pages read to you on this computer.': 'كتب وملفات PDF وصفحات تُقرأ لك على هذا الكمبيوتر.',
   'Longer work the agent does for you while you do something else.':
     'أعمال أطول ينجزها الوكيل بينما تتفرّغ لغيرها.',

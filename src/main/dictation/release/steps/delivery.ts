@@ -35,6 +35,8 @@ export async function deliverWords(release: Release): Promise<void> {
   let delivered = false;
   if (settings.autoInsertAtCursor) delivered = await insertAtCursor(release);
   else await platform().clipboard.writeText(cleaned);
+  if (!delivered && release.entry)
+    release.saveEntry({ ...release.entry, untyped: true }, 'note that nothing was typed');
   notifyPracticeLanded({ heard, cleaned, delivered });
 }
 

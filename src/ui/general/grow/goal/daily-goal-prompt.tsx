@@ -1,4 +1,4 @@
-// Asks for a daily goal, once, after the welcome and the tour.
+// Asks for a daily goal, once, on a later visit than the one with the welcome and the tour.
 import { useState } from 'react';
 import { DEFAULT_GOAL, type GoalId } from '../../../../shared/grow/play/goals.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -19,7 +19,9 @@ export function DailyGoalPrompt() {
   const [choice, setChoice] = useState(DEFAULT_GOAL);
   const [isAnswered, setAnswered] = useState(false);
 
-  const isOpen = useFreeMoment(settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered);
+  // Whoever has just been asked about the tour is not met by the next question.
+  const [wasAskedBefore] = useState(settings.tour !== undefined);
+  const isOpen = useFreeMoment(wasAskedBefore && snapshot?.askGoal === true && !isAnswered);
 
   function answer(goal: GoalId | null) {
     setAnswered(true);

@@ -68,16 +68,18 @@ export function SavingsTiles({
 }) {
   const t = useTranslate();
   const wpm = typingSpeed(typingWpm);
-  const { ms, dictations, agentMs, jobs } = useMemo(
+  const { ms, dictations, allTyped, agentMs, jobs } = useMemo(
     () => weeklySavings(history, ledger, wpm, now),
     [history, ledger, wpm, now],
   );
+  const typed = t(dictations === 1 ? '{n} dictation typed' : '{n} dictations typed', { n: dictations });
+  const written = t(dictations === 1 ? '{n} dictation' : '{n} dictations', { n: dictations });
   return (
     <div className={styles.tiles}>
       <SavingsTile
         ms={ms}
         line={t('saved by dictating this week, against typing at {wpm} wpm', { wpm })}
-        count={t(dictations === 1 ? '{n} dictation typed' : '{n} dictations typed', { n: dictations })}
+        count={allTyped ? typed : written}
       />
       <SavingsTile
         ms={agentMs}

@@ -15,18 +15,20 @@ import { EntryRow } from './entry-row.tsx';
 
 const COPIED_MS = 1400;
 
-function badgeOf({ action, tag }: TranscriptEntry): string {
+function badgeOf({ action, tag, untyped }: TranscriptEntry): string {
   if (action || tag === 'command-mode' || tag === 'command-failed') return phrase('Command');
   if (tag === 'kept') return phrase('Kept');
   if (tag === 'noted') return phrase('Note');
-  return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
+  if (tag === 'given-up') return phrase('Not heard');
+  return untyped ? phrase('Dictated') : phrase('Typed');
 }
 
 const APP_KINDS: Partial<Record<AppContext | '', string>> = {
   personal: phrase('personal'),
   work: phrase('work'),
   email: phrase('email'),
-  other: phrase('other'),
+  // It is not known what kind of program it was.
+  other: '',
 };
 
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {

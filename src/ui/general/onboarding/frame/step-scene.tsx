@@ -13,6 +13,9 @@ const BARS = Array.from({ length: BAR_COUNT }, (_, index) => {
   return 0.12 + 0.88 * swell * Math.abs(0.62 * Math.sin(index * 0.55) + 0.38 * Math.cos(index * 1.3));
 });
 
+/** Here the user speaks, and would take the bars for their own voice. */
+const SPOKEN_STEPS: readonly SlideId[] = ['dictation', 'say-it'];
+
 const MASCOT_STEPS: Partial<Record<SlideId, 'happy' | 'party'>> = { language: 'happy', done: 'party' };
 
 interface StepSceneProps {
@@ -37,11 +40,13 @@ export function StepScene({ slide, icon: Icon, caption, ready }: StepSceneProps)
       <p key={slide} className={styles.caption}>
         {caption}
       </p>
-      <div className={styles.wave}>
-        {BARS.map((height, index) => (
-          <span key={index} style={{ '--height': height, '--index': index }} />
-        ))}
-      </div>
+      {!SPOKEN_STEPS.includes(slide) && (
+        <div className={styles.wave}>
+          {BARS.map((height, index) => (
+            <span key={index} style={{ '--height': height, '--index': index }} />
+          ))}
+        </div>
+      )}
     </div>
   );
 }

@@ -16,7 +16,7 @@ import styles from './steps.module.css';
 export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) {
   const t = useTranslate();
   const { done: texts, slides } = all;
-  const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
+  const { dictates, dictatesOffline, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
   const agent = settings.agentHotkeyAlt ? '' : settings.agentHotkey;
   const withAgent = agent ? texts.ledeAgentKey : texts.lede;
   const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
@@ -24,10 +24,12 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
   const isOff = settings.agentOffWithoutHelper === true && !hasBrowser;
   const agentLine = hasBrowser ? texts.agentReady : texts.agentTyped;
   const whyNoAgent = isOff ? texts.agentOff : texts.noAgent;
-  // The notices above lead to these.
-  const isNoticed = (slide: SlideId) =>
-    (slide === 'signin' && !isSignedIn) || (slide === 'chrome' && !hasBrowser);
-  const revisited = skipped.filter((slide) => slides[slide] && !isNoticed(slide));
+  /** The notices above lead to the first two, and of the last nothing is missing. */
+  const isSettled = (slide: SlideId) =>
+    (slide === 'signin' && !isSignedIn) ||
+    (slide === 'chrome' && !hasBrowser) ||
+    (slide === 'background' && dictatesOffline);
+  const revisited = skipped.filter((slide) => slides[slide] && !isSettled(slide));
   return (
     <>
       <StepHeading

@@ -54,10 +54,15 @@ export function DictationTryStep(props: StepProps) {
 }
 
 /** Without keys, the page itself listens. */
-function TryWithButton({ texts: { dictation: texts }, onDone }: StepProps) {
+function TryWithButton({ texts: { dictation: texts }, onReady, onDone }: StepProps) {
   const [text, setText] = useState('');
-  const dictation = useDictationHere(setText);
-  useSignalAfter(text, DELIVERED_MS, onDone);
+  const [landed, setLanded] = useState('');
+  const dictation = useDictationHere((words) => {
+    setText(words);
+    setLanded(words);
+    onReady();
+  });
+  useSignalAfter(landed, DELIVERED_MS, onDone);
   return (
     <>
       <StepHeading title={texts.title} lede={texts.ledeButton} />

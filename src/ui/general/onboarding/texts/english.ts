@@ -26,7 +26,12 @@ export const ENGLISH = {
   next: 'Next',
   signInFirst: 'This step needs your account. Go back and sign in, or skip it for now.',
   ifSkipped: 'If you skip:',
-  skipCost: SKIP_COST,
+  skipCost: {
+    ...SKIP_COST,
+    // Which services can be connected differs from one installation to the next.
+    permissions:
+      'The agent uses in your browser what is not connected here. You can connect more later, on the Integrations page.',
+  },
   slides,
   /** On the panel beside each step. */
   captions: {
@@ -49,7 +54,7 @@ export const ENGLISH = {
   },
   language: {
     title: 'Which languages do you speak?',
-    lede: 'Pick up to three, starting with the one you use most.',
+    lede: 'Dorvane writes down what you say, and its agent does what you ask for. Pick up to three languages, starting with the one you use most.',
     hint: 'Scroll or use ↑ ↓ to look through them. Click or press Space to choose.',
     full: "That's three. Remove one to add another.",
     continue: 'Continue',

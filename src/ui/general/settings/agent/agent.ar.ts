@@ -2,6 +2,9 @@
 import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
+  'In your browser': 'في متصفحك',
+  'There is no display here, so the agent works in the tabs of the browser that you connect.':
+    'لا توجد شاشة هنا، فيعمل الوكيل في علامات تبويب المتصفح الذي تربطه.',
   'YOUR WORK': 'عملك',
   'When it asks you first': 'متى يستأذنك',
   'When it asks, press Y to allow or X to refuse. Stop always works.':
@@ -99,7 +102,7 @@ export default {
   'When a step needs your mouse and keyboard, Dorvane goes ahead instead of asking each time. It still waits for a pause in your typing, and Stop always ends it.':
     'حين تحتاج خطوة إلى الفأرة ولوحة المفاتيح يمضي Dorvane دون أن يسأل كل مرة. لكنه ينتظر توقفك عن الكتابة، والإيقاف ينهيه دائمًا.',
   "Use the screen only when I'm away": 'استخدام الشاشة في غيابي فقط',
-  'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked.':
+  'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: nothing can be pressed while it is locked.':
     'بدل السؤال، تنتظر الخطوة التي تحتاج إلى شاشتك حتى تمضي دقيقة دون أن تلمس الفأرة أو لوحة المفاتيح. ولا تُحتسب الشاشة المقفلة، فإن Windows لا يقبل إدخالًا وهي مقفلة.',
   'Browser the agent opens links in': 'المتصفح الذي يفتح فيه الوكيل الروابط',
   'Pick the one the Dorvane extension is installed in.': 'اختر المتصفح الذي فيه إضافة Dorvane.',

@@ -7,6 +7,7 @@ import {
   MAIL_CHOICES,
 } from '../../../../shared/commands/default-apps.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import {
@@ -25,10 +26,18 @@ function optionsOf<Id extends string>(choices: readonly { id: Id; label: string 
 
 export function WhereItWorks(access: SettingsAccess) {
   const { settings, saveSettings } = access;
+  const hasScreen = useWhatWorks().noKeys === null;
   return (
     <>
       <SettingsSectionTitle title="WHERE IT WORKS" />
-      <SettingRow of="agentDesktop" />
+      {hasScreen ? (
+        <SettingRow of="agentDesktop" />
+      ) : (
+        <SettingsInfoRow
+          title="In your browser"
+          description="There is no display here, so the agent works in the tabs of the browser that you connect."
+        />
+      )}
       <SettingRow of="agentNotify" />
       <ChoiceRow
         title="The agent's mode"
@@ -37,7 +46,7 @@ export function WhereItWorks(access: SettingsAccess) {
         options={optionsOf(AGENT_MODES)}
         onChange={(agentMode) => saveSettings({ agentMode })}
       />
-      <ScreenRows {...access} />
+      {hasScreen && <ScreenRows {...access} />}
       <InnerBlock name="CodingAgentPicker" />
       <DefaultAppRows {...access} />
     </>

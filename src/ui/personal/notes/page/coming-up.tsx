@@ -1,7 +1,7 @@
 // Reminders and routines that are coming up. Alarms have a list of their own.
 import { Bell, CalendarClock, Trash2 } from 'lucide-react';
 import { memo } from 'react';
-import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { saidRepetition } from '../../../../shared/agent/routines/schedule.ts';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -49,7 +49,8 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
               title={<bdi>{label}</bdi>}
               description={
                 <>
-                  {dueText(dueAt)} · <bdi>{schedule ? describeSchedule(schedule, t) : t(repeat)}</bdi>
+                  {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}
+                  <bdi>{t(schedule ? saidRepetition(schedule) : repeat)}</bdi>
                   {kind === 'routine' && ` · ${t(status)}`}
                 </>
               }

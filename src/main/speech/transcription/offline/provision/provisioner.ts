@@ -51,11 +51,15 @@ const modelHost = () => new URL(outsideAddress('modelHub')).host;
 const isConnectionTrouble = (why: Sayable) =>
   why === SYSTEM_TROUBLES.offline || why === SYSTEM_TROUBLES.failed;
 
-function endAsFailed(missing: 'model' | 'voice', why: Sayable): void {
+function tellFailure(missing: 'model' | 'voice', why: Sayable): void {
   publishFailure(
     missing,
     isConnectionTrouble(why) ? said('{host} cannot be reached.', { host: modelHost() }) : why,
   );
+}
+
+function endAsFailed(missing: 'model' | 'voice', why: Sayable): void {
+  tellFailure(missing, why);
   retryIn(BACKOFF_MS[failuresInARow++] ?? BACKOFF_MS.at(-1));
 }
 
@@ -131,6 +135,8 @@ async function provision(reason: Reason): Promise<void> {
 
   const model = await provisionSpeechModel(settings, reason);
   if (!model) return publishStatus('no-space');
+  // The voices take their time to fail, and nothing is being downloaded for dictation meanwhile.
+  if (model.failure !== null) tellFailure('model', model.failure);
   // Whoever has turned speech off is not made to download it. The reader fetches its voice when it is first used.
   const languages = settings.agentVoice ? resolveChoice(settings.language).languages : [];
   const voices = await provisionVoices(languages, model.reservedBytes);
