@@ -59,6 +59,8 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   await expect(box).toHaveValue('What');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await box.blur();
+  // The tour was the question of this visit.
+  await page.reload();
   await page.getByRole('radio', { name: /Serious/ }).check();
   await page.getByRole('button', { name: 'Set goal' }).click();
   await expect(page.getByTitle('Open your progress')).toContainText('of 30');
