@@ -3,6 +3,7 @@ import type { Note } from '../../../shared/notes/note.ts';
 import type { Reminder } from '../../../shared/notes/reminder.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { logger } from '../../core/log/logger.ts';
+import { moveStandingReminder } from './reminders/standing.ts';
 import { addNoteReturning } from './store/notes.ts';
 import { promoteNote, setReminders } from './store/promote.ts';
 
@@ -10,7 +11,7 @@ const log = logger('notes');
 
 export interface KeptThought {
   thought: Thought;
-  /** Null for an alarm, and for what incognito keeps from being saved. */
+  /** Null for an alarm, a reminder that was moved, and what incognito keeps from being saved. */
   note: Note | null;
   /** Empty for a note, and when none could be set. */
   reminders: readonly Reminder[];
@@ -21,6 +22,8 @@ export interface KeptThought {
  * told. Where it is not sure when to remind, the earliest time that was named counts. Throws when it cannot be written.
  */
 export function keepThought(thought: Thought, source: string, at = Date.now()): KeptThought {
+  const moved = moveStandingReminder(thought, at);
+  if (moved) return { thought, note: null, reminders: [moved] };
   if (thought.kind === 'alarm') {
     const reminders = setReminders(thought, at);
     for (const { dueAt, repeat } of reminders)

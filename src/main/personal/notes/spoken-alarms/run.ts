@@ -9,6 +9,7 @@ import { keepThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
 import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
+import { moveStandingReminder, namesStandingReminder } from '../reminders/standing.ts';
 import { forgetPresented } from '../reminders/tick.ts';
 import { skipOccurrence, updateReminder } from '../store/reminders.ts';
 import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
@@ -133,16 +134,19 @@ export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply |
 }
 
 const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
-/** "Make the reminder about Karim half past two": one that stands is to change. */
-const NAMES_A_STANDING_ONE =
-  /\b(?:the|my|that|this)\s(?:\S+\s){0,2}reminders?\b|(?<!\p{L})(?:ال(?:تذكير|ري?مايندر)|تذكيري)(?!\p{L})/iu;
-
-/** Sets reminders that the words plainly ask for, each with its time. Null for everything else. */
+/** Sets reminders that the words plainly ask for, each with its time, or moves one that is set. Null for everything else. */
 export function handleSpokenReminder(text: string, now = Date.now()): SpokenReply | null {
   const words = normalizeArabic(text);
   // "Tell me at six whether it rains" is work for the agent.
-  if (!NAMES_REMINDING.test(words) || NAMES_A_STANDING_ONE.test(words)) return null;
+  if (!NAMES_REMINDING.test(words)) return null;
   const thoughts = thoughtsIn(text, now);
+  if (namesStandingReminder(words)) {
+    const [thought, another] = thoughts;
+    const moved = thought && !another && moveStandingReminder(thought, now);
+    return moved
+      ? { ok: true, text: keptText([{ thought, note: null, reminders: [moved] }], text, now) }
+      : null;
+  }
   const isPlain = thoughts.every(
     ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
   );

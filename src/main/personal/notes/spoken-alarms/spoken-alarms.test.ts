@@ -6,6 +6,7 @@ import { hourMinute, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { alarmIsRinging, duckAlarm, ringAlarm, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { stopNotes } from '../register.ts';
 import { listAlarms } from '../reminders/due.ts';
+import { saveQuickNote } from '../quick/quick-note.ts';
 import { tickReminders } from '../reminders/tick.ts';
 import { createReminder, findReminder, listReminders } from '../store/reminders.ts';
 import { matchAlarmCommand } from './command.ts';
@@ -147,11 +148,24 @@ describe('setting', () => {
       'remind me to call Ben',
       'The dentist is tomorrow at 5',
       'wake me up at 7',
-      'Make the reminder about Ben half past two',
-      'Set my Friday reminder to 5 pm',
+      'Make the reminder about Sara half past two',
       'خلي التذكير بتاع بن الساعة خمسة',
     ])
       expect(handleSpokenReminder(said), said).toBeNull();
+  });
+
+  it('moves a reminder that is set, and sets no second one', async () => {
+    handleSpokenReminder('Remind me on Friday at 3 pm to call Ben');
+    const moves = [
+      ['Make the reminder about Ben half past two', new Date(2025, 0, 17, 14, 30)],
+      ['Set the reminder for Saturday at 5 pm', new Date(2025, 0, 18, 17)],
+    ] as const;
+    for (const [said, at] of moves) {
+      expect(handleSpokenReminder(said)?.text).toContain('Reminder: call Ben');
+      expect(listReminders().map(({ dueAt }) => dueAt)).toEqual([+at]);
+    }
+    await saveQuickNote('make the reminder six in the evening');
+    expect(listReminders().map(({ dueAt }) => dueAt)).toEqual([+new Date(2025, 0, 18, 18)]);
   });
 });
 
