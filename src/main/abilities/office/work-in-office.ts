@@ -8,7 +8,7 @@ import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { makeFolderFor } from '../../core/files/folder-for.ts';
 import { refuse, refuseChange } from '../../core/files/guard.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
-import { backupBeforeOverwrite, backupLine } from '../files/changing/backups.ts';
+import { backupBeforeOverwrite, backupLine, noteWritten } from '../files/changing/backups.ts';
 import { confirmed } from '../files/changing/change.ts';
 import { measure, onVetted } from '../files/operation.ts';
 import { officeAction, officeAsks, officeReads } from './actions.ts';
@@ -75,9 +75,8 @@ async function workInApp<Request extends OfficeRequest>(
   if (action !== 'create' && !(await measure(path)))
     return failed(`${path} does not exist. To make it, use "action": "create".`);
   const request = app.request(action, path, args);
-  const backup = request.as
-    ? await clearTarget(request.as, app.id, context)
-    : backupLine(officeAsks(tool, args) ? await backupBeforeOverwrite(path) : null);
+  const copy = !request.as && officeAsks(tool, args) ? await backupBeforeOverwrite(path, context) : null;
+  const backup = request.as ? await clearTarget(request.as, app.id, context) : backupLine(copy);
   if (typeof backup !== 'string') return backup;
 
   const isRead = officeReads(tool, args);
@@ -87,7 +86,10 @@ async function workInApp<Request extends OfficeRequest>(
     isRead ? said('reading in {app}', { app: app.name }) : said('working in {app}', { app: app.name }),
   );
   const answer = await runScript((answerPath) => app.script(request, answerPath), context.signal);
-  if (answer.ok) return app.report(request, answer, backup);
+  if (answer.ok) {
+    noteWritten(path, copy, context.runId);
+    return app.report(request, answer, backup);
+  }
   const mayHaveChanged = ` It may have been changed all the same: read it before you try again.${backup}`;
   return officeFailure(
     `${app.name} could not ${action} ${basename(path)}`,

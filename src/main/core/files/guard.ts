@@ -46,6 +46,8 @@ export interface FileOpOptions {
   cacheDir?: string;
   /** Ends what takes long, such as a move to another drive. */
   signal?: AbortSignal;
+  /** The run that the change belongs to, which needs one copy of a file for all its changes to it. */
+  runId?: string;
 }
 
 interface FolderGuard {

@@ -3,10 +3,12 @@ import { constants, copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
+import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
+import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
 
 const KEEP_DAYS = 14;
@@ -31,8 +33,29 @@ async function prune(root: string, now: Date): Promise<void> {
   }
 }
 
+/** A file as a run has written it, and the copy of what was there before. */
+interface Written {
+  runId: string;
+  copy: BackupOutcome;
+  stamp: FileStamp | undefined;
+}
+
+const WRITTEN_KEPT = 100;
+const written = new Map<string, Written>();
+
+/** For after a write: until somebody else changes the file, the run's next one to it needs no other copy. */
+export function noteWritten(path: string, copy: BackupOutcome, runId = ''): void {
+  if (runId && copy && 'path' in copy)
+    setKeepingLast(written, path, { runId, copy, stamp: stampOf(path) }, WRITTEN_KEPT);
+}
+
 /** Never stops the write that asked for it: the outcome says when no copy was kept, and why. */
-export async function backupBeforeOverwrite(path: string, when = new Date()): Promise<BackupOutcome> {
+export async function backupBeforeOverwrite(
+  path: string,
+  { runId = '', when = new Date() }: { runId?: string; when?: Date } = {},
+): Promise<BackupOutcome> {
+  const before = written.get(path);
+  if (before && before.runId === runId && sameStamp(before.stamp, stampOf(path))) return before.copy;
   const stats = await measure(path);
   if (!stats?.isFile()) return null;
   if (stats.size > MAX_BYTES) return { skipped: 'it is over 200 MB' };

@@ -23,7 +23,7 @@ import {
   type FileConfirmRequest,
   type FileOpOptions,
 } from '../../../core/files/guard.ts';
-import { backupBeforeOverwrite, backupLine } from './backups.ts';
+import { backupBeforeOverwrite, backupLine, noteWritten } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 /** The path is vetted again after the answer, which may have taken long enough for a link to appear in it. */
@@ -111,10 +111,11 @@ export async function backUpAndWrite(
   bytes: Uint8Array,
   options?: FileOpOptions,
 ): Promise<string> {
-  const backup = await backupBeforeOverwrite(path);
+  const backup = await backupBeforeOverwrite(path, options);
   await makeFolderFor(path);
   await refuseFullDisk(path, bytes);
   await orPlainly(`${path} could not be written`, () => fs.writeFile(path, bytes));
+  noteWritten(path, backup, options?.runId);
   await dropIndex(path, options);
   return backupLine(backup);
 }

@@ -196,12 +196,29 @@ it('keeps a backup also of a file whose name has no room for the time', async ()
   expect(await backupBeforeOverwrite(path)).toEqual({ path: expect.stringContaining('ل') });
 });
 
+it('keeps one copy for all that a run changes in a file, and another of what somebody changes meanwhile', async () => {
+  const path = putFile('a.txt', 'mine');
+  const write = (text: string, runId = 'r1') => callFileTool('files.write', { path, text }, { runId });
+  const copies = () =>
+    readdirSync(backupFolder(), { recursive: true, encoding: 'utf8' })
+      .filter((name) => name.endsWith('.txt'))
+      .map((name) => textOf(join(backupFolder(), name)))
+      .sort();
+  await write('one');
+  expect((await write('two')).text).toContain('The previous version was copied');
+  expect(copies()).toEqual(['mine']);
+  putFile('a.txt', 'mine again');
+  await write('three');
+  await write('four', 'r2');
+  expect(copies()).toEqual(['mine', 'mine again', 'three']);
+});
+
 it('keeps two backups of one second, and prunes only days past their time', async () => {
   for (const name of ['2025-03-07', '2025-03-08', 'old'])
     mkdirSync(join(backupFolder(), name), { recursive: true });
   const when = new Date(2025, 2, 21, 10, 5, 9);
   await Promise.all(
-    ['one', 'two'].map((folder) => backupBeforeOverwrite(putFile(`${folder}/a.tar.gz`, folder), when)),
+    ['one', 'two'].map((folder) => backupBeforeOverwrite(putFile(`${folder}/a.tar.gz`, folder), { when })),
   );
   const day = join(backupFolder(), '2025-03-21');
   expect(readdirSync(day)).toEqual(['a.tar.100509 (2).gz', 'a.tar.100509.gz']);
