@@ -54,6 +54,10 @@ function stillThere(runId: string): MadeFile[] {
   return files.filter(({ path }) => existsSync(path));
 }
 
+export function wasMadeBy(runId: string, path: string): boolean {
+  return stillThere(runId).some((made) => made.path === path);
+}
+
 export function madeNames(runId: string): string[] {
   return stillThere(runId).map(({ name }) => name);
 }

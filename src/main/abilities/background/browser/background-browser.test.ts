@@ -1,10 +1,11 @@
 // The agent's own browser: the real DevTools server with a real Chromium.
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { once } from 'node:events';
+import { pathToFileURL } from 'node:url';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { buildExtension } from '../../../../../scripts/build/build-extension.ts';
 import { chromiumAtHand } from '../../../../../test/support/browser/chromium-at-hand.ts';
@@ -16,6 +17,7 @@ import { sleep } from '../../../../shared/basics/time.ts';
 import { openLease } from '../../../agent/tools/sharing/leases.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { contextOutsideRun, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
+import { noteMade } from '../../../agent/store/made-files.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { fillSecret, listPages } from './pages.ts';
 import { browserOn, profileFolder } from './profile.ts';
@@ -75,6 +77,30 @@ function uidOf(reading: string, control: string): string {
 }
 
 const pidOfBrowser = () => Number(browserOn(profileFolder())?.split('-').at(-1));
+
+test('a page that the run has written is shown as its user will see it, and no other file of theirs', async () => {
+  const folder = host().app.paths.documents;
+  const put = (name: string, text: string) => {
+    const path = join(folder, name);
+    writeFileSync(path, text);
+    return path;
+  };
+  put('days.js', "document.querySelector('h1').textContent = '75 days'");
+  put('private.txt', 'nobody else');
+  const page = put(
+    'birthday.html',
+    `<h1></h1><script src="days.js"></script><p></p><iframe src="private.txt"></iframe>
+     <script>fetch('private.txt').then((answer) => answer.text()).then((text) => document.querySelector('p').textContent = 'read ' + text)</script>`,
+  );
+  const open = (url: string) => toolFor('open').run({ url }, { ...contextOutsideRun(), runId: 'r1' });
+  expect((await open(page)).text).toContain('that you have written');
+  noteMade('r1', page);
+  for (const url of [page, pathToFileURL(page).href]) {
+    const { text } = await open(url);
+    expect(text).toContain('75 days');
+    expect(text).not.toContain('nobody else');
+  }
+});
 
 test('a form is filled and sent by the names of its controls, and the card number is seen by nobody', async () => {
   expect((await use('open', { url: 'shop.test' })).text).toContain('needs a full URL');

@@ -9,6 +9,7 @@ import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { canRunNow } from './availability.ts';
+import { addressOfMadePage } from './made-pages.ts';
 import {
   addressOf,
   clickOn,
@@ -55,12 +56,16 @@ async function pressedWithKey(page: unknown, chord: string): Promise<Press | nul
   return asJudged(page, '', await pressedByKey(page, `${withShift}${isSpace ? 'space' : 'enter'}`));
 }
 
-/** A tool that goes to the address in `url`. */
+/** A tool that goes to the address in `url`, or to a page that the run has written. */
 const toAddress =
   (tool: string, go: (url: string, args: UnknownRecord) => Promise<ToolResult>): Tool['run'] =>
-  async (args) => {
-    const url = toText(args.url);
-    if (!WEB_ADDRESS.test(url)) return failed(`${tool} needs a full URL starting with http:// or https://`);
+  async (args, { runId }) => {
+    const given = toText(args.url);
+    const url = WEB_ADDRESS.test(given) ? given : await addressOfMadePage(given, runId);
+    if (!url)
+      return failed(
+        `${tool} needs a full URL starting with http:// or https://, or the path of a page (.html) that you have written for this request`,
+      );
     return clipped(await go(url, args));
   };
 
