@@ -94,6 +94,7 @@ const STEP_TEXTS = {
 
   'send this message': 'إرسال هذه الرسالة',
   'send this to {to}': 'إرسال هذا إلى {to}',
+  'send {count} messages to {to}': 'إرسال رسائل ({count}) إلى {to}',
   'send this with {app}': 'إرسال هذا عبر {app}',
   'send this to {to} with {app}': 'إرسال هذا إلى {to} عبر {app}',
   'publish this on {app}, where anybody can read it': 'نشر هذا على {app} حيث يستطيع أي أحد قراءته',
@@ -160,10 +161,6 @@ const STEP_TEXTS = {
   'change "{name}"': 'تغيير «{name}»',
   'change a file': 'تغيير ملف',
   'mark up a picture': 'وضع علامات على صورة',
-  'work on "{name}" in Word': 'العمل على «{name}» في Word',
-  'work on "{name}" in Excel': 'العمل على «{name}» في Excel',
-  'work on a file in Word': 'العمل على ملف في Word',
-  'work on a file in Excel': 'العمل على ملف في Excel',
   'work on the pictures of "{name}"': 'العمل على صور «{name}»',
   'work on the pictures of a file': 'العمل على صور ملف',
   'look at your folders': 'النظر في مجلداتك',

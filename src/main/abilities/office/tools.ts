@@ -51,16 +51,30 @@ const OUTLOOK_STEP = byAction('look at your mail in Outlook', {
   draft: 'draft a mail in Outlook',
 });
 
+/** By the file alone: where Word or Excel is missing, Dorvane works on it itself. */
+const CHANGES = onFile('change "{name}"', 'change a file');
+const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
+  append: CHANGES,
+  replace: CHANGES,
+  table: CHANGES,
+  write: CHANGES,
+  format: CHANGES,
+  chart: CHANGES,
+  create: onFile('write "{name}"', 'write a document'),
+  save: onFile('save "{name}"', 'change a file', 'as'),
+});
+
 /** A tool that works on a file in its own program. */
 const onOfficeFile = (
   name: FileTool,
   lock: 'word' | 'excel',
-  traits: Pick<Tool, 'args' | 'takes' | 'step' | 'verifier' | 'run'>,
+  traits: Pick<Tool, 'args' | 'takes' | 'verifier' | 'run'>,
 ): Tool => ({
   name,
   summary: serverPrompt(`tool.${name}`, 1),
   ...SHARED,
   ...traits,
+  step: ON_FILE,
   actionClass: 'write',
   looks: (args) => officeReads(name, args),
   paths: ['path', 'as'],
@@ -96,7 +110,6 @@ export const officeToolSpecs: readonly Tool[] = [
       'color',
       'highlight',
     ],
-    step: onFile('work on "{name}" in Word', 'work on a file in Word'),
     verifier: verifiedBy('Word reads the document back after saving it'),
     run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
   }),
@@ -130,7 +143,6 @@ export const officeToolSpecs: readonly Tool[] = [
       'border',
       'autofit',
     ],
-    step: onFile('work on "{name}" in Excel', 'work on a file in Excel'),
     verifier: verifiedBy('Excel reads the cells back after saving them'),
     run: async (args, context) => (await import('./excel/excel-tool.ts')).excelTool(args, context),
   }),

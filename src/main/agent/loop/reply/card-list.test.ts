@@ -1,11 +1,14 @@
 import { sep } from 'node:path';
 import { expect, test } from 'vitest';
+import { messageTools } from '../../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { onApp } from '../../../../shared/agent/step-words.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { fileTools } from '../../../abilities/files/tools/file-tools.ts';
+import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
 import { registerTools } from '../../tools/registry.ts';
 import type { Tool } from '../../tools/tool.ts';
@@ -101,6 +104,36 @@ test('a command is named by what it does, with the command below', () => {
     'Allow: close chrome at once, and lose what is not saved there',
   );
   expect(inPowerShell(`${print}; rm a.pdf`)).toMatch(/^Allow: delete for good: .*a\.pdf, and print .*/);
+});
+
+test('a script that stands on the card is no program that nobody can check', () => {
+  const path = inHome('Documents/build.sh');
+  withTools(shell(), ...fileTools);
+  const asked = (text: string, command: string) =>
+    plainQuestion(
+      [
+        { tool: 'files.write', args: { path, text } },
+        { tool: 'shell.run', args: { command } },
+      ],
+      'en',
+    );
+  for (const command of ['./build.sh', 'sh "Documents/build.sh" now'])
+    expect(asked('cp a b', command)).toContain('run build.sh');
+  for (const [text, command] of [
+    ['x'.repeat(700), './build.sh'],
+    ['cp a b', './build.sh && ./other'],
+  ] as const)
+    expect(asked(text, command)).toContain('cannot check');
+});
+
+test('several messages are counted, each with whom it reaches', () => {
+  withTools(...messageTools);
+  const mail = (to: string) => ({ tool: 'gmail.messages', args: { action: 'send', to, body: 'Hello' } });
+  const titled = (...steps: ToolCall[]) => plainQuestion(steps, 'en', { send: sendPreviewFor(steps) });
+  expect(titled(mail('sara@a.test'))).toBe('Allow: send this to sara@a.test with Gmail');
+  expect(titled(mail('sara@a.test'), mail('omar@a.test'))).toBe(
+    'Allow: send 2 messages to sara@a.test, omar@a.test',
+  );
 });
 
 test('a long command says how long it is, and what is read out is the list itself', () => {

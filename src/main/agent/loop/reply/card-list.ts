@@ -1,5 +1,6 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
+import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
@@ -12,6 +13,7 @@ import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { purposesOf, readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
 import {
@@ -83,6 +85,14 @@ function changedLines(text: string, change: FileChange, language: UiLanguage): s
   ].join('\n');
   return lines.out.length === 0 || changed.length < text.length ? changed : null;
 }
+
+/** The names of the files whose whole text the card shows. */
+const shownWhole = (steps: readonly ToolCall[]): string[] =>
+  steps.flatMap((step) =>
+    factsOf(step.tool)?.writes && toText(step.args.text).length <= FILE_TEXT_CHARS
+      ? changesOf(step).map(({ path }) => basename(path))
+      : [],
+  );
 
 /** All that the entry's first line and `changes` leave out. */
 function argumentLines(
@@ -189,6 +199,15 @@ function actingAmong(steps: readonly ToolCall[]): readonly ToolCall[] {
   return acting.length > 0 ? acting : steps;
 }
 
+/** The one message that the card shows, or how many go out and to whom. */
+function sendingPhrase(steps: readonly ToolCall[], send: SendPreview): StepPhrase {
+  const messages = steps.flatMap((step) => sendPreviewFor([step]) ?? []);
+  const to = [...new Set(messages.map((message) => message.to).filter(Boolean))].join(', ');
+  return messages.length > 1 && to
+    ? { text: 'send {count} messages to {to}', values: { count: String(messages.length), to } }
+    : sendPhrase(send);
+}
+
 /**
  * What a card asks first, in a sentence of the program's own: what the gravest of the steps changes, and how much there is
  * besides. `first` is the step that the card is about.
@@ -201,11 +220,12 @@ export function plainQuestion(
   const acting = actingAmong(steps);
   const subject = first ?? acting.find(({ tool, args }) => risky(tool, args)) ?? acting[0];
   const others = acting.filter((step) => step !== subject);
-  const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step) : []));
+  const shown = shownWhole(acting);
+  const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step, shown) : []));
   const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = phrases;
   const [second, third] = send ? [] : more;
   const values = {
-    step: shortPhrase(send ? sendPhrase(send) : lead, language),
+    step: shortPhrase(send ? sendingPhrase(acting, send) : lead, language),
     other: second ? shortPhrase(second, language) : '',
     count: String(more.length),
   };
@@ -227,8 +247,9 @@ export function spokenList(
   language: UiLanguage,
   about: ListedSteps = {},
 ): string {
+  const shown = shownWhole(steps);
   const heard = (step: ToolCall) => {
-    const plain = plainPhrases(step).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
+    const plain = plainPhrases(step, shown).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
     const [, ...details] = entryOf(step, language).split('\n   ');
     return COMMAND in step.args || plain.length > 1 ? plain : [...plain, ...details];
   };

@@ -10,6 +10,7 @@ import { type FileChange, factsOf, type KeptWords } from '../../../../shared/age
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { countFiles, isFolder } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
@@ -157,7 +158,16 @@ function gravity(act: Act): number {
   return act.kind === 'does' || act.kind === 'project' ? 2 : 4;
 }
 
-function actPhrase(act: Act): StepPhrase | null {
+/** A script that the card shows whole, which the command runs by its name or hands to the program that reads it. */
+function shownScript(what: string, command: string, shown: readonly string[]): string | undefined {
+  const isHandedOver = (name: string) =>
+    new RegExp(
+      String.raw`(?:^|[\s;&|])${escapeRegExp(what)}\s+["']?(?:[^\s"']*[\\/])?${escapeRegExp(name)}["']?(?!\S)`,
+    ).test(command);
+  return shown.find((name) => what.split(/[\\/]/).at(-1) === name || isHandedOver(name));
+}
+
+function actPhrase(act: Act, command: string, shown: readonly string[]): StepPhrase | null {
   switch (act.kind) {
     case 'file':
       return changePhrase(act.change);
@@ -167,8 +177,10 @@ function actPhrase(act: Act): StepPhrase | null {
       return { text: 'run a task of your project: {name}', values: { name: act.task } };
     case 'untold':
       return { text: 'change files, and I cannot tell which' };
-    case 'unknown':
-      return { text: 'run a program that I cannot check' };
+    case 'unknown': {
+      const name = shownScript(act.what, command, shown);
+      return name ? { text: 'run {name}', values: { name } } : { text: 'run a program that I cannot check' };
+    }
     default:
       return act.text ? { text: act.text, ...('values' in act && { values: act.values }) } : null;
   }
@@ -216,15 +228,18 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
     : { text: 'press "{name}", which may send or change something for others', values };
 }
 
-/** What the steps do, in the order in which it matters. The first is the card's own sentence. */
-export function plainPhrases(step: ToolCall): StepPhrase[] {
+/**
+ * What a step does, in the order in which it matters. The first is the card's own sentence. `shown` has the names of the
+ * files that stand whole on the same card.
+ */
+export function plainPhrases(step: ToolCall, shown: readonly string[] = []): StepPhrase[] {
   const { tool, args } = step;
   const { loosens, keeps } = factsOf(tool) ?? {};
   const allows = loosens?.(args);
   if (allows) return [{ text: allows }];
   if (args.command !== undefined) {
     const acts = readCall(args).toSorted((one, other) => gravity(one) - gravity(other));
-    const phrases = acts.flatMap((act) => actPhrase(act) ?? []);
+    const phrases = acts.flatMap((act) => actPhrase(act, toText(args.command), shown) ?? []);
     const told = [...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values()];
     if (told.length > 0) return told;
   }
