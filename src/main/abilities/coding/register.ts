@@ -10,7 +10,14 @@ import { resumeCodeAgent } from './agents/run-agent.ts';
 import { codingView, noteCodingSession, readCodingStatus, waitingCodingSession } from './handoff/waiting.ts';
 import { registerCodingHandlers } from './handlers.ts';
 import { startCodingJob, stopRunProcesses } from './jobs/coding-jobs.ts';
-import { chooseRoute, followTerminals, lookUpAgents, refuseClaim, showQuestion } from './run-steps.ts';
+import {
+  chooseRoute,
+  followTerminals,
+  keepUsableHints,
+  lookUpAgents,
+  refuseClaim,
+  showQuestion,
+} from './run-steps.ts';
 import { codeTools } from './tools.ts';
 import { runVisibleShell, wantsVisibleShell } from './tools/shell.ts';
 import { flushProcesses, loadProcesses, pruneJobFolders } from './records/saved-record.ts';
@@ -29,6 +36,7 @@ export function registerCoding(): Unsubscribe {
     visibleShell.fill({ wantsVisibleShell, runVisibleShell }),
     earlySetUp.fill('terminals', followTerminals),
     earlySetUp.fill('codingLookup', lookUpAgents),
+    briefingSteps.fill('codingHints', keepUsableHints),
     briefingSteps.fill('codingRoute', chooseRoute),
     afterBatch.fill('codingView', showQuestion),
     liveWatch.fill(watchForTools),

@@ -1,6 +1,7 @@
 // What coding jobs add to an agent run: its terminals on the card, who is to write the code, an agent's question, and
 // the check on what the answer claims.
 import { SECOND_MS, within } from '../../../shared/basics/time.ts';
+import { wordSet } from '../../../shared/text/word-sets.ts';
 import { needsCodingAgent } from '../../agent/reasoning/research/coding-task.ts';
 import { publish, trace } from '../../agent/loop/channels.ts';
 import { allowance, type RunSession } from '../../agent/loop/session.ts';
@@ -60,6 +61,16 @@ export function lookUpAgents(run: RunSession): void {
       run,
       installedAgents().catch(() => null),
     );
+}
+
+/** What calls for programming, without naming who is to do it. */
+const PROGRAMMING = wordSet('coding website-build build-product ai-agent automation-build database-work');
+
+/** Where no coding agent is installed, there is nobody to hand the work to, and nothing is told of how that is done. */
+export async function keepUsableHints({ briefing }: RunSession): Promise<void> {
+  if (!briefing.hints.some((tag) => PROGRAMMING.has(tag))) return;
+  const installed = await within(LOOKUP_MS, installedAgents(), null).catch(() => null);
+  if (installed?.length === 0) briefing.hints = briefing.hints.filter((tag) => !PROGRAMMING.has(tag));
 }
 
 export async function chooseRoute(run: RunSession): Promise<void> {

@@ -34,10 +34,19 @@ export const earlySetUp = new OrderedSlots<
 
 /** After the probes and the judge, and before the plan. These write into `run.briefing`. */
 export const briefingSteps = new OrderedSlots<
-  'skillHints' | 'memoryIntent' | 'researchFirst' | 'replicationBrief' | 'codingRoute' | 'userSkills',
+  | 'skillHints'
+  | 'codingHints'
+  | 'officeHints'
+  | 'memoryIntent'
+  | 'researchFirst'
+  | 'replicationBrief'
+  | 'codingRoute'
+  | 'userSkills',
   SetUpStep
 >('briefingSteps', [
   'skillHints',
+  'codingHints',
+  'officeHints',
   'memoryIntent',
   'researchFirst',
   'replicationBrief',

@@ -50,7 +50,7 @@ export function workingMs(run: RunSession): number {
 
 /** The focused window when the run began. */
 export function focusLine({ facts: { focus } }: RunSession): string | null {
-  return focus ? [focus.process, focus.title].filter(Boolean).join(' — ') : null;
+  return focus ? [focus.process, focus.title?.trim()].filter(Boolean).join(' — ') : null;
 }
 
 /** False for a named agent that is kept from it. Then the program looks nothing up for its run either. */

@@ -58,7 +58,10 @@ export interface AgentTask extends RunBounds {
   id: string;
   /** The request, with its secrets masked. */
   task: string;
-  /** What is to be done, by which the run is judged and briefed: the request, or a job's own words for this run. */
+  /**
+   * What is to be done, by which the run is judged and briefed: the request, or a job's own words for this run. It has
+   * the person's answers, and not the agent's questions, whose words say nothing of what is wanted.
+   */
   about: string;
   /** What the person said of it themselves. Absent when the request was written by anything else. */
   userWords?: string;

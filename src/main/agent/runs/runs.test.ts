@@ -397,7 +397,8 @@ describe('routing', () => {
   });
 
   it('keeps a question, its answer and a follow-up in one thread, on one card', async () => {
-    script(ask('Which shelf?'), done('The top one is tidy.'), done('That too.'));
+    const question = 'There are two. Which shelf?';
+    script(ask(question), done('The top one is tidy.'), done('That too.'));
     const first = await runTyped(TASK);
     const isUnderWay = () => taskState.list({ id: first.id, active: true }).length > 0;
     expect(isUnderWay()).toBe(true);
@@ -408,11 +409,12 @@ describe('routing', () => {
     const told = toldToModel(api().provider);
     expect(told).toContain('The task is still to be done');
     expect(told.match(/Which shelf/g)).toHaveLength(1);
+    expect(told).not.toContain('reads as a QUESTION');
     expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
 
-    const answered = `${TASK}\n\nYou asked: "Which shelf?"\nThe answer is: The top one`;
+    const answered = `${TASK}\n\nYou asked: "${question}"\nThe answer is: The top one`;
     const thread = [
-      { said: TASK, answer: 'Which shelf?' },
+      { said: TASK, answer: question },
       { said: answered, answer: 'The top one is tidy.' },
     ];
     expect(agentDesk().runs).toMatchObject([{ task: 'and the one below', follows: answered, thread }]);

@@ -1,5 +1,4 @@
 // Tells a run what it is about, before its first call to the model.
-import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import { writesToSomebody } from '../../../agent/loop/prompt/capability/reach.ts';
 import { connectedServicesFor } from '../../../agent/loop/prompt/capability/services.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
@@ -10,7 +9,7 @@ import { skillHints, withRole, withServiceTags } from '../tags/skill-hints.ts';
 const ON_WINDOWS = 'os.windows';
 
 export function briefHints({ briefing, facts, settings, task }: RunSession): void {
-  const about = withoutQuestions(task.about);
+  const { about } = task;
   const services = connectedServicesFor(about);
   const focused = skillHints(about, { focusProcess: facts.focus?.process });
   const named = withServiceTags(focused, services);

@@ -1,8 +1,11 @@
 // What a request is about, as a few short tags. They go to the model route, which picks the procedures by them.
 import { roleHint } from '../../../../shared/agent/roles.ts';
 import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
-import { firstLine } from '../../../../shared/text/cut.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { namesFile, withoutNames } from '../../../agent/reasoning/goal/names.ts';
+import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
+import { arabicClauses } from '../../../agent/reasoning/triage/clauses-in-arabic.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
 import { says, textToTag } from './tag-rule.ts';
 import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
@@ -52,38 +55,33 @@ function freeWords(text: string, known: ReadonlySet<string>): Set<string> {
   return found;
 }
 
-/** Procedures for these tell how one is written. */
+/** Procedures for these tell how one is written or changed. */
 const WRITTEN = wordSet('documents resume presentation powerpoint excel msexcel msword');
-const WRITES = says(
-  String.raw`writ(?:e|ing)|draft|prepare|make|create|build|design|edit|change|replace|correct|fix|rewrite|shorten|improve|polish|translate|add|fill|update|format|finish|total|turn`,
-  'اكتب|اعمل|جهز|حضر|صمم|عدل|غير|بدل|صحح|صلح|اختصر|قصر|حسن|ترجم|ضيف|زود|املا|كمل|نسق|اجمع|حول',
-);
 const ONLY_USES = says(
-  String.raw`where|which|when|who|what|how (?:many|much|long)|find|open|show|read|copy|move|put|print|zip|send|attach|delete`,
+  String.raw`(?:where|which|when|who|what|how|is|are|do|does|did|has|have|find|open|show|read|copy|move|put|print|zip|send|attach|delete)\b(?<=^\w+)`,
   'فين|انهي|امتي|مين|ايه|كام|دور|هات|افتح|وريني|اقرا|انسخ|انقل|حط|اطبع|ابعت|ارفق|امسح|احذف|بيقول|بتقول',
 );
+const onlyUses = (clause: string) => ONLY_USES(textToTag(clause.trim()));
 
-/** Whether what the request names is there already, and is only asked about, opened or put somewhere. */
-function writesNothing(request: string): boolean {
-  const text = textToTag(firstLine(request));
-  return ONLY_USES(text) && !WRITES(text);
+/** The orders that work on what they name. To find, open or send a document, nobody need know how one is written. */
+function workedOn(request: string): string {
+  if (hasArabic(request)) return arabicClauses(request).every(onlyUses) ? '' : request;
+  return orderClauses(request)
+    .filter((clause) => !onlyUses(clause))
+    .join('; ');
 }
 
 /** What somebody is to be reminded of is their own work, and none of the agent's. */
 const REMINDERS =
   /(?<!\p{L})(?:remind me|(?:[أا]ف|ف|ذ)ك[ّ]?ر(?:ني|يني)|نب[ّ]?ه(?:ني|يني))(?!\p{L})[^.!?؟;\n]*/giu;
 
-/** What a file is called says nothing of the work. Its ending does where a program for such documents has a procedure. */
-const FILE_NAME =
-  /[\p{L}\p{N}_-]+(?=\.(?:docx?|xlsx?|pptx?|pdf)\b)|[\p{L}\p{N}_-]+\.(?:csv|tsv|txt|md|json|bat|cmd|ps1|sh|log)\b/giu;
-/** Among these there is nothing to look up on the web. */
-const isAtHome = (request: string) => request.search(FILE_NAME) >= 0;
-
 export function skillHints(request: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
-  const text = request.replace(REMINDERS, ' ').replace(FILE_NAME, ' ');
-  const ofTask = tagsOfTask(text).filter((tag) => tag !== 'research' || !isAtHome(request));
-  const named = [...ofTask, ...tagsOfApp(focusProcess)];
-  const tags = new Set(writesNothing(text) ? named.filter((tag) => !WRITTEN.has(tag)) : named);
+  const text = withoutNames(request.replace(REMINDERS, ' '));
+  const written = tagsOfTask(workedOn(text));
+  const fits = (tag: string) =>
+    // Among the user's own files there is nothing to look up on the web.
+    WRITTEN.has(tag) ? written.includes(tag) : tag !== 'research' || !namesFile(request);
+  const tags = new Set([...tagsOfTask(text).filter(fits), ...tagsOfApp(focusProcess)]);
   return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);
 }
 

@@ -46,10 +46,9 @@ function openingText(run: RunSession): string {
   const { settings, briefing } = run;
   const { task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
     run.task;
-  const wanted = withoutQuestions(about);
   // "Make it blue" needs the tools of what it is said about, and so does "a bit darker" after it.
   const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
-  const subject = [...before.map(withoutQuestions), wanted].join('\n');
+  const subject = [...before.map(withoutQuestions), about].join('\n');
   const browserConnected = browserIsConnected();
   return openingTurn({
     ...briefing,
@@ -58,7 +57,7 @@ function openingText(run: RunSession): string {
     now: new Date(run.startedAt),
     focus: focusLine(run),
     toolLines: familyLines(toolFamiliesFor(subject, briefing.hints, { browserConnected })),
-    ruleBlocks: [...ruleBlocksFor(wanted, briefing.hints), ...(quotes ? [] : toolBlocksFor(wanted))],
+    ruleBlocks: [...ruleBlocksFor(about, briefing.hints), ...(quotes ? [] : toolBlocksFor(about))],
     recent: recentRuns(run.task),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },

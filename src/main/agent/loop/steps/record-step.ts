@@ -3,7 +3,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { calledBy, type RunStep } from '../../../../shared/agent/run.ts';
-import { cutText, firstLine } from '../../../../shared/text/cut.ts';
+import { firstLine, shortenText } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { learnTab } from '../../model/aim/tab-binding.ts';
@@ -122,7 +122,7 @@ function shownStep({ call, result, ms }: ExecutedStep, attempt: number): RunStep
   const reason = result.error?.message ?? firstLine(result.text.trim()).replace(FAILURE_PREFIX, '');
   return {
     ...step,
-    error: cutText(reason, ERROR_CHARS),
+    error: shortenText(reason, ERROR_CHARS),
     errorCode: result.error?.code ?? failureCode(result.text),
   };
 }

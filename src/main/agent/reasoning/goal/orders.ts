@@ -1,7 +1,7 @@
 // What a request tells the agent to do now. An order is a clause that begins with its verb, as in "make the photo and
 // send it". Nobody has asked the agent for what somebody else does ("I'll send it off myself"), for what is denied, or
 // for what only describes something ("before you send things", "a photo to send").
-import { either } from '../../../../shared/text/phrases.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 
 const SENTENCE_END = /[.!?](?=\s|$)|[;\n]/;
 /** Where a clause ends within its sentence. Splitting keeps them. */
@@ -24,7 +24,7 @@ const MODAL = either('will|would|can|could|should|must|may|might|has to|have to|
 /** The clause names who does it, or says that nobody is to. */
 const HAS_DOER = new RegExp(
   `^${either(
-    "(?:i|we|you|he|she|they|it|there|who|what|which|that|let me)(?:['’]\\w+)?",
+    "(?:i|we|you|he|she|they|it|there|who|whose|what|which|how|where|why|that|let me)(?:['’]\\w+)?",
     "don['’]?t|do not|never|no need|without",
     `(?:(?:the|my|our|his|her|their|a) )?[\\w'’-]+ ${MODAL}`,
     // "Submit is greyed out", "download speeds are bad"
@@ -60,17 +60,37 @@ function clausesOf(sentence: string): Clause[] {
   return clauses;
 }
 
-/** Each order, from its verb to the end of the sentence. */
-export function ordersIn(request: string): string[] {
+interface Statement extends Clause {
+  isOrder: boolean;
+}
+
+function statementsIn(request: string): Statement[] {
   return request.split(SENTENCE_END).flatMap((sentence) => {
     let isOthers = false;
     let isList = false;
-    return clausesOf(sentence).flatMap(({ text, toEnd, joint, next }) => {
+    return clausesOf(sentence).map((clause) => {
+      const { text, joint, next } = clause;
       const goesOn = JOINS_VERBS.test(joint) || (isList && joint === ',' && JOINS_VERBS.test(next));
       const isBeside = BESIDE.test(text);
       isList = !isBeside && (BEGINS_LIST.test(text) || (isList && goesOn));
       isOthers = isBeside || HAS_DOER.test(text) || (isOthers && goesOn);
-      return isOthers || IS_TO_BE_LEFT.test(text) ? [] : toEnd;
+      return { ...clause, isOrder: !isOthers && !IS_TO_BE_LEFT.test(text) };
     });
+  });
+}
+
+/** Each order, from its verb to the end of the sentence. */
+export function ordersIn(request: string): string[] {
+  return statementsIn(request).flatMap(({ isOrder, toEnd }) => (isOrder ? toEnd : []));
+}
+
+/** "It", "that one", and an answer, which belongs to what was spoken of before. */
+const POINTS_BACK = wholeWords('it|that|this|them|those|these|(?:an|the) (?:answer|reply)');
+
+/** Each order alone, without those behind it. One that points back has what was said before it, too. */
+export function orderClauses(request: string): string[] {
+  return statementsIn(request).flatMap(({ isOrder, text }, at, all) => {
+    if (!isOrder) return [];
+    return POINTS_BACK.test(text) ? `${text} ${all[at - 1]?.text ?? ''}` : text;
   });
 }

@@ -11,9 +11,12 @@ const POLITE = new RegExp(
   ),
 );
 
+export const arabicClauses = (text: string): string[] =>
+  text.split(CLAUSE_END).filter((clause) => clause.trim());
+
 /** Null when it cannot be told. */
 export function readArabicRequest(text: string): 'asks' | 'orders' | null {
-  const clauses = text.split(CLAUSE_END).filter((clause) => clause.trim());
+  const clauses = arabicClauses(text);
   const kinds = clauses.flatMap((clause, at) => {
     const openings = [openingOf(clause), at > 0 ? openingOf(clause.replace(JOINED_AND, '')) : null];
     return openings.flatMap((opening) => opening?.kind ?? []);

@@ -1,8 +1,9 @@
 // Places most requests without a model. When in doubt a request is "multi", which keeps the full loop.
 import { hasArabic } from '../../../../shared/language/arabic.ts';
-import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { withoutNames } from '../goal/names.ts';
 import { ordersIn } from '../goal/orders.ts';
 import { readArabicRequest } from './clauses-in-arabic.ts';
 import { tidyRequest } from './fillers.ts';
@@ -48,9 +49,6 @@ const SOFTLY_OUTWARD = wholeWords(
   'ping|call|phone|ring|notify|inform|escalate|assign|upload|print|charge|spend|mail|invoice|bill',
   String.raw`tell(?! me\b)|let \w+ know|remind (?!me\b)\w+`,
 );
-
-/** "share-the-bill", "order_form" and "~/post/a.txt" name a file or a folder, whatever words are in them. */
-const NAMED_THING = /\w+(?:-\w+){2,}|\w+_\w+|(?<!\S)(?:~|\.|[a-z]:)?[\\/]\S+/gi;
 
 const SEVERAL_WORDS = either(
   'and|then|afterwards|after that|next|also|plus|as well as|followed by|first|second|third|finally',
@@ -171,7 +169,7 @@ export const WANTS_ACTION_VERDICT = multi(
 );
 
 export function mayReachOutside(request: string): boolean {
-  const text = blankOut(request, NAMED_THING);
+  const text = withoutNames(request);
   return OUTWARD.test(text) || SOFTLY_OUTWARD.test(text);
 }
 
@@ -198,8 +196,8 @@ function byResolver(request: string): ShapeVerdict | null {
 }
 
 function byWords(text: string, request: string): ShapeVerdict | null {
-  const withoutNames = blankOut(text, NAMED_THING);
-  const found = (pattern: RegExp) => pattern.exec(withoutNames)?.[0].trim().toLowerCase();
+  const unnamed = withoutNames(text);
+  const found = (pattern: RegExp) => pattern.exec(unnamed)?.[0].trim().toLowerCase();
   const outward = found(OUTWARD);
   if (hasArabic(text) ? readArabicRequest(text) === 'asks' : onlyAsks(text))
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };

@@ -109,6 +109,7 @@ describe('shape', () => {
     ['Please, could you open Spotify for me.', 'resolved', 'resolver'],
     ['Can you send the report to my boss', 'multi', 'outward'],
     ['run the tests in the share-the-bill folder', 'single', 'single-verb'],
+    ['Make a list for the coach from replies.txt', 'multi', 'wants-action'],
     ['what if you text Sam that I am late?', 'multi', 'outward'],
     ['Open Notepad and type hello', 'multi', 'multi-marker'],
     ['I need to close chrome', 'multi', 'wants-action'],

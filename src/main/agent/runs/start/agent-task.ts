@@ -1,4 +1,5 @@
 // Ties a run to its card: what the loop is given, and where what it shows and says goes.
+import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
 import { runMode } from '../../../../shared/agent/safety/request-words.ts';
@@ -57,7 +58,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
   return {
     id,
     task,
-    about: job?.about ?? task,
+    about: withoutQuestions(job?.about ?? task),
     userWords,
     taskId,
     unattended,

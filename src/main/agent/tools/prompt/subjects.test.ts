@@ -28,6 +28,8 @@ test.each([
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
   ['Write the invoice for May and save it as a PDF', '', ''],
+  ['How long before can I cancel a parking space, by handbook.pdf?', '', ''],
+  ['Shorten letter.txt to three sentences', 'editing', ''],
   ['What is the film on my memory stick called?', '', ''],
   ["What's on the memory stick I just put in? I can't remember what the film is called", '', ''],
   ['What do you have in your memory?', '', 'memory'],
@@ -43,7 +45,8 @@ test('tags choose too, the background block comes in background work only, and n
     'code',
     'background',
   ]);
-  expect(toolFamiliesFor('repair the script and build the site', [], { browserConnected: false })).toEqual(
-    [],
-  );
+  const without = { browserConnected: false };
+  for (const made of ['repair the script and build the site', 'write a one-page report, on one page'])
+    expect(toolFamiliesFor(made, [], without)).toEqual([]);
+  expect(toolFamiliesFor('make a booking on the page', [], without)).toEqual(['background']);
 });

@@ -5,12 +5,16 @@ import { Slot } from '../../../../shared/basics/slot.ts';
 import { blankOut } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { withoutNames } from '../../reasoning/goal/names.ts';
+import { orderClauses } from '../../reasoning/goal/orders.ts';
 import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { backgroundWork } from '../sharing/background-work.ts';
 
 interface Subject {
   rules?: string;
+  /** Only what the agent is told to do counts, and not what is asked, told or ruled out. */
+  ofOrders?: true;
   /** Families of tools. */
   tools?: string;
   tags?: readonly string[];
@@ -67,6 +71,7 @@ const SOUND = phrases(
 const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-editing', 1),
+    ofOrders: true,
     // Files, folders and mail are tidied too. Only texts are rewritten, and only they have headings.
     words: any(
       phrases(['re-?write|headings?']),
@@ -81,7 +86,7 @@ const SUBJECTS: readonly Subject[] = [
           [
             'documents?|google docs?|letters?|reports?|texts?|essays?|articles?|drafts?|thesis|cv',
             'chapters?|sections?|paragraphs?|tables?|notes|pages?',
-            String.raw`(?<=\.)(?:docx|odt|md)`,
+            String.raw`(?<=\.)(?:docx|odt|md|txt)`,
           ],
           ['مستند|خطاب|تقرير|النص|مقال|فقر[ةه]|عنوان|جدول'],
         ),
@@ -90,6 +95,7 @@ const SUBJECTS: readonly Subject[] = [
   },
   {
     rules: serverPrompt('agent-block-permission', 1),
+    ofOrders: true,
     words: phrases(
       [
         'delete|remove|erase|wipe|cancel|unsubscribe|close (?:my|the|this) account',
@@ -124,7 +130,16 @@ const SUBJECTS: readonly Subject[] = [
     tags: ['sound-design'],
     words: any(all(VIDEO, SOUND), phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي'])),
   },
-  { tools: 'pdf', words: phrases(['pdfs?'], ['بي ?دي ?اف']) },
+  {
+    tools: 'pdf',
+    words: all(
+      phrases(['pdfs?'], ['بي ?دي ?اف']),
+      phrases(
+        ['fill|forms?|fields?|complete|enter|pictures?|images?|photos?'],
+        ['[اإ]مل[اأ]|استمار|فورم|صور'],
+      ),
+    ),
+  },
   {
     tools: 'memory',
     words: phrases(
@@ -178,17 +193,17 @@ const BACKGROUND_WORDS = phrases(
  */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
 
-/** What is not to be done, what a folder is called, and that the result is to be a PDF say nothing of the work. */
-const BESIDE_THE_WORK =
-  /\b(?:don['’]?t|do not|without|never) (?!forget)\w+|[\p{L}\p{N}]+(?= folder\b)|\b(?:as|into) (?:an? )?(?:\w+ )?pdfs?\b/giu;
-/** Nobody visits a page that is still to be made. */
-const MADE_PAGE =
-  /\b(?:build|make|create|design|write|repair|fix)\s(?:\w+\s){0,4}?(?:web ?)?(?:sites?|pages?)\b/gi;
+/** Nobody visits a page that is still to be made, or "one page" of paper. */
+const NEW_PAGE =
+  /\b(?:build|make|create|design|write|repair|fix|an?|one)[\s-](?:(?!(?:on|in|at|from|of|to|for|with|and) )[\w-]+ ){0,4}?(?:web ?)?(?:sites?|pages?)\b/gi;
 
 function subjectsOf(request: string, tags: readonly string[]): Subject[] {
-  const work = blankOut(request, BESIDE_THE_WORK);
+  const said = withoutNames(request);
+  const orders = orderClauses(said);
   return SUBJECTS.filter(
-    (subject) => subject.tags?.some((tag) => tags.includes(tag)) || subject.words.test(work),
+    ({ tags: known, words, ofOrders }) =>
+      known?.some((tag) => tags.includes(tag)) ||
+      (ofOrders ? orders : [said]).some((text) => words.test(text)),
   );
 }
 
@@ -216,7 +231,9 @@ export function toolFamiliesFor(
     ...new Set([
       ...families,
       ...(hasFolders ? ['folders'] : []),
-      ...(!browserConnected && WEB_WORDS.test(blankOut(request, MADE_PAGE)) ? ['background'] : []),
+      ...(!browserConnected && WEB_WORDS.test(blankOut(withoutNames(request), NEW_PAGE))
+        ? ['background']
+        : []),
     ]),
   ];
 }

@@ -1,0 +1,23 @@
+// What something is called says nothing of the work: "replies.txt" sends nothing, and the Invoices folder bills nobody.
+// Whatever decides by the words of a request leaves the names out first.
+import { blankOut, either } from '../../../../shared/text/phrases.ts';
+
+const ENDING = either(
+  'docx?|od[tsp]|rtf|pdf|xls[xm]?|pptx?|txt|md|json|html?|zip|log',
+  'jpe?g|png|gif|heic|webp|mp[34]|m4a|wav|mov|mkv|webm|bat|cmd|ps1|sh|js|ts|py',
+);
+const IN_NAME = String.raw`[^\s"'“”«»(),،;!?؟]`;
+/** An ending stays that tells by which program a file is worked on. Any program reads a table of values. */
+const FILE = new RegExp(
+  String.raw`(?<!${IN_NAME})${IN_NAME}+(?:(?=\.${ENDING}(?![\p{L}\p{N}]))|\.[ct]sv(?![\p{L}\p{N}]))`,
+  'giu',
+);
+const PATH = /(?<!\S)(?:~|\.|[a-z]:)?[\\/]\S+/gi;
+/** "share-the-bill", "order_form" */
+const JOINED = /\w+(?:-\w+){2,}|\w+_\w+/g;
+const FOLDER = /[\p{L}\p{N}]+(?= folder\b)/giu;
+
+export const withoutNames = (request: string): string =>
+  [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');
+
+export const namesFile = (request: string): boolean => request.search(FILE) >= 0;
