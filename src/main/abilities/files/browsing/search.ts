@@ -51,6 +51,17 @@ async function* walk(
   }
 }
 
+const INSIDE_SHOWN = 8;
+
+/** What lies in a folder that was found is as likely wanted, whatever its files are called. */
+async function insideOf(folder: string, options?: FileOpOptions): Promise<string> {
+  const entries = (await readEntries(folder).catch(() => [])).filter(entryFilter(folder, options));
+  if (entries.length === 0) return '';
+  const names = entries.slice(0, INSIDE_SHOWN).map(({ name }) => name);
+  const more = entries.length - names.length;
+  return `  (in it: ${names.join(', ')}${more > 0 ? ` and ${more} more` : ''})`;
+}
+
 export function searchFiles(
   written: string,
   query: string,
@@ -65,7 +76,8 @@ export function searchFiles(
     for await (const { path, entry } of walk(folder, BY_NAME, options)) {
       const name = searchForm(entry.name);
       if (!wanted.every((piece) => name.includes(piece))) continue;
-      if (hits.push(entryMark(entry.isDirectory()) + path) >= limit) break;
+      const inside = entry.isDirectory() ? await insideOf(path, options) : '';
+      if (hits.push(`${entryMark(entry.isDirectory())}${path}${inside}`) >= limit) break;
     }
     if (hits.length === 0) return succeeded(`nothing under ${folder} matches "${query}"`);
     return succeeded([`${counted(hits.length, 'match', 'matches')} under ${folder}:`, ...hits].join('\n'));

@@ -61,6 +61,7 @@ it('lists newest first, and searches names and contents', async () => {
   );
   expect(await answer('search', { query: 'INVOICE' })).toContain('2 matches');
   expect(await answer('search', { query: 'inv*.txt' })).toContain('1 match ');
+  expect(await answer('search', { query: 'sub' })).toMatch(/sub {2}\(in it: invoice-2\.bin\)$/);
   expect((await searchContent('~/d', 'total')).text).toMatch(
     /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
   );

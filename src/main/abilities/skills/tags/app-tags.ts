@@ -44,7 +44,12 @@ export const APP_TASK_TAGS: readonly TagRule[] = [
   [
     'presentation',
     any(
-      opening(all(english('slide deck|pitch deck|presentation|slideshow'), not(english('google slides?')))),
+      opening(
+        all(
+          english('slide deck|pitch deck|presentation|slideshow|slides (?:about|on|for)'),
+          not(english('google slides?')),
+        ),
+      ),
       says('keynote deck', 'برزنتيشن|بريزنتيشن|عرض تقديمي'),
     ),
   ],

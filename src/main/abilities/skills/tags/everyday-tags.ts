@@ -120,7 +120,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'documents',
-    String.raw`(?<!\b(?:in|into|from|to|of) (?:my |the )?)documents?|google docs?|word (?:file|doc\w*)|letters?|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
+    String.raw`documents?|google docs?|word (?:file|doc\w*)|letters?|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
     // With "the", the plural is the folder.
     '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|وورد|ملف ورد|جوجل دوكس|خطاب|عقد',
   ),

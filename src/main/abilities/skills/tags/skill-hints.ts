@@ -3,7 +3,7 @@ import { roleHint } from '../../../../shared/agent/roles.ts';
 import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { namesFile, withoutNames } from '../../../agent/reasoning/goal/names.ts';
+import { namesFile, withoutNames, withoutPlaces } from '../../../agent/reasoning/goal/names.ts';
 import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
 import { arabicClauses } from '../../../agent/reasoning/triage/clauses-in-arabic.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
@@ -77,7 +77,7 @@ const REMINDERS =
 
 export function skillHints(request: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
   const text = withoutNames(request.replace(REMINDERS, ' '));
-  const written = tagsOfTask(workedOn(text));
+  const written = tagsOfTask(withoutPlaces(workedOn(text)));
   const fits = (tag: string) =>
     // Among the user's own files there is nothing to look up on the web.
     WRITTEN.has(tag) ? written.includes(tag) : tag !== 'research' || !namesFile(request);

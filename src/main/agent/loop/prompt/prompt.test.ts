@@ -153,6 +153,7 @@ describe('the capability block', () => {
     ['any new messages on Instagram?', []],
     ['any new messages, maybe on Instagram', ['gmail', 'slack']],
     ['put the meeting notes in a doc', ['calendar', 'docs']],
+    ['add the rent to budget.xlsx in my Documents', []],
     ['did my landlord write this week?', ['gmail', 'slack']],
     ['what do I have on Friday', ['calendar']],
     ['شوف البريد', ['gmail']],

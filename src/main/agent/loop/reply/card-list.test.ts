@@ -109,21 +109,14 @@ test('a command is named by what it does, with the command below', () => {
 test('a script that stands on the card is no program that nobody can check', () => {
   const path = inHome('Documents/build.sh');
   withTools(shell(), ...fileTools);
-  const asked = (text: string, command: string) =>
-    plainQuestion(
-      [
-        { tool: 'files.write', args: { path, text } },
-        { tool: 'shell.run', args: { command } },
-      ],
-      'en',
-    );
+  const steps = (text: string, command: string): ToolCall[] => [
+    { tool: 'files.write', args: { path, text } },
+    { tool: 'shell.run', args: { command } },
+  ];
   for (const command of ['./build.sh', 'sh "Documents/build.sh" now'])
-    expect(asked('cp a b', command)).toContain('run build.sh');
-  for (const [text, command] of [
-    ['x'.repeat(700), './build.sh'],
-    ['cp a b', './build.sh && ./other'],
-  ] as const)
-    expect(asked(text, command)).toContain('cannot check');
+    expect(plainQuestion(steps('cp a b', command), 'en')).toContain('run build.sh');
+  expect(plainQuestion(steps('x'.repeat(700), './build.sh'), 'en')).toContain('cannot check');
+  expect(spokenList(steps('cp a b', './build.sh && ./other'), 'en')).toContain('cannot check');
 });
 
 test('several messages are counted, each with whom it reaches', () => {

@@ -110,7 +110,8 @@ function argumentLines(
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed ? { ...given, presses: label, fills, beside, site } : args;
   const said = new Set(Object.values(values));
-  const placed = changes.length > 0 && Array.isArray(paths) ? new Set<unknown>(paths) : null;
+  const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
+  const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
     if (plain[name]) return sayInPlainSight(plain[name], language);
     const text = called?.(toText(value)) ?? written(value, language);

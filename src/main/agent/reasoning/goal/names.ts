@@ -1,5 +1,6 @@
 // What something is called says nothing of the work: "replies.txt" sends nothing, and the Invoices folder bills nobody.
 // Whatever decides by the words of a request leaves the names out first.
+import { KNOWN_FOLDERS } from '../../../core/files/known-folders.ts';
 import { blankOut, either } from '../../../../shared/text/phrases.ts';
 
 const ENDING = either(
@@ -19,5 +20,13 @@ const FOLDER = /[\p{L}\p{N}]+(?= folder\b)/giu;
 
 export const withoutNames = (request: string): string =>
   [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');
+
+const PLACE = new RegExp(
+  String.raw`\b(?:(?:in|into|on|from|to|of|under)\s(?:(?:my|the|our)\s)?|my\s)${either(...KNOWN_FOLDERS)}\b`,
+  'gi',
+);
+
+/** "The papers are in my Documents" speaks of no document. */
+export const withoutPlaces = (request: string): string => blankOut(request, PLACE);
 
 export const namesFile = (request: string): boolean => request.search(FILE) >= 0;

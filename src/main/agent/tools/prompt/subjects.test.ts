@@ -33,6 +33,7 @@ test.each([
   ['What is the film on my memory stick called?', '', ''],
   ["What's on the memory stick I just put in? I can't remember what the film is called", '', ''],
   ['What do you have in your memory?', '', 'memory'],
+  ['دور على أرخص تذكرة لدبي', '', ''],
 ])('%s', (request, blocks, families) => {
   expect(blocksFor(request)).toBe(blocks);
   expect(toolFamiliesFor(request, []).join(' ')).toBe(families);

@@ -144,7 +144,7 @@ const SUBJECTS: readonly Subject[] = [
     tools: 'memory',
     words: phrases(
       ["(?<!n't |not )remember|forget|(?:your|to|from|in) memory|know about me"],
-      ['افتكر|(?<!لا [أا])تذكر|احفظ (?:عندك|عني|في ذاكر|[اإأ]ن)|[اإ]نسى|ذاكر(?!ة (?:ال)?فلاش)'],
+      ['افتكر|(?<!لا [أا])تذكر(?![ةه])|احفظ (?:عندك|عني|في ذاكر|[اإأ]ن)|[اإ]نسى|ذاكر(?!ة (?:ال)?فلاش)'],
     ),
   },
   { tools: 'read', words: phrases(['read .{0,60}(?:aloud|out|to me)|audiobooks?'], ['[اإ]قر[أا] ?ل|بصوت']) },

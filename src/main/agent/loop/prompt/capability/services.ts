@@ -1,6 +1,7 @@
 // Which connected services can be used, and which of them a request touches.
 import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
+import { withoutNames, withoutPlaces } from '../../../reasoning/goal/names.ts';
 import { type ServiceEntry, servicesLink } from '../../links.ts';
 
 export const GITHUB_TOOLS: readonly string[] = ['github.repos', 'github.issues', 'github.prs', 'github.code'];
@@ -60,7 +61,8 @@ export function isUsable(service: string): boolean {
   return usableServices().some(({ id }) => id === service);
 }
 
-export function servicesTaskTouches(task: string): string[] {
+export function servicesTaskTouches(request: string): string[] {
+  const task = withoutPlaces(withoutNames(request));
   // "Any new messages on Instagram?" is no reason to read the mail.
   const elsewhere = NAMES_OWN_INBOX.test(task) && !HEDGES.test(task);
   const rows = TASK_WORDS.filter(([, words]) => !(elsewhere && words === MESSAGE_WORDS) && words.test(task));
