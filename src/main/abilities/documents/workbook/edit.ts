@@ -6,6 +6,7 @@ import { wholeArchive } from '../formats/document-package.ts';
 import { bookOf } from './book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
+import { withChartValues } from './chart-values.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
 import { newFailures } from './failed-results.ts';
@@ -166,7 +167,7 @@ export async function editWorkbook(
   const done = await withEdits(change, edits);
   return {
     ...done,
-    bytes: writeArchive(done.parts),
+    bytes: writeArchive(withChartValues(parts, done.parts, layout)),
     failed: newFailures(parts, done.parts, layout),
   };
 }

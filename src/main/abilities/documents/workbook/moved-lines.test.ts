@@ -59,6 +59,40 @@ it('puts a row above a total, which then counts it, and moves what refers to the
   );
 });
 
+it('keeps what a chart stores in step with its cells, where it was so before', async () => {
+  const stored = (kind: string, column: string, texts: readonly (string | number)[]) => {
+    const points = texts.map((text, index) => `<c:pt idx="${index}"><c:v>${text}</c:v></c:pt>`).join('');
+    return `<c:${kind}Ref><c:f>Gas!$${column}$2:$${column}$${texts.length + 1}</c:f><c:${kind}Cache><c:ptCount val="${texts.length}"/>${points}</c:${kind}Cache></c:${kind}Ref>`;
+  };
+  const rows = [
+    ['Read on', 'Used'],
+    ['2026-10-31', 121],
+    ['2026-11-30', 183],
+  ];
+  const chart = 'xl/charts/chart1.xml';
+  const change = async (days: string[], used: number[]) => {
+    const xml = stored('str', 'A', days) + stored('num', 'B', used);
+    const parts = putPart(
+      readArchive(await createWorkbook([{ name: 'Gas', rows }])),
+      chart,
+      Buffer.from(xml),
+    );
+    const edits = [
+      { ref: 'A4', value: '2026-12-31' },
+      { ref: 'B4', value: 223 },
+    ];
+    const lines = [{ axis: 'row', first: 4, count: 1 } as const];
+    const { bytes } = await editWorkbook(writeArchive(parts), 'Gas', edits, { lines });
+    return Array.from(
+      String(findPart(readArchive(bytes), chart)).matchAll(/<c:v>([^<]*)/g),
+      ([, text]) => text,
+    );
+  };
+  const days = ['31.10.2026', '30.11.2026'];
+  expect(await change(days, [121, 183])).toEqual([...days, '31.12.2026', '121', '183', '223']);
+  expect(await change(['October', 'November'], [121, 0])).toEqual(['October', 'November', '121', '0']);
+});
+
 it('lets rows that take turns in their look go on doing so', async () => {
   const rows = ['Head', 'a', 'b', 'c', 'd', 'e'].map((text, index) => {
     const style = index === 0 ? 3 : 1 + (index % 2);

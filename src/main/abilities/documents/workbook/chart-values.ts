@@ -1,0 +1,91 @@
+// A chart stores what its cells hold, and previews draw it from that. These values follow a change of the cells, as far as the
+// stored ones were those of its cells before: a chart that leaves out hidden rows, say, is left to the spreadsheet program.
+import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { putPart } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { decodeEntities } from '../formats/xml.ts';
+import { bookOf } from './book.ts';
+import type { CellValue } from './cells.ts';
+import { parseFormula } from './formula.ts';
+import { partText, type WorkbookLayout } from './package.ts';
+import { toRef } from './references.ts';
+
+const CHART = /\/charts\/chart\d*\.xml$/;
+const STORED =
+  /<((?:\w+:)?)(num|str)Ref>\s*<\1f>([^<]*)<\/\1f>[^]*?(<\1ptCount\s[^<>]*\/>(?:\s*<\1pt\s[^]*?<\/\1pt>)*)[^]*?<\/\1\2Ref>/g;
+const MOST_CELLS = 10_000;
+/** The day 0 of a spreadsheet. */
+const FIRST_DAY = Date.UTC(1899, 11, 30);
+
+type Label = (value: CellValue) => string;
+const plain: Label = (value) => String(value ?? '');
+/** How a date may be written as a label. */
+const DATES = ['de-DE', 'en-GB', 'en-US', 'sv-SE'].map((locale): Label => {
+  const format = new Intl.DateTimeFormat(locale, {
+    day: '2-digit',
+    month: '2-digit',
+    year: 'numeric',
+    timeZone: 'UTC',
+  });
+  return (value) => (typeof value === 'number' ? format.format(FIRST_DAY + value * DAY_MS) : plain(value));
+});
+
+/** Gives the values of a range that names its sheet, and null for any other formula. */
+function readerOf(parts: readonly ArchivePart[], layout: WorkbookLayout) {
+  const held = new Map(
+    bookOf(parts, layout).sheets.map(({ name, cells }) => [
+      name.toLowerCase(),
+      new Map(cells.map(({ ref, value }) => [ref, value])),
+    ]),
+  );
+  return (formula: string): CellValue[] | null => {
+    const taken = parseFormula(formula);
+    const sheet = taken.kind === 'cells' ? held.get(taken.sheet.toLowerCase()) : undefined;
+    if (taken.kind !== 'cells' || !sheet) return null;
+    const { from, to } = taken.range;
+    const [width, height] = [to.column - from.column + 1, to.row - from.row + 1];
+    if (width * height > MOST_CELLS) return null;
+    return Array.from(
+      { length: width * height },
+      (_, at) => sheet.get(toRef(from.column + (at % width), from.row + Math.floor(at / width))) ?? null,
+    );
+  };
+}
+
+function pointsXml(prefix: string, values: readonly CellValue[], label: Label): string {
+  const points = values.map((value, index) => {
+    const text = escapeXml(label(value));
+    return text && `<${prefix}pt idx="${index}"><${prefix}v>${text}</${prefix}v></${prefix}pt>`;
+  });
+  return `<${prefix}ptCount val="${values.length}"/>${points.join('')}`;
+}
+
+export function withChartValues(
+  before: readonly ArchivePart[],
+  after: readonly ArchivePart[],
+  layout: WorkbookLayout,
+): readonly ArchivePart[] {
+  const charts = after.filter(({ name }) => CHART.test(name));
+  if (charts.length === 0) return after;
+  const [old, now] = [readerOf(before, layout), readerOf(after, layout)];
+  let parts = after;
+  for (const { name, data } of charts) {
+    const formulas = Array.from(partText(before, name).matchAll(STORED), ([, , , formula = '']) => formula);
+    let place = 0;
+    const changed = data
+      .toString('utf8')
+      .replace(STORED, (written, prefix: string, kind: string, formula: string, stored: string) => {
+        const was = old(decodeEntities(formulas[place++] ?? ''));
+        const is = now(decodeEntities(formula));
+        if (!was || !is) return written;
+        const compact = stored.replace(/>\s+</g, '><');
+        const label = [plain, ...(kind === 'str' ? DATES : [])].find(
+          (each) => pointsXml(prefix, was, each) === compact,
+        );
+        return label ? written.replace(stored, () => pointsXml(prefix, is, label)) : written;
+      });
+    if (changed !== data.toString('utf8')) parts = putPart(parts, name, Buffer.from(changed));
+  }
+  return parts;
+}
