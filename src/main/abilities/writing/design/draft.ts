@@ -48,6 +48,8 @@ export interface Draft {
   /** For the file's properties, and never empty. */
   name: string;
   subtitle: InlineRun[];
+  /** All of it, as on an invitation. */
+  isCentred: boolean;
   body: MarkdownBlock[];
   sections: Section[];
   kind: DocumentKind;
@@ -89,6 +91,21 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
     : [];
 }
 
+const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
+  block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);
+
+/** Whether a heading begins the paper once more, as where two copies stand on a sheet. */
+export const isTitleAgain = ({ title }: Draft, block: MarkdownBlock) =>
+  title.length > 0 && isCopyOf(title, block);
+
+/** A few short lines stand in the middle of their page. What is to be filled in or read as a list does not. */
+const isOfShortLines = (blocks: readonly MarkdownBlock[]) =>
+  blocks.every((block) => {
+    if (block.type === 'h' || block.type === 'hr') return true;
+    const text = block.type === 'p' ? textOf(block.c) : '';
+    return text !== '' && text.length <= MAX_SUBTITLE && !BLANK_LINE.test(text);
+  });
+
 const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
@@ -102,7 +119,10 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   // The name that a letter goes by is not written above it.
   const title = kind === 'letter' && own.length === 0 ? [] : asked;
   const rest = blocks.slice(at + 1);
-  const subtitle = title.length > 0 && kind !== 'letter' ? subtitleOf(rest[0]) : [];
+  const subtitle =
+    title.length > 0 && kind !== 'letter' && !rest.some((block) => isCopyOf(title, block))
+      ? subtitleOf(rest[0])
+      : [];
   const text = subtitle.length > 0 ? rest.slice(1) : rest;
   const body = kind === 'letter' ? withRoomToSign(text) : text;
   const sections = body.flatMap((block) =>
@@ -117,6 +137,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
+    isCentred: kind === 'notice' && isOfShortLines(body),
     body,
     sections,
     kind,

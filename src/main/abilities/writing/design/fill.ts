@@ -8,7 +8,7 @@ import { isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from './by-hand.
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
-import { headingType, tableType, typeScale } from './themes.ts';
+import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
 const LETTER = 0.49;
@@ -81,7 +81,7 @@ class Fill {
           (calloutIn(block.blocks, this.#draft) ? size.small * LINE + AFTER.callout : AFTER.table)
         );
       case 'list': {
-        const items = block.items.flat().map((each) => this.block(each, indent + 18));
+        const items = block.items.flat().map((each) => this.block(each, indent + listIndent(theme.base)));
         return sum(items) - items.length * (AFTER.paragraph - AFTER.item) + AFTER.list;
       }
       case 'table':
@@ -107,15 +107,15 @@ class Fill {
   }
 }
 
-/** 1.05 is a page, and a line or two on the next. Only what follows the last page break is counted. */
-function pagesFilled(draft: Draft): number {
+/** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
+function pagesFilled(draft: Draft): number[] {
   const fill = new Fill(draft);
-  const lastBreak = draft.body.findLastIndex(
-    (block) => block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK,
-  );
-  const heights = draft.body.slice(lastBreak + 1).map((block) => fill.block(block));
-  const head = lastBreak < 0 ? fill.head() : 0;
-  return (head + sum(heights)) / PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'];
+  const heights = [fill.head()];
+  for (const block of draft.body) {
+    if (block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK) heights.push(0);
+    else heights.push((heights.pop() ?? 0) + fill.block(block));
+  }
+  return heights.map((height) => height / PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright']);
 }
 
 const MOST_TO_TIGHTEN = 4;
@@ -127,19 +127,19 @@ const SPARED = 0.2;
 /** Whether closer lines are likely to spare a last page with next to nothing on it. */
 export function sparesPage(draft: Draft): boolean {
   // The letters of a notice were chosen for its page.
-  const pages = pagesFilled(draft) + (draft.kind === 'notice' ? 0 : UNSURE);
+  const pages = (pagesFilled(draft).at(-1) ?? 0) + (draft.kind === 'notice' ? 0 : UNSURE);
   return pages >= 1 && pages < MOST_TO_TIGHTEN && pages % 1 <= SPARED + UNSURE;
 }
 
 /** Of a notice, in points, and the part of its page that it fills at most. */
 const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
 
-/** A notice is read from two metres, so it has the largest letters with which its page holds it. */
+/** A notice is read from two metres, so it has the largest letters with which its pages hold it. */
 export function fillingPage(draft: Draft): Draft {
   const tables = draft.body.filter((block) => block.type === 'table').map(tableTexts);
   const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
   const fits = (sized: Draft) =>
-    pagesFilled(sized) <= NOTICE.fills &&
+    pagesFilled(sized).every((pages) => pages <= NOTICE.fills) &&
     (draft.landscape || !tables.some((table) => needsLandscape(table, tableType(sized.theme))));
   let base = NOTICE.most;
   while (base > NOTICE.least && !fits(inSize(base))) base -= NOTICE.step;

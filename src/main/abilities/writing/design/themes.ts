@@ -141,3 +141,6 @@ export function withAccent(theme: DocTheme, accent = ''): DocTheme {
   const soft = channels.map((channel) => Math.round(255 - (255 - channel) * SOFT_SHARE));
   return { ...theme, accent: hex(channels), accentSoft: hex(soft) };
 }
+
+/** How far in a list's text stands, in points: behind its mark, which is as large as its letters. */
+export const listIndent = (base: number) => Math.max(18, Math.round(typeScale(base).body * 1.7));

@@ -10,7 +10,7 @@ import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { BLANK_LINE, isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { isTitleAgain, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
@@ -182,6 +182,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
   const { draft, anchors } = context;
   switch (written.type) {
     case 'h': {
+      if (isTitleAgain(draft, written)) return renderHead({ ...draft, date: '' });
       const text = textOf(written.c);
       const id = anchorId(text, anchors.length);
       anchors.push({ id, level: written.level, text });
@@ -284,7 +285,7 @@ export function pageOf(draft: Draft): string {
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
     `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
-    `<body class="${kind} theme-${theme.id}">`,
+    `<body class="${kind} theme-${theme.id}${draft.isCentred ? ' centred' : ''}">`,
     titleAfter > 0 ? '' : renderHead(draft),
     ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
     element('main', body),

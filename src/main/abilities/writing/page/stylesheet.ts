@@ -186,7 +186,8 @@ function partStyles({
 .letter p { margin-bottom: ${room(10)}; }
 
 .titleblock h1 { text-wrap: balance; }
-.notice .titleblock { text-align: center; }
+.notice .titleblock { text-align: center; border: 0; padding: 0; }
+.centred main { text-align: center; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
 .notice .titleblock .bar { margin-inline: auto; }
 

@@ -5,9 +5,9 @@ import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { calloutIn } from '../design/callout.ts';
-import { prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { isTitleAgain, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { sparesPage } from '../design/fill.ts';
-import { headingType } from '../design/themes.ts';
+import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import {
@@ -51,7 +51,6 @@ export interface WordContext {
 
 const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>';
 const SIDES = { short: 11_906, long: 16_838 };
-const LIST_INDENT = 360;
 const DEEPEST_LEVEL = 4;
 
 function pageXml({ landscape, rtl, isTight }: Draft): string {
@@ -92,13 +91,14 @@ function renderList(list: List, around: WordContext): string[] {
   const level = Math.min(context.level, DEEPEST_LEVEL);
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
   const style = ordered ? 'ListNumber' : 'ListBullet';
-  const inItem = { ...context, level: context.level + 1, indent: LIST_INDENT * (level + 1) };
+  const step = listIndent(context.draft.theme.base) * 20;
+  const inItem = { ...context, level: context.level + 1, indent: step * (level + 1) };
   return items.flatMap(([first, ...rest]) => {
     const runs = first?.type === 'p' ? first.c : [];
     const isTask = readTask(runs) !== null;
     const numbering = isTask ? undefined : { level, instance };
     const look = { ...context.around, style, numbering, within: 'item' as const };
-    const opening = paragraph(taskSpans(runs), look, { ...context, indent: LIST_INDENT * level });
+    const opening = paragraph(taskSpans(runs), look, { ...context, indent: step * level });
     const others = first && first.type !== 'p' ? [first, ...rest] : rest;
     return [opening, ...others.flatMap((block) => renderBlock(block, inItem))];
   });
@@ -152,7 +152,9 @@ function renderCode(
 function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
   switch (block.type) {
     case 'h':
-      return [paragraph(spansOf(block.c), { style: `Heading${block.level}` }, context)];
+      return isTitleAgain(context.draft, block)
+        ? titleBlock({ ...context, draft: { ...context.draft, date: '' } })
+        : [paragraph(spansOf(block.c), { style: `Heading${block.level}` }, context)];
     case 'p':
       if (textOf(block.c).trim() === PAGE_BREAK_MARK) return [PAGE_BREAK];
       return [paragraph(taskSpans(block.c), context.around, context)];
@@ -246,7 +248,7 @@ export function markdownToDocx(markdown: string, options: DocOptions = {}): Buff
     ['docProps/core.xml', coreProperties(name, options.author)],
     ['docProps/app.xml', APP_PROPERTIES],
     ['word/styles.xml', stylesFor(draft)],
-    ['word/numbering.xml', numberingXml(context.counts)],
+    ['word/numbering.xml', numberingXml(context.counts, listIndent(draft.theme.base))],
     ['word/footer1.xml', footerXml(name, draft)],
     ['word/_rels/document.xml.rels', documentRels(context.links, context.media)],
     [

@@ -251,8 +251,8 @@ const BULLETS: readonly [text: string, font: string][] = [
 ];
 const NUMBER_FORMATS = ['decimal', 'lowerLetter', 'lowerRoman', 'decimal', 'lowerLetter'];
 
-function levelXml(level: number, format: string, text: string, run = ''): string {
-  return `<w:lvl w:ilvl="${level}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/><w:lvlJc w:val="left"/><w:pPr><w:ind w:left="${360 * (level + 1)}" w:hanging="360"/></w:pPr>${run}</w:lvl>`;
+function levelXml(level: number, format: string, text: string, step: number, run = ''): string {
+  return `<w:lvl w:ilvl="${level}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/><w:lvlJc w:val="left"/><w:pPr><w:ind w:left="${step * (level + 1)}" w:hanging="${step}"/></w:pPr>${run}</w:lvl>`;
 }
 
 export const BULLET_LIST = 1;
@@ -266,16 +266,19 @@ export interface OwnCount {
   start: number;
 }
 
-export function numberingXml(counts: readonly OwnCount[]): string {
+/** `indent` is that of each level, in points. */
+export function numberingXml(counts: readonly OwnCount[], indent: number): string {
+  const step = indent * TWIPS;
   const bullets = BULLETS.map(([text, font], level) =>
     levelXml(
       level,
       'bullet',
       text,
+      step,
       `<w:rPr><w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:hint="default"/></w:rPr>`,
     ),
   );
-  const numbers = NUMBER_FORMATS.map((format, level) => levelXml(level, format, `%${level + 1}.`));
+  const numbers = NUMBER_FORMATS.map((format, level) => levelXml(level, format, `%${level + 1}.`, step));
   const instance = (id: number, abstract: number, overrides = '') =>
     `<w:num w:numId="${id}"><w:abstractNumId w:val="${abstract}"/>${overrides}</w:num>`;
   const ownCounts = counts.map((count) => {

@@ -96,7 +96,8 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
-  const { style, numbering, barColour, fill, atEnd, isCentred, outlineLevel } = look;
+  const { style, numbering, barColour, fill, atEnd, outlineLevel } = look;
+  const isCentred = look.isCentred || draft.isCentred;
   const isItem = look.within === 'item';
   const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
   const above = room && { before: ABOVE_WRITING[room] * (draft.isTight ? 0.6 : 1) };
