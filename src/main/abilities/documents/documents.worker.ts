@@ -9,10 +9,12 @@ import { checkDraft, describeReport } from './corpus/check-draft.ts';
 import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
 import { unsupportedFigures } from './corpus/figures.ts';
 import type { ExtractedText } from './extracted-text.ts';
+import { openPackage } from './formats/document-package.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
 import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
-import { replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
+import { MAIN_TEXT, replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
+import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
@@ -97,6 +99,8 @@ const api = {
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
     sheetToCsv(await readFile(file), sheet),
+  docxTables: async ({ file }: { file: string }) =>
+    tablesIn(openPackage(await readFile(file)).read(MAIN_TEXT)),
   replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>
     replaceInDocx(await readFile(file), wanted),
   appendToDocx: async ({ file, ...added }: ParagraphsToAdd & { file: string }) =>

@@ -6,6 +6,7 @@ import { fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { replaceInDocx } from './word-edit.ts';
+import { tablesIn } from './word-places.ts';
 import { addRowsToDocx } from './word-rows.ts';
 import { fromXlsx } from './workbook.ts';
 import { decodeEntities, elementsOf } from './xml.ts';
@@ -157,6 +158,31 @@ it('finds a tab where it reads as a space, and leaves it there', () => {
   expect(String(readArchive(replaceInDocx(book, find).bytes)[0]?.data).replace(/ xml:space="\w+"/g, '')).toBe(
     xml.replace('Zander', 'Saibling').replace('23,9', '24,5'),
   );
+});
+
+it('changes one cell of a table alone, which is named by its row and column', () => {
+  const cell = (text: string, look = '') =>
+    `<w:tc><w:tcPr>${look}</w:tcPr><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`;
+  const rows = [
+    cell('Time') + cell('Weekend', '<w:gridSpan w:val="2"/>'),
+    cell('9:00', '<w:vMerge w:val="restart"/>') + cell('Yoga') + cell('Yoga'),
+    cell('', '<w:vMerge/>') + cell('Tea') + cell('Yoga'),
+  ];
+  const xml = `<w:p><w:r><w:t>Yoga</w:t></w:r></w:p><w:tbl>${rows.map((row) => `<w:tr>${row}</w:tr>`).join('')}</w:tbl>`;
+  const grid = [
+    ['Time', 'Weekend'],
+    ['9:00', 'Yoga', 'Yoga'],
+    ['', 'Tea', 'Yoga'],
+  ];
+  expect(tablesIn(xml)).toEqual([grid]);
+  const change = (column: number, row: number) => {
+    const wanted = { find: 'Yoga', replace: 'Judo', matchCase: true, cell: { table: 1, column, row } };
+    const { bytes, count } = replaceInDocx(zip({ 'word/document.xml': xml }), wanted);
+    return { count, tables: tablesIn(String(readArchive(bytes)[0]?.data)) };
+  };
+  expect(change(3, 3)).toEqual({ count: 1, tables: [[grid[0], grid[1], ['', 'Tea', 'Judo']]] });
+  expect(change(2, 3).count).toBe(0);
+  expect(() => change(1, 3)).toThrow('table 1 has no cell A3');
 });
 
 it('lets the rows of a table that take turns go on doing so', () => {

@@ -6,8 +6,10 @@ import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
+import { toRef } from '../workbook/references.ts';
 import { changesBetween } from './word-changes.ts';
-import { attribute, decodeEntities, tagsOf } from './xml.ts';
+import { tableCells, type TableCell } from './word-places.ts';
+import { attribute, decodeEntities, tagsOf, type Span } from './xml.ts';
 
 export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
@@ -24,6 +26,8 @@ export interface TextToReplace {
   find: string;
   replace: string;
   matchCase: boolean;
+  /** The only place to change. Left out, all are. */
+  cell?: TableCell;
 }
 
 /** What one `w:t` or break holds, and where that element stands. */
@@ -176,16 +180,24 @@ function refuseEmptiedField({ pieces }: Paragraph, changed: readonly Piece[]): v
       );
 }
 
-function replaceInPart(xml: string, pattern: RegExp, replacement: string): { xml: string; count: number } {
-  const done = paragraphsOf(xml).map((paragraph) => {
-    const { count, changed } = replaceIn(paragraph, pattern, replacement);
-    const { start, end, isCopy } = paragraph;
-    refuseEmptiedField(paragraph, changed);
-    const edits = goesToo(xml, paragraph, changed)
-      ? [{ start, end, text: '' }]
-      : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
-    return { count, edits, isCopy };
-  });
+function replaceInPart(
+  xml: string,
+  pattern: RegExp,
+  replacement: string,
+  within: Span = { start: 0, end: xml.length },
+): { xml: string; count: number } {
+  const isWithin = ({ start, end }: Span) => start >= within.start && end <= within.end;
+  const done = paragraphsOf(xml)
+    .filter(isWithin)
+    .map((paragraph) => {
+      const { count, changed } = replaceIn(paragraph, pattern, replacement);
+      const { start, end, isCopy } = paragraph;
+      refuseEmptiedField(paragraph, changed);
+      const edits = goesToo(xml, paragraph, changed)
+        ? [{ start, end, text: '' }]
+        : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
+      return { count, edits, isCopy };
+    });
   const edits = done.flatMap((each) => each.edits).toSorted((one, other) => one.start - other.start);
   let written = '';
   let at = 0;
@@ -208,14 +220,24 @@ export function partsToChange(bytes: Buffer): ArchivePart[] {
   return parts;
 }
 
+function cellAt(xml: string, { table, row, column }: TableCell): Span {
+  const found = tableCells(xml).find(
+    (cell) => cell.table === table && cell.row === row && cell.column === column,
+  );
+  if (!found) throw new Error(`table ${table} has no cell ${toRef(column, row)}`);
+  return found;
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
 export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Buffer; count: number } {
   const parts = partsToChange(bytes);
   const pattern = patternFor(wanted);
+  const { cell } = wanted;
   let count = 0;
   const changed = parts.map((part) => {
-    if (!TEXTS.test(part.name)) return part;
-    const done = replaceInPart(part.data.toString(), pattern, wanted.replace);
+    if (!TEXTS.test(part.name) || (cell && part.name !== MAIN_TEXT)) return part;
+    const xml = part.data.toString();
+    const done = replaceInPart(xml, pattern, wanted.replace, cell && cellAt(xml, cell));
     count += done.count;
     return done.count > 0 ? { ...part, data: Buffer.from(done.xml) } : part;
   });

@@ -69,3 +69,47 @@ export function tableRows(xml: string): TableRow[] {
     return rows.map((row, index) => ({ ...row, next: rows[index + 1] }));
   });
 }
+
+export interface TableCell {
+  /** The number of its table, from 1. */
+  table: number;
+  row: number;
+  column: number;
+}
+
+const numberIn = (xml: string, name: string) => Number(valueOf(xml, name)) || 0;
+
+/** The cells of each table, by the columns that they stand in: a joined one fills several. */
+export function tableCells(xml: string): (Place & TableCell)[] {
+  return Array.from(spansOf(xml, 'w:tbl')).flatMap((span, index) => {
+    const inside = xml.slice(span.start, span.end);
+    return Array.from(spansOf(inside, 'w:tr')).flatMap((row, down) => {
+      const cells = inside.slice(row.start, row.end);
+      let column = 1 + numberIn(/^(?:(?!<w:tc[ >])[^])*/.exec(cells)?.[0] ?? '', 'w:gridBefore');
+      return Array.from(spansOf(cells, 'w:tc')).flatMap(({ start, end }) => {
+        const cell = cells.slice(start, end);
+        const look = /<w:tcPr>[^]*?<\/w:tcPr>/.exec(cell)?.[0] ?? '';
+        const place = { table: index + 1, row: down + 1, column };
+        column += Math.max(1, numberIn(look, 'w:gridSpan'));
+        // One that only carries on the cell above is none of its own.
+        if (/<w:vMerge(?![^<>]*"restart")/.test(look)) return [];
+        const from = span.start + row.start;
+        const text = Array.from(spansOf(cell, 'w:p'), (each) => textOf(cell.slice(each.start, each.end)));
+        return [{ ...place, start: from + start, end: from + end, texts: [text.join('\n')] }];
+      });
+    });
+  });
+}
+
+/** What each table says, row by row. */
+export function tablesIn(xml: string): string[][][] {
+  const tables: string[][][] = [];
+  for (const { table, row, column, texts } of tableCells(xml)) {
+    const rows = (tables[table - 1] ??= []);
+    while (rows.length < row) rows.push([]);
+    const cells = rows[row - 1] ?? [];
+    while (cells.length < column - 1) cells.push('');
+    cells.push(texts.join('\n'));
+  }
+  return tables.filter(Boolean);
+}

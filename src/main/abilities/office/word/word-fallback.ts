@@ -1,5 +1,5 @@
 // office.word where there is no Word: reads the file itself, and writes new documents.
-import { basename } from 'node:path';
+import { basename, extname } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -9,16 +9,18 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { extractText } from '../../documents/extract.ts';
+import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { backUpAndWrite, confirmed, writeBytes } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
-import { paragraphsIn, rowsIn } from './word-request.ts';
+import { cellIn, paragraphsIn, rowsIn } from './word-request.ts';
 import { missingParagraphs } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
+const TABLE_ROWS_SHOWN = 40;
 const KIND = 'document';
 const WHICH_PARAGRAPHS = 'give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]';
 
@@ -28,7 +30,13 @@ async function readFromFile(path: string): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist.`);
   const text = (await extractText(path))?.text;
   if (!text) return failed('that file could not be read.');
-  return succeeded(capped(`${basename(path)} (read from the file; ${whyNot()}):\n\n${text}`, LIMITS.read));
+  const isDocx = extname(path).toLowerCase() === '.docx';
+  const tables = isDocx ? await askDocumentWorker('docxTables', { file: path }, KIND) : [];
+  const grids = tables.map((table) => gridToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
+  // Their cells stand in the text as well.
+  const shown = grids && `\n\n${capped(`Tables:\n\n${grids}`, LIMITS.read / 2)}`;
+  const heading = `${basename(path)} (read from the file; ${whyNot()}):\n\n`;
+  return succeeded(`${capped(heading + text, LIMITS.read - shown.length)}${shown}`);
 }
 
 async function createFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
@@ -90,9 +98,10 @@ const notThere = (path: string, backup: string) =>
 async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const [find, replace] = [str(args.find), str(args.replace)];
   if (!find) return failed('give "find", the text to replace, and "replace".');
+  const cell = cellIn(args);
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
-  const asked = { file: path, find, replace, matchCase: args.matchCase === true };
+  const asked = { file: path, find, replace, matchCase: args.matchCase === true, cell };
   const { bytes, count } = await askDocumentWorker('replaceInDocx', asked, KIND);
   if (count === 0) return failed(`"${find}" is nowhere in ${basename(path)}, so nothing was changed.`);
   const backup = await backUpAndWrite(path, bytes, context);

@@ -1,7 +1,9 @@
 // Reads what the model asks of Word into a request.
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { flag, num, str } from '../../../agent/tools/arguments.ts';
+import type { TableCell } from '../../documents/formats/word-places.ts';
 import { saveTarget } from '../outcomes.ts';
+import { firstCell } from '../script/ranges.ts';
 import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
 
 function paragraphOf(given: unknown): WordParagraph {
@@ -27,6 +29,18 @@ export const rowsIn = ({ rows }: UnknownRecord): string[][] =>
     .filter((row) => Array.isArray(row))
     .map((row) => row.map((cell) => str(cell)));
 
+/** The one cell of a table that is meant: "C4", of the first table unless another is named. */
+export function cellIn({ cell, table, after }: UnknownRecord): TableCell | undefined {
+  if (str(after))
+    throw new Error(
+      '"after" is for "append" and "table"; to change one cell of a table alone, give "cell", such as "C4"',
+    );
+  if (!str(cell)) return undefined;
+  const place = firstCell(str(cell));
+  if (!place) throw new Error(`"${str(cell)}" is no cell like C4`);
+  return { table: Math.max(1, Math.round(num(table, 1))), ...place };
+}
+
 function formatIn(args: UnknownRecord): TextFormat {
   return {
     bold: flag(args.bold),
@@ -49,7 +63,14 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
     case 'create':
       return { action, path, paragraphs: paragraphsIn(args) };
     case 'replace':
-      return { action, path, find, replace: str(args.replace), matchCase: args.matchCase === true };
+      return {
+        action,
+        path,
+        find,
+        replace: str(args.replace),
+        matchCase: args.matchCase === true,
+        cell: cellIn(args),
+      };
     case 'table': {
       const [rows, after] = [rowsIn(args), str(args.after)];
       return { action, path, rows, after, style: str(args.style), headerBold: args.headerBold !== false };

@@ -1,5 +1,6 @@
 // Builds the script that carries out one request in Word. Each ends by reading the document back.
 import { isRtl } from '../../../../shared/language/direction.ts';
+import type { TableCell } from '../../documents/formats/word-places.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
   BEGIN_CHANGE,
@@ -38,7 +39,15 @@ export type WordRequest =
       /** Words of the paragraph that they come after. Without them they stand at the end. */
       after?: string;
     }
-  | { action: 'replace'; path: string; find: string; replace: string; matchCase: boolean }
+  | {
+      action: 'replace';
+      path: string;
+      find: string;
+      replace: string;
+      matchCase: boolean;
+      /** The only place to change. */
+      cell?: TableCell;
+    }
   | {
       action: 'table';
       path: string;
@@ -165,6 +174,22 @@ const READ_TABLE = [
   '    [void]$row.Add($cell.text)',
   '  }',
   '  [void]$tables.Add($rows)',
+  '}',
+];
+
+/** The range of one cell, by the column that it stands in. */
+const ONE_CELL = [
+  'function OneCell($number, $row, $column) {',
+  '  if ($number -gt $document.Tables.Count) { throw "there is no table $number" }',
+  '  $table = $document.Tables.Item($number)',
+  '  $cells = @($table.Range.Cells | ForEach-Object { $_ })',
+  '  try { $columns = @(GridColumns $table) } catch { $columns = @() }',
+  '  for ($at = 0; $at -lt $cells.Count; $at++) {',
+  '    $own = $cells[$at].ColumnIndex',
+  '    if ($columns.Count -eq $cells.Count) { $own = $columns[$at] }',
+  '    if ($cells[$at].RowIndex -eq $row -and $own -eq $column) { return @{ range = $cells[$at].Range } }',
+  '  }',
+  '  throw "table $number has no such cell"',
   '}',
 ];
 
@@ -363,6 +388,11 @@ function searched(text: string, tooLong: string): string {
 /** Finds as Word does, which takes a curly apostrophe for a plain one, and a space for one that does not break. */
 const SEARCH = [
   'function EachStory($work) {',
+  '  if ($null -ne $only) {',
+  '    $story = $document.Range($only.range.Start, $only.range.End)',
+  '    & $work',
+  '    return',
+  '  }',
   '  $story = $document.Content',
   '  & $work',
   '  $isSaved = $document.Saved',
@@ -387,6 +417,8 @@ const SEARCH = [
   `    $find.Wrap = ${WD.findStop}`,
   // Each hit becomes the range itself.
   `    while ($script:hits -lt ${MAX_HITS} -and $find.Execute()) {`,
+  // A search goes on behind its range.
+  '      if ($null -ne $only -and $hit.Start -ge $only.range.End) { break }',
   '      $script:hits++',
   '      if ($null -ne $change) { & $change }',
   `      [void]$hit.Collapse(${WD.collapseEnd})`,
@@ -396,7 +428,7 @@ const SEARCH = [
   '}',
 ];
 
-function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): string[] {
+function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>): string[] {
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
   const to = searched(replace, tooLong);
@@ -415,6 +447,7 @@ function replaceSteps({ find, replace, matchCase }: RequestFor<'replace'>): stri
   ];
   return [
     ...SEARCH,
+    ...(cell ? [...ONE_CELL, `$only = OneCell ${cell.table} ${cell.row} ${cell.column}`] : ['$only = $null']),
     `$text = ${searched(find, tooLong)}`,
     `$found = EachHit $text ${psValue(matchCase)}`,
     'if ($found -gt 0) {',
