@@ -41,10 +41,13 @@ export function translateFor(code: string | null | undefined, text: Sayable, val
   return fromTheRight(fillPlaceholders(shown ? agreeWithCounts(row, shown) : row, shown));
 }
 
+/** The system's, where that is English: a German or Arabic date would stand among English words. */
+const systemEnglish = () => (navigator.language.startsWith('en') ? undefined : 'en-GB');
+
 /**
  * The locale for dates, times and numbers: Egyptian in Arabic, with the digits that its texts are written with, else
- * `english` (by default the system's).
+ * `english` (by default the system's own).
  */
-export function localeFor(code: string | null | undefined, english?: string): string | undefined {
+export function localeFor(code: string | null | undefined, english = systemEnglish()): string | undefined {
   return code === 'ar' ? 'ar-EG-u-nu-latn' : english;
 }

@@ -89,7 +89,8 @@ export async function handleSpoken(
   if (taken === true) return undefined;
   if (taken) {
     // A chat shows it itself, and the bar what was said.
-    if (request.trigger === 'typed' && !request.saidIn) showOwnAnswer(text, taken, request);
+    if (request.trigger === 'typed' && !request.saidIn)
+      showOwnAnswer(text, { ...taken, trigger: request.trigger });
     return taken;
   }
 

@@ -1,22 +1,36 @@
-// A typed request that needed no run, such as one for a reminder, is answered where the answer of a run would stand.
+// What was said to the agent and needed no run, such as a wish for a reminder or the yes to a routine, is answered where
+// the answer of a run would stand.
+import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
+import type { Said } from '../../../../shared/language/said.ts';
 import { blankUsage } from '../../loop/new-session.ts';
 import { recordRun } from '../../store/runs.ts';
 import { openCard, retire } from '../desk/desk.ts';
-import type { RunAuthority } from '../request.ts';
 import type { TakenAnswer } from '../slots.ts';
 import { withoutSecrets } from '../start/start-run.ts';
 
-export function showOwnAnswer(words: string, { ok, answer }: TakenAnswer, { trigger }: RunAuthority): void {
+interface OwnAnswer extends TakenAnswer {
+  /** The answer as a page translates it. */
+  closing?: Said;
+  trigger?: RunStarter;
+  /** The id of the first run of the conversation that it belongs to. */
+  conversation?: string;
+}
+
+export function showOwnAnswer(
+  words: string,
+  { ok, answer, closing, trigger, conversation }: OwnAnswer,
+): void {
   const task = withoutSecrets(words);
   const ending = ok
     ? ({ phase: 'done', result: answer } as const)
     : ({ phase: 'error', error: answer } as const);
-  const entry = openCard({ task, status: answer, ...ending });
+  const shared = { task, ...(closing && { closing }), ...(conversation && { conversation }) };
+  const entry = openCard({ ...shared, status: closing ?? answer, ...ending });
   const { id, startedAt } = entry.view;
   recordRun({
+    ...shared,
     id,
     taskId: null,
-    task,
     startedAt: new Date(startedAt).toISOString(),
     ms: 0,
     ok,

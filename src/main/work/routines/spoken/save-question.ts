@@ -5,9 +5,11 @@ import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
+import { dismissAgent } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
+import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
 import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { conversationOf } from '../../../agent/runs/start/start-run.ts';
 import { saveTask } from '../../../agent/store/routines.ts';
 import { closeQuestion } from '../../../agent/store/runs.ts';
 import { findTask, removeTask } from '../routine-list.ts';
@@ -48,21 +50,14 @@ function drop({ id, name }: Routine): Said {
   return said('I have not saved "{name}".', { name });
 }
 
-function reply(askingCard: string, task: string, ending: Said, ok: boolean): string {
-  dismissAgent(askingCard);
-  closeQuestion(askingCard, 'answered');
-  const entry = openCard({ task });
-  const { answer, closing } = answerTo(task, ending);
-  const status = closing ?? answer;
-  updateCard(
-    entry,
-    ok
-      ? { phase: 'done', status, result: answer, closing }
-      : { phase: 'error', status, error: answer, closing },
-  );
-  retire(entry);
-  speakResult(answer);
-  return answer;
+/** `asked` is the request for the routine, whose language the answer is in. */
+function reply(questionId: string, words: string, asked: string, ending: Said, ok: boolean): string {
+  dismissAgent(questionId);
+  closeQuestion(questionId, 'answered');
+  const said = answerTo(asked, ending);
+  showOwnAnswer(words, { ...said, ok, trigger: 'answer', conversation: conversationOf(questionId) });
+  speakResult(said.answer);
+  return said.answer;
 }
 
 /** The reply when the words were the answer. Any other words end the question, and leave the routine switched off. */
@@ -79,7 +74,7 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   if (agreed === null || !task) return null;
 
   if (isIncognito())
-    return reply(question.runId, draft.spoken, said('Nothing is saved while incognito is on.'), false);
+    return reply(question.runId, text, draft.spoken, said('Nothing is saved while incognito is on.'), false);
   const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
-  return reply(question.runId, draft.spoken, outcome, true);
+  return reply(question.runId, text, draft.spoken, outcome, true);
 }
