@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { focusOf, type Look } from './find-focus.ts';
+import { focusOf, type Look, looksNear } from './find-focus.ts';
 
 const face = (x: number): Look => ({ ms: 0, face: { x, y: 0.1, w: 0.2, h: 0.3 }, moved: null });
 const moved = (x: number): Look => ({ ms: 0, face: null, moved: { x, y: 0.5 } });
@@ -9,4 +9,11 @@ test('the frame stands on the face that is seen most, else where the picture mov
   expect([talk.x, talk.face?.x]).toEqual([expect.closeTo(0.71), 0.61]);
   expect(focusOf([face(0.9), moved(0.2), moved(0.3), moved(0.2)])).toEqual({ x: 0.2, y: 0.5, face: null });
   expect(focusOf([{ ms: 0, face: null, moved: null }])).toEqual({ x: 0.5, y: 0.5, face: null });
+});
+
+test('what was seen of a recording serves another edit of it, unless that shows more', () => {
+  const known = Array.from({ length: 20 }, (_, at) => ({ ...face(0.5), ms: 250 + 500 * at }));
+  expect(looksNear(known, [1000, 3000, 5000, 7000, 9000])).toHaveLength(5);
+  expect(looksNear(known, [400, 900, 6400])).toHaveLength(3);
+  expect(looksNear(known, [5000, 15_000, 25_000])).toBeNull();
 });

@@ -43,7 +43,7 @@ export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face
 }
 
 /** What was seen of the recordings that were looked at last, by the file as it was then. */
-const seen = new Map<string, readonly Look[]>();
+const lookedAt = new Map<string, readonly Look[]>();
 const MOST_KEPT = 8;
 
 function keyOf(path: string): string {
@@ -51,19 +51,24 @@ function keyOf(path: string): string {
   return `${path}|${size}|${mtimeMs}`;
 }
 
-/** The looks that were taken near those moments; null where one is missing. */
-function knownLooks(key: string, moments: readonly number[]): Look[] | null {
-  const known = seen.get(key) ?? [];
-  const near = moments.flatMap((ms) => known.find((look) => Math.abs(look.ms - ms) <= FOLLOW_EVERY_MS) ?? []);
+/** The looks that were taken nearest to those moments; null where one is missing. */
+export function looksNear(known: readonly Look[], moments: readonly number[]): Look[] | null {
+  const [first = 0, last = 0] = [moments[0], moments.at(-1)];
+  const reach = Math.max(FOLLOW_EVERY_MS, (last - first) / Math.max(1, moments.length - 1)) / 2;
+  const near = moments.flatMap((ms) => {
+    const away = known.map((look) => Math.abs(look.ms - ms));
+    const nearest = Math.min(...away);
+    return nearest <= reach ? (known[away.indexOf(nearest)] ?? []) : [];
+  });
   return near.length === moments.length ? [...new Set(near)] : null;
 }
 
 function keepLooks(key: string, looks: readonly Look[]): void {
-  const known = seen.get(key) ?? [];
-  seen.delete(key);
+  const known = lookedAt.get(key) ?? [];
+  lookedAt.delete(key);
   // The larger part of a look is the search for faces, and one look at a recording serves all of its edits.
-  seen.set(key, looks.length >= known.length ? looks : known);
-  for (const oldest of [...seen.keys()].slice(0, -MOST_KEPT)) seen.delete(oldest);
+  lookedAt.set(key, looks.length >= known.length ? looks : known);
+  for (const oldest of [...lookedAt.keys()].slice(0, -MOST_KEPT)) lookedAt.delete(oldest);
 }
 
 function momentsOf(edl: EDL, sourceId: string, follows: boolean): number[] {
@@ -117,7 +122,7 @@ export async function withFocus(
   try {
     const moments = momentsOf(edl, source.id, follows && !isChosen);
     const key = keyOf(source.path);
-    const looks = knownLooks(key, moments) ?? (await lookAt(source.path, moments, signal));
+    const looks = looksNear(lookedAt.get(key) ?? [], moments) ?? (await lookAt(source.path, moments, signal));
     if (!signal.aborted) keepLooks(key, looks);
     if (looks.length === 0) return edl;
     const focus = focusOf(looks);
