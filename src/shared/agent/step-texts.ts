@@ -368,6 +368,7 @@ const STEP_TEXTS = {
   'do this later by itself: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
   'do this from now on by itself: {after}. Until now it was: {before}':
     'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',
+  'look at your notes': 'النظر في ملاحظاتك',
   'look at your reminders': 'مراجعة تذكيراتك',
   'change your reminders': 'تغيير تذكيراتك',
   'set up an automation': 'إعداد تشغيل تلقائي',
