@@ -56,6 +56,7 @@ describe('sizing', () => {
     ['Translate the slides word for word', 0, []],
     ['Word and Excel', 2, ['apps:2']],
     ['رد على كل الرسائل واحد واحد', 7, ['every', 'explicit']],
+    ['How long do the chickpeas need? I soaked them overnight', 0, []],
     ['so '.repeat(61), 1, ['words:60+']],
   ])('scores "%s" as %i', (task, score, reasons) => {
     expect(sizeOfTask(task)).toEqual({ size: score >= 4 ? 'long' : 'short', score, reasons });

@@ -3,6 +3,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { HOUR_MS } from '../../../shared/basics/time.ts';
 import { blankOut, either, wholeWords } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { givesOrder } from '../../agent/reasoning/triage/rules.ts';
 
 const LONG_SCORE = 4;
 const LONG_TODO_STEPS = 6;
@@ -103,7 +104,8 @@ export function sizeOfTask(task: string, { todoSteps = 0, carried = false } = {}
     EVERY_THING.test(task) ? [3, 'every'] : null,
     countSignal(task),
     sequenceSignal(task),
-    SAYS_IT_IS_LONG.test(task) ? [LONG_SCORE, 'explicit'] : null,
+    // "I soaked them overnight" tells of no work for the agent.
+    SAYS_IT_IS_LONG.test(task) && givesOrder(task) ? [LONG_SCORE, 'explicit'] : null,
     lengthSignal(task),
     todoSteps >= LONG_TODO_STEPS ? [LONG_SCORE, `plan:${todoSteps}`] : null,
     carried ? [LONG_SCORE, 'carried'] : null,

@@ -77,7 +77,12 @@ function isLater({ said: { day, part, length } }: FoundTime): boolean {
   return day ? day.kind !== 'gone' && (day.kind !== 'ahead' || day.days > 0) : part?.today === true;
 }
 
+/** "Um, do I have time to fetch my bike tomorrow at four": what somebody asks of themselves is answered now. */
+const ASKS_OF_THEMSELVES =
+  /^(?:(?:um+|uh+|so|ok|okay|hey|and)[\s,]+)*(?:do|did|am|are|have|should|can|could|will|would|must) (?:i|we)\b/i;
+
 function looksScheduledOnce(text: string, times: readonly FoundTime[]): boolean {
+  if (ASKS_OF_THEMSELVES.test(text.trim())) return false;
   if (matchesAny(CALENDAR_THINGS, normalizeArabic(text)) && !OUR_SCHEDULE.test(text)) return false;
   if (ADD_TO_SCHEDULE.test(text)) return true;
   return times.some(isLater) && (times.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));

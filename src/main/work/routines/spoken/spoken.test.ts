@@ -31,6 +31,7 @@ describe('a sentence', () => {
       'Our party is a week later, on Saturday 23 January, and begins at five. Change that in flyer.docx',
       false,
     ],
+    ['um do I have time to fetch my bike tomorrow at four it takes half an hour', false],
     ['Our team meets every Monday at 9. Make a page with the questions', false],
     ["I'm away. Send the report tomorrow at 9", true],
     ['tomorrow at 9 send this: we are back at four', true],
