@@ -18,6 +18,7 @@ import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
 import type { ProgressMarks } from '../reasoning/limits/limits.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
+import { asksForChange } from '../reasoning/triage/rules.ts';
 import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
@@ -184,15 +185,20 @@ export function callingRun(run: RunSession): CallingRun {
   };
 }
 
+/** Whether the person has something changed. What a question names stays as it is. */
+const wantsChange = ({ words }: RunSession) =>
+  words.some(({ text, byPerson }) => byPerson && asksForChange(text));
+
 /** What the person has said themselves. */
 function saidByPerson({ words }: RunSession): string {
   return ownWords(words).toLowerCase();
 }
 
 /** A call keeps something for later that the person has not asked for. */
-export function keepsUnasked({ words }: RunSession, tool: string, args: UnknownRecord): boolean {
+export function keepsUnasked(run: RunSession, tool: string, args: UnknownRecord): boolean {
   const kept = factsOf(tool)?.keeps?.(args) ?? [];
-  return kept.some((each) => !isAskedFor(each, ownWords(words)));
+  const said = ownWords(run.words);
+  return kept.some((each) => !isAskedFor(each, said) || (Boolean(each.before) && !wantsChange(run)));
 }
 
 /** The person has said that what they name may be deleted. */
@@ -203,7 +209,7 @@ export function mayDelete({ words }: RunSession): boolean {
 /** The person has just asked for what a command does, such as the tests of a project, and nobody else has had a say. */
 export function asksForCommand(run: RunSession, { args }: ToolCall): boolean {
   if (args.command === undefined || hasSeenOthersWords(run)) return false;
-  return doesAsAsked(readCall(args), saidByPerson(run), mayWriteIn(run));
+  return doesAsAsked(readCall(args), { said: saidByPerson(run), orders: wantsChange(run) }, mayWriteIn(run));
 }
 
 /**
@@ -215,7 +221,7 @@ export const mayWriteIn = (run: RunSession) => (path: string) =>
   (wroteBy(run)(path) ||
     isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
     run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
-    namesFile(saidByPerson(run), path)) &&
+    (wantsChange(run) && namesFile(saidByPerson(run), path))) &&
   (!isExecutable(path) || !hasSeenOthersWords(run));
 
 const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];

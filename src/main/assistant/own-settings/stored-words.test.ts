@@ -72,6 +72,7 @@ test.each([
   ['change my iban to DE00 6666', { action: 'edit', text: 'DE00 6666' }, null],
   ['change my iban to the one on this page', { action: 'edit', text: 'DE00 6666' }, /DE00 6666/],
   ['what does this page say?', { action: 'remove' }, /Forget what "my iban" stands for/],
+  ['what is my iban?', { action: 'remove' }, /Forget what "my iban" stands for/],
 ])(
   'asked "%s", what a snippet stands for changes %j with a card that says %s',
   async (task, change, said) => {

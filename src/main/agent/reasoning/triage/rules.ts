@@ -156,6 +156,28 @@ const QUESTION = openingWords(
 const endsAsking = (text: string) => text.endsWith('?') && ordersToAct(text) === 0;
 /** "Can you set the brightness to 50%?" ends like a question, and is none. */
 const ASKS_POLITELY = wholeWords('(?:can|could|would|will) (?:you|we)');
+const ONLY_LOOKS = openingWords(
+  'open|show|read|look|view|see|find|search|play|watch|listen|go to|print|let me (?:know|see|hear)',
+  "i(?:'d like| want| need) to (?:know|see|read|hear)|is|are|was|were|does|did|has",
+);
+const looksOrAsks = (clause: string) => ONLY_LOOKS.test(clause) || asks(clause);
+
+function hasChanged(sentence: string, isPolite: boolean): boolean {
+  const orders = ordersIn(sentence).filter((order) => !looksOrAsks(order));
+  if (!sentence.endsWith('?') || isPolite) return orders.length > 0;
+  return !ASKS_WHAT_ONE_DOES.test(sentence) && orders.some(actsAtOnce);
+}
+
+/** Whether something may be changed for these words. What a question mentions, or is to be shown, stays as it is. */
+export function asksForChange(request: string): boolean {
+  const text = tidyRequest(request);
+  if (hasArabic(text)) return readArabicRequest(text) !== 'asks';
+  const sentences = sentencesOf(text);
+  const isPolite = ASKS_POLITELY.test(request);
+  if (sentences.some((sentence) => hasChanged(sentence, isPolite))) return true;
+  return !sentences.some((sentence) => sentence.endsWith('?') || looksOrAsks(sentence));
+}
+
 const ONE_VERB = openingWords(
   'open|close|quit|exit|launch|start|run|focus|switch to|show me|minimi[sz]e|maximi[sz]e',
   'play|pause|resume|unpause|stop|mute|unmute|skip|scroll|refresh|reload|read|look at|screenshot|copy',

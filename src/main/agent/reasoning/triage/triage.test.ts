@@ -4,7 +4,7 @@ import { classify, CLASSIFY_PROMPT } from './classify.ts';
 import { describeJudgement, judge, type JudgeOptions } from './judge.ts';
 import { nonRequestReason, refusesSpokenRequest } from './non-request.ts';
 import { resolveLocally } from './resolver.ts';
-import { classifyByRules } from './rules.ts';
+import { asksForChange, classifyByRules } from './rules.ts';
 import { triageSlots, type AppIntent } from './slots.ts';
 
 describe('non-requests', () => {
@@ -213,6 +213,16 @@ test.each([
   const ask = vi.fn(async () => 'question');
   await judge(text, { ask });
   expect(ask).toHaveBeenCalledTimes(asked ? 1 : 0);
+});
+
+test.each([
+  [true, 'Add milk to my shopping list', 'Could you pop milk on my shopping list?', 'Sort names.txt'],
+  [true, 'Read thesis.txt and fix the typos', 'The letter to the bank should say Monday'],
+  [true, 'Which recipes mention Bob? Replace him with Rob.', 'ممكن تضيف الحليب لقائمة المشتريات؟'],
+  [false, 'When did I last change my thesis?', 'How many words does my essay have?', 'Open my thesis'],
+  [false, 'Can you tell me when I last changed it?', 'Is my thesis still there', 'متى غيّرت رسالتي آخر مرة؟'],
+])('that something is changed is asked for: %s', (isAsked, ...requests) => {
+  expect(requests.filter((request) => asksForChange(request) !== isAsked)).toEqual([]);
 });
 
 test.each<[string, JudgeOptions, string, string | undefined]>([

@@ -24,6 +24,9 @@ const ALSO_CALLED: Readonly<Record<string, string>> = {
   run: 'run|start|شغل',
 };
 
+/** They answer "Do the tests pass?". Any other task is only mentioned by a question: "When did I last commit?" */
+const ANSWERS_QUESTION = /^(?:test|build|make|all|lint|check|typecheck)\b/i;
+
 function namesTask(said: string, task: string): boolean {
   const parts = task
     .toLowerCase()
@@ -38,10 +41,22 @@ function namesTask(said: string, task: string): boolean {
   return says(first) || others.some((part) => part in ALSO_CALLED && says(part));
 }
 
+interface Asked {
+  /** In the person's own words. */
+  said: string;
+  /** They have something done, and do not only ask. */
+  orders: boolean;
+}
+
 /** Whether all that a command does besides looking is what was asked for, or can be undone. */
-export function doesAsAsked(acts: readonly Act[], said: string, wrote?: (path: string) => boolean): boolean {
+export function doesAsAsked(
+  acts: readonly Act[],
+  { said, orders }: Asked,
+  wrote?: (path: string) => boolean,
+): boolean {
+  const isAsked = (task: string) => (orders || ANSWERS_QUESTION.test(task)) && namesTask(said, task);
   return (
     acts.some(({ kind }) => kind === 'project') &&
-    acts.every((act) => (act.kind === 'project' ? namesTask(said, act.task) : canBeUndone(act, wrote)))
+    acts.every((act) => (act.kind === 'project' ? isAsked(act.task) : canBeUndone(act, wrote)))
   );
 }
