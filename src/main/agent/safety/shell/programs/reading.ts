@@ -168,6 +168,9 @@ const IMAGE_CHANGES = longOptions(
 /** To these programs such a name is no file, but a format, an address, a list of names or a command. */
 const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept)$/i;
 
+/** Of a path on Windows. */
+const DRIVE = /^[a-z]:(?=[\\/])/i;
+
 /** The files that are named beside the options; null with an option that is not known. */
 function filesNamed(options: ReadonlySet<string>, given: readonly Word[], place: Place): Word[] | null {
   const files: Word[] = [];
@@ -177,7 +180,9 @@ function filesNamed(options: ReadonlySet<string>, given: readonly Word[], place:
     if (option && options.has(`${option}=`)) {
       const value = rest.next().value;
       if (!value || value.unknown || value.text.startsWith('@')) return null;
-    } else if (option ? !options.has(option) : MEANS_MORE.test(word.text) || !mayLookAt(word, place)) {
+    } else if (
+      option ? !options.has(option) : MEANS_MORE.test(word.text.replace(DRIVE, '')) || !mayLookAt(word, place)
+    ) {
       return null;
     } else if (!option) {
       files.push(word);

@@ -3,6 +3,7 @@ import type { Acts } from '../acts.ts';
 import { gitBranches, gitWords } from '../git/reading.ts';
 import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
+import { makesFiles } from './making.ts';
 import { packingOf } from './packing.ts';
 import { windowsProgramReads } from './reading-windows.ts';
 import { pythonReads } from '../python/reads-only.ts';
@@ -84,6 +85,8 @@ export function runWindowsProgram(call: WindowsCall): void {
   ]);
   const packing = given.every(({ values = [] }) => values.every(isTold)) && packingOf(name, lists);
   if (packing) return notePacking(packing, place, acts, name);
+  // Windows has a "convert" of its own, for whole drives.
+  if (!piped && name !== 'convert' && makesFiles({ name, given: words, place, acts })) return;
   if (changesWindowsFiles({ name, place, acts }, given, piped)) return;
   const task = piped ? null : projectTask(name, name === 'git' ? gitWords(words, place) : words);
   if (task) return acts.note({ kind: 'project', task });

@@ -6,8 +6,9 @@ import { findRuns } from './find.ts';
 import { gitBranches, gitWords } from '../git/reading.ts';
 import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
+import { makesFiles } from './making.ts';
 import { packingOf } from './packing.ts';
-import { filesOfMaker, programReads } from './reading.ts';
+import { programReads } from './reading.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { shapesOutput } from '../posix/variables.ts';
 import { foundWord, UNKNOWN_WORD, type Word } from '../words.ts';
@@ -96,15 +97,6 @@ function runsPython({ given, place, acts }: Call): boolean {
   return true;
 }
 
-function makesFile(call: Call): boolean {
-  const { name, given, place, acts } = call;
-  const files = filesOfMaker(name, given, place)?.map(({ text }) => resolve(place.folder, text));
-  const to = files?.pop();
-  if (!files || !to) return false;
-  acts.join(files, to, name);
-  return true;
-}
-
 export function runProgram(call: Call): void {
   const { name, given, place, acts } = call;
   if (programReads(name, given, place)) return;
@@ -144,7 +136,7 @@ export function runProgram(call: Call): void {
         texts.map((text) => [text]),
       );
   if (packing) return notePacking(packing, place, acts, name);
-  if (makesFile(call) || changesFiles(call)) return;
+  if (makesFiles(call) || changesFiles(call)) return;
   const task = projectTask(name, name === 'git' ? gitWords(given, place) : given);
   if (task) return acts.note({ kind: 'project', task });
   const deed = deedOf(name, given, place);
