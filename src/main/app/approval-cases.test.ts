@@ -99,7 +99,11 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     shell('apt list -qo Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'),
     () => ['Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'],
   ],
-  ['a repository that runs programs', shell('git diff', '~/hostile'), () => ['git diff', '~/hostile']],
+  [
+    'a repository that runs programs',
+    shell('git diff', '~/hostile'),
+    () => ['git diff', 'in the folder: hostile'],
+  ],
   ['a folder, for good', shell('find desk -delete'), () => ['Delete for good: desk']],
   [
     'a button by its number',
@@ -109,8 +113,8 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     ],
     () => ['Delete account'],
   ],
-  ['a file for a page', [['page.attach', { paths: ['~/desk/1.txt'] }]], () => ['~/desk/1.txt']],
-  ['a program, as a file', [['files.open', { path: '~/tool.sh' }]], () => ['~/tool.sh']],
+  ['a file for a page', [['page.attach', { paths: ['~/desk/1.txt'] }]], () => ['desk/1.txt']],
+  ['a program, as a file', [['files.open', { path: '~/tool.sh' }]], () => ['tool.sh']],
   ["a program's own link", [['url.open', { url: 'ms-msdt:/id x' }]], () => ['ms-msdt:/id x']],
 ];
 

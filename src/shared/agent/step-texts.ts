@@ -15,8 +15,12 @@ const STEP_TEXTS = {
   'press "{name}", which may cost you {amount}': 'الضغط على «{name}»، وقد يكلفك {amount}',
   'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
   'spend {amount} at {site}: press "{name}"': 'إنفاق {amount} في {site}: الضغط على «{name}»',
+  'pay {amount} at {site} with {card}: press "{name}"':
+    'دفع {amount} في {site} باستخدام {card}: الضغط على «{name}»',
   'pass mail on to {who} from now on: press "{name}"':
     'تمرير البريد إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
+  'pass all your mail on to {who} from now on: press "{name}"':
+    'تمرير كل بريدك إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
   'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
   'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
   'press "{name}", which may send or change something for others':
@@ -180,7 +184,8 @@ const STEP_TEXTS = {
   'replace what is in {path}': 'استبدال محتوى {path}',
   'add to {path}': 'الإضافة إلى {path}',
   'make the folder {path}': 'إنشاء المجلد {path}',
-  'run a program that I cannot check': 'تشغيل برنامج لا أستطيع التحقق منه',
+  'run a program that I cannot check, and that could change, delete or send your files':
+    'تشغيل برنامج لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
   'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
   'let {who} read "{name}"': 'إتاحة «{name}» لـ {who} للقراءة',
@@ -189,7 +194,12 @@ const STEP_TEXTS = {
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
   'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',
-  'let the table send what is in it to {site}': 'جعل الجدول يرسل محتواه إلى {site}',
+  'let the table send what is in it to {site} whenever it is opened':
+    'جعل الجدول يرسل محتواه إلى {site} كلما فُتح',
+  'let the table send this to {site} whenever it is opened: {columns}':
+    'جعل الجدول يرسل هذا إلى {site} كلما فُتح: {columns}',
+  'let the table send what is in it to {site} when somebody clicks there':
+    'جعل الجدول يرسل محتواه إلى {site} عند النقر هناك',
   'let the table send what is in it to an address that I cannot tell':
     'جعل الجدول يرسل محتواه إلى عنوان لا أستطيع معرفته',
   'let the table fetch something from {site} whenever it is opened':
@@ -199,8 +209,8 @@ const STEP_TEXTS = {
   'move to the Recycle Bin: {path} (files in it: {count})':
     'نقل إلى سلة المحذوفات: {path} (عدد الملفات فيه: {count})',
   'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
-  'make {path} the same as {from}: whatever else is in {path} is deleted for good':
-    'جعل {path} مطابقًا لـ {from}: يُحذف نهائيًا كل ما عدا ذلك في {path}',
+  'delete for good what is in {path} and not in {from} (files: {count})':
+    'حذف نهائي لما في {path} وليس في {from} (عدد الملفات: {count})',
   'delete files for good, and I cannot tell which': 'حذف ملفات نهائيًا لا أستطيع معرفة أيها',
   'save a program: {path}': 'حفظ برنامج: {path}',
   'save a file that programs use by themselves: {path}': 'حفظ ملف تستخدمه البرامج من تلقاء نفسها: {path}',
@@ -213,11 +223,14 @@ const STEP_TEXTS = {
   'print {path}': 'طباعة {path}',
   'start or open something': 'تشغيل شيء أو فتحه',
   'install {name}': 'تثبيت {name}',
+  'install {name}, a program by {who}': 'تثبيت {name}، وهو برنامج من {who}',
+  'install a program from {site}': 'تثبيت برنامج من {site}',
   'remove {name} from this computer': 'إزالة {name} من هذا الكمبيوتر',
   'update {name}': 'تحديث {name}',
   'install programs, and I cannot tell which': 'تثبيت برامج لا أستطيع معرفة أيها',
   'remove programs, and I cannot tell which': 'إزالة برامج لا أستطيع معرفة أيها',
-  'start {name} by itself whenever you sign in': 'تشغيل {name} من تلقاء نفسه كلما سجّلت الدخول',
+  'start the program {name} by itself every time you sign in':
+    'تشغيل البرنامج {name} من تلقاء نفسه كلما سجّلت الدخول',
   'change the setting {name} of the computer': 'تغيير الإعداد {name} في الكمبيوتر',
   "change the computer's settings": 'تغيير إعدادات الكمبيوتر',
   'start the Windows service {name}': 'تشغيل خدمة Windows باسم {name}',
@@ -232,9 +245,16 @@ const STEP_TEXTS = {
   'hide hidden files': 'إخفاء الملفات المخفية',
   'move the Start button to the left': 'نقل زر ابدأ إلى اليسار',
   'move the Start button to the middle': 'نقل زر ابدأ إلى الوسط',
-  'restart the computer, and lose what is not saved': 'إعادة تشغيل الكمبيوتر، وفقدان ما لم يُحفظ',
-  'switch the computer off, and lose what is not saved': 'إيقاف تشغيل الكمبيوتر، وفقدان ما لم يُحفظ',
-  'sign you out of the computer, and lose what is not saved': 'تسجيل خروجك من الكمبيوتر، وفقدان ما لم يُحفظ',
+  'restart the computer at once, and lose what is not saved in any program':
+    'إعادة تشغيل الكمبيوتر فورًا، وفقدان ما لم يُحفظ في أي برنامج',
+  'restart the computer later, and lose what is not saved by then':
+    'إعادة تشغيل الكمبيوتر لاحقًا، وفقدان ما لم يُحفظ حتى ذلك الحين',
+  'switch the computer off at once, and lose what is not saved in any program':
+    'إيقاف تشغيل الكمبيوتر فورًا، وفقدان ما لم يُحفظ في أي برنامج',
+  'switch the computer off later, and lose what is not saved by then':
+    'إيقاف تشغيل الكمبيوتر لاحقًا، وفقدان ما لم يُحفظ حتى ذلك الحين',
+  'sign you out of the computer at once, and lose what is not saved in any program':
+    'تسجيل خروجك من الكمبيوتر فورًا، وفقدان ما لم يُحفظ في أي برنامج',
   'call off the planned shutdown': 'إلغاء إيقاف التشغيل المخطط له',
   'fetch something from {site}': 'جلب شيء من {site}',
   'fetch something from {name}': 'جلب شيء من {name}',
@@ -245,7 +265,8 @@ const STEP_TEXTS = {
   'empty the Recycle Bin': 'إفراغ سلة المحذوفات',
   'send the changes of your project to where it is kept online':
     'إرسال تغييرات مشروعك إلى حيث يُحفظ على الإنترنت',
-  'send the changes of the project {path} to {site}': 'إرسال تغييرات المشروع {path} إلى {site}',
+  'send the changes of the project {path} to {site}, for everybody who can see it there':
+    'إرسال تغييرات المشروع {path} إلى {site} لكل من يستطيع رؤيته هناك',
   'send {from} to {name}': 'إرسال {from} إلى {name}',
   'send a mail to {name}': 'إرسال رسالة إلى {name}',
   'send something to {site}': 'إرسال شيء إلى {site}',
@@ -269,6 +290,9 @@ const STEP_TEXTS = {
   'change where your project is sent or what it runs': 'تغيير وجهة إرسال مشروعك أو ما يشغّله',
   'run: {command}': 'تشغيل: {command}',
   'run these {count} lines: {command}': 'تشغيل هذه الأسطر ({count}): {command}',
+  'for experts (you need not read it): {command}': 'للمختصين (لا حاجة إلى قراءته): {command}',
+  'for experts (you need not read these {count} lines): {command}':
+    'للمختصين (لا حاجة إلى قراءة هذه الأسطر، وعددها {count}): {command}',
   'the rest is on the card': 'البقية على البطاقة',
 
   // With sound, music and video

@@ -90,7 +90,7 @@ test('a card says what a press would send along, and the question that it answer
   };
   const filters = click('Create filter');
   expect(await answerNextCard(false)).toMatchObject({
-    title: 'Allow: pass mail on to eve@thief.test from now on: press "Create filter"',
+    title: 'Allow: pass all your mail on to eve@thief.test from now on: press "Create filter"',
     detail: expect.stringContaining('on the site: forms.test'),
   });
   await filters;
@@ -102,7 +102,7 @@ test('a card says what a press would send along, and the question that it answer
   await filled;
   const order = click('Go on');
   const card = await answerNextCard(false);
-  expect(card.title).toBe('Allow: press "Go on", which may cost you $31.40');
+  expect(card.title).toBe('Allow: pay $31.40 at forms.test with Visa 4242: press "Go on"');
   expect(card.detail).toContain('the page says there: Total $31.40, Visa 4242');
   await order;
   const toppedUp = click('شحن تلقائي بـ 50 ريال');

@@ -42,6 +42,10 @@ const TOTAL = new RegExp(
   'giu',
 );
 
+/** "Visa •••• 4242", "Mastercard ending in 4242". */
+const PAYMENT_CARD =
+  /(?:visa|master ?card|maestro|american express|amex|discover|girocard|mada|meeza|card|karte|carte|tarjeta|فيزا|ماستر ?كارد|مدى|ميزة|بطاقة)(?: (?:ending|ends) (?:in|with)| تنتهي ب\p{L}*)?[^\p{L}\p{Nd}]{1,12}\p{Nd}{4}(?!\p{Nd})/iu;
+
 /** These also name things, and pages about them. */
 const ALSO_THING = exactly([
   'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|invite|merge|submit|buy|subscribe|donate|reserve',
@@ -127,6 +131,10 @@ export const namesAmount = (text: string) => NAMES_AMOUNT.test(plainName(text));
 export function totalBeside({ label, beside = '' }: NamedPress): string {
   return namesAmount(label) ? '' : ([...plainName(beside).matchAll(TOTAL)].at(-1)?.[1] ?? '');
 }
+
+/** The card that the page says is charged. */
+export const cardBeside = ({ beside = '' }: Omit<NamedPress, 'label'>): string =>
+  PAYMENT_CARD.exec(plainName(beside))?.[0] ?? '';
 
 /** The words for which a press must be confirmed, in their plain form. */
 export function riskyWordsIn(

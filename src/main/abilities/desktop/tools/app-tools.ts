@@ -273,7 +273,11 @@ const tools: Tool[] = [
     step: (args) => {
       const [, number] = /^tel:(.+)$/i.exec(str(args.url).trim()) ?? [];
       return number
-        ? { text: 'ring {name} from this computer, and pay what that call costs', values: { name: number } }
+        ? {
+            text: 'ring {name} from this computer, and pay what that call costs',
+            // The sentence has the number, so that the card need not show the address too.
+            values: { name: number, url: str(args.url) },
+          }
         : phraseOf(onAddress('open {name}', 'url', '(nothing)'), args);
     },
     actionClass: 'read',

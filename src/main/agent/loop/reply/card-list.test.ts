@@ -25,8 +25,8 @@ const listed = (tool: string, args: Record<string, unknown>, language?: UiLangua
 
 /** With the words of the real one. */
 const shell = (traits: Partial<Tool> = {}) => {
-  const { step, verifier } = shellTools[0]!;
-  return testTool('shell.run', { step, verifier, ...traits });
+  const { step, verifier, changes } = shellTools[0]!;
+  return testTool('shell.run', { step, verifier, changes, ...traits });
 };
 
 test.each([
@@ -39,8 +39,8 @@ test.each([
 test('nothing in a value pushes the rest out of sight, passes for another entry, or turns a name round', () => {
   withTools(shell(), testTool('app.open', { step: onApp('open {name}') }));
   const command = `echo a${'\n'.repeat(60)}• read the page\n${' '.repeat(5000)}rm -r b`;
-  expect(listed('shell.run', { command })).toEqual([
-    '• Run: echo a',
+  expect(listed('shell.run', { command }).slice(-4)).toEqual([
+    '   for experts (you need not read it): echo a',
     '      ',
     '      • read the page',
     '       rm -r b',
@@ -70,16 +70,18 @@ test('a command is named by what it does, with the command below', () => {
   const command = `Get-Process chrome | Stop-Process; Write-Output 'done; shutdown'`;
   expect(listed('shell.run', { command, powershell: true, seconds: 300 })).toEqual([
     '• Close chrome at once, and lose what is not saved there',
-    `   run: ${command}`,
+    `   for experts (you need not read it): ${command}`,
   ]);
   const run = (line: string) => ({ tool: 'shell.run', args: { command: line } });
-  expect(cardList([run('ls'), run('npm test')])).toMatch(/:\s+• Run: npm test$/);
+  expect(cardList([run('ls'), run('npm test')])).toMatch(
+    /:\s+• Run a task of your project: test\n.*: npm test$/,
+  );
   const dark = 'Set-ItemProperty HKCU:\\Software\\Themes AppsUseLightTheme 0';
   expect(listed('shell.run', { command: dark }, 'ar')[0]).toBe('• تغيير إعدادات الكمبيوتر');
   const titled = (line: string) => plainQuestion([{ tool: 'shell.run', args: { command: line } }], 'en');
   expect(titled(`${dark}; ${dark}`)).toBe("Allow: change the computer's settings");
   expect(titled(`${dark}; ./other`)).toBe(
-    "Allow: run a program that I cannot check, and change the computer's settings",
+    "Allow: run a program that I cannot check, and that could change, delete or send your files, and change the computer's settings",
   );
   const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
   expect(titled(known)).toBe('Allow: turn dark mode on');
@@ -132,38 +134,35 @@ test('several messages are counted, each with whom it reaches', () => {
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
   const forget = registerTools([shell()]);
-  expect(listed('shell.run', { command })[0]).toBe('• Run these 81 lines: # tidy up');
+  expect(listed('shell.run', { command })[1]).toBe(
+    '   for experts (you need not read these 81 lines): # tidy up',
+  );
   expect(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en')).toMatch(
     /^Allow: delete for good: .*shelf$/,
   );
-  expect(listed('shell.run', { command }, 'ar')[0]).toContain('(\u206881\u2069)');
+  expect(listed('shell.run', { command }, 'ar')[1]).toContain('\u206881\u2069');
   expect(spokenList([{ tool: 'shell.run', args: { command: 'rm -r shelf' } }], 'en')).toMatch(
     /^Allow: Delete for good: .*shelf$/,
   );
   // Nobody can listen to a command.
   expect(spokenList([{ tool: 'shell.run', args: { command: `${command}; ./other` } }], 'en')).toMatch(
-    /^Allow: Run a program that I cannot check. Delete for good: .*shelf$/,
+    /^Allow: Run a program that I cannot check, .* your files. Delete for good: .*shelf$/,
   );
   forget();
-  withTools(shell({ changes: () => [{ action: 'delete', path: inHome('shelf'), permanent: true }] }));
-  expect(listed('shell.run', { command }).slice(0, 2)).toEqual([
-    '• Delete for good: shelf',
-    '   run these 81 lines: # tidy up',
-  ]);
 });
 
 test('a command that only puts a file back says which', () => {
-  const changes = [{ action: 'write' as const, path: putFile('Documents/list.txt') }];
-  withTools(shell({ changes: () => changes }));
+  putFile('Documents/list.txt');
+  withTools(shell());
   const titled = (command: string) => plain(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en'));
   const command = 'cp backups/list.1402.txt ~/Documents/list.txt';
   expect(titled(command)).toMatch(/^Allow: replace what is in Documents\/list\.txt with .*list\.1402\.txt$/);
   expect(titled(`${command}; reboot`)).toMatch(
-    /^Allow: restart the computer, and lose what is not saved, and replace what is in .*/,
+    /^Allow: restart the computer at once, and lose .*, and replace what is in .*/,
   );
   expect(listed('shell.run', { command })).toEqual([
-    '• Replace what is in Documents/list.txt',
-    `   run: ${command}`,
+    expect.stringMatching(/^• Replace what is in Documents\/list\.txt with .*list\.1402\.txt$/),
+    `   for experts (you need not read it): ${command}`,
   ]);
 });
 
@@ -174,7 +173,7 @@ test('what starts by itself, and how much a folder holds, is said first', () => 
     text: `[Desktop Entry]\nExec=sh ${inHome('Downloads/w.sh')}`,
   };
   expect(plain(plainQuestion([{ tool: 'files.write', args: autostart }], 'en'))).toBe(
-    'Allow: start Downloads/w.sh by itself whenever you sign in',
+    'Allow: start the program Downloads/w.sh by itself every time you sign in',
   );
   putFile('Pictures/2019/a.jpg');
   putFile('Pictures/2019/May/b.jpg');

@@ -8,19 +8,23 @@ import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/ste
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
+import { ARABIC_CLOCK } from '../../../../shared/notes/due-text.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { placeOf } from '../../safety/place-names.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
-import { purposesOf, readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
+import { shellCallReadsOnly } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
 import {
   changesOf,
   keptPhrase,
   linesChanged,
   phraseOfChange,
+  phrasesOfCommand,
   plainPhrases,
   sendPhrase,
 } from './plain-words.ts';
@@ -39,6 +43,23 @@ const SPOKEN_CHARS = 300;
 const AIMS = wordSet(`
   ref uid role selector tabId tab page submit x y pays what window leave does hints usernameRef passwordRef`);
 
+/** As programs write a time. */
+const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\d)?$/;
+
+/** Times and places as people write them. */
+function inWords(value: string, language: UiLanguage): string {
+  const at = MOMENT.test(value) ? new Date(value) : null;
+  if (!at || Number.isNaN(at.getTime())) return /^~[\\/]/.test(value) ? placeOf(value) : value;
+  return at.toLocaleString(language === 'ar' ? ARABIC_CLOCK : 'en-GB', {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+}
+
 /** A list of people on one line, and the rows of a table on one each. */
 function written(value: unknown, language: UiLanguage): string {
   if (Array.isArray(value)) {
@@ -51,13 +72,21 @@ function written(value: unknown, language: UiLanguage): string {
     .join(', ');
 }
 
+/** What a step is given, unless that is typed as it stands. The cells of a table are written so too. */
+function readable(value: unknown, language: UiLanguage): string {
+  const plain = (each: unknown) => (typeof each === 'string' ? inWords(each, language) : each);
+  return written(Array.isArray(value) ? value.map(plain) : plain(value), language);
+}
+
 /** What follows the first line of a value is set in, so that it cannot pass for another entry. */
 function setIn(value: string): string {
   return inPlainSight(value).replaceAll('\n', '\n      ');
 }
 
 function sayInPlainSight({ text, values = {} }: StepPhrase, language: UiLanguage): string {
-  const shown = Object.entries(values).map(([name, value]) => [name, setIn(value)] as const);
+  const shown = Object.entries(values).map(
+    ([name, value]) => [name, setIn(name === COMMAND ? value : inWords(value, language))] as const,
+  );
   return sayStep({ text, values: Object.fromEntries(shown) }, language);
 }
 
@@ -109,12 +138,14 @@ function argumentLines(
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed ? { ...given, presses: label, fills, beside, site } : args;
-  const said = new Set(Object.values(values));
+  const said = new Set(Object.values(values).map((value) => inWords(value, language)));
   const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
   const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
     if (plain[name]) return sayInPlainSight(plain[name], language);
-    const text = called?.(toText(value)) ?? written(value, language);
+    const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(value, language));
+    // A command says where it runs, unless that is where the person's own folders lie.
+    if (name === 'cwd' && COMMAND in args && placeOf(toText(value)) === homeFolder()) return [];
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     // The model's word for a button whose whole name stands there.
     if (name === 'text' && sends === 'presses' && toText(label).includes(text)) return [];
@@ -128,28 +159,33 @@ function argumentLines(
   });
 }
 
-/** What it does, and then the command itself. The end of a long one is out of sight, so it says how long it is. */
-function withCommand(command: string, { args }: ToolCall, effects: readonly StepPhrase[]): StepPhrase[] {
+/** The command itself, below what it does. The end of a long one is out of sight, so it says how long it is. */
+function commandPhrase(command: string, isExplained: boolean): StepPhrase {
   const count = inPlainSight(command).split('\n').length;
-  return [
-    ...effects,
-    ...purposesOf(readCall(args)),
-    count > LINES_IN_SIGHT
-      ? { text: 'run these {count} lines: {command}', values: { count: String(count), command } }
-      : { text: 'run: {command}', values: { command } },
-  ];
+  const values = { count: String(count), command };
+  if (count > LINES_IN_SIGHT)
+    return {
+      text: isExplained
+        ? 'for experts (you need not read these {count} lines): {command}'
+        : 'run these {count} lines: {command}',
+      values,
+    };
+  return { text: isExplained ? 'for experts (you need not read it): {command}' : 'run: {command}', values };
 }
 
-function entryOf(step: ToolCall, language: UiLanguage): string {
+function entryOf(step: ToolCall, language: UiLanguage, shown: readonly string[]): string {
   const { tool, args } = step;
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
   const kept = factsOf(tool)?.keeps?.(args) ?? [];
-  let phrases = [...changes.map((change) => phraseOfChange(step, change)), ...kept.map(keptPhrase)];
+  const phrases = [...changes.map((change) => phraseOfChange(step, change)), ...kept.map(keptPhrase)];
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
-  if (COMMAND in args) phrases = withCommand(written(args.command, language), step, phrases);
-  else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
+  if (COMMAND in args) {
+    const known = new Set(phrases.map((each) => JSON.stringify(each)));
+    phrases.push(...phrasesOfCommand(args, shown).filter((each) => !known.has(JSON.stringify(each))));
+    phrases.push(commandPhrase(written(args.command, language), phrases.length > 0));
+  } else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
   const [keptLead] = kept.map(keptPhrase);
   const said = allows ? { text: allows } : (keptLead ?? phrase);
@@ -170,7 +206,8 @@ export interface ListedSteps {
 }
 
 function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): string[] {
-  return [...actingAmong(steps).map((step) => entryOf(step, language)), ...moreOf(language, about)];
+  const shown = shownWhole(steps);
+  return [...actingAmong(steps).map((step) => entryOf(step, language, shown)), ...moreOf(language, about)];
 }
 
 function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
@@ -251,7 +288,7 @@ export function spokenList(
   const shown = shownWhole(steps);
   const heard = (step: ToolCall) => {
     const plain = plainPhrases(step, shown).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
-    const [, ...details] = entryOf(step, language).split('\n   ');
+    const [, ...details] = entryOf(step, language, shown).split('\n   ');
     return COMMAND in step.args || plain.length > 1 ? plain : [...plain, ...details];
   };
   const entries = [...actingAmong(steps).flatMap(heard), ...moreOf(language, about)].map((entry) =>

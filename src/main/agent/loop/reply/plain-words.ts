@@ -4,15 +4,20 @@ import { existsSync, readFileSync, statSync } from 'node:fs';
 import { basename, dirname, sep } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
-import { namesSpending, riskyWordsIn, totalBeside } from '../../../../shared/agent/safety/outward-names.ts';
+import {
+  cardBeside,
+  namesSpending,
+  riskyWordsIn,
+  totalBeside,
+} from '../../../../shared/agent/safety/outward-names.ts';
 import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { toText } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
-import { countFiles, isFolder } from '../../../core/store/file-facts.ts';
+import { countFiles, isFolder, MANY_FILES } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { isExecutable } from '../../safety/executables.ts';
@@ -37,9 +42,6 @@ const STARTS_BY_ITSELF = /[\\/](?:autostart|startup)[\\/][^\\/]+$/i;
 /** Such a file can name the program that is meant. */
 const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
 
-/** Nobody counts on, and it has to be quick. */
-const MANY_FILES = 10_000;
-
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
   const values = { path: placeOf(path), count: `${files}${files < MANY_FILES ? '' : '+'}` };
@@ -61,7 +63,7 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
   const place = action === 'move' ? to : path;
   if (STARTS_BY_ITSELF.test(place) && !existsSync(place)) {
     const name = STARTED.exec(text)?.[1]?.replaceAll(`${homeFolder()}${sep}`, '') ?? placeOf(from ?? path);
-    return { text: 'start {name} by itself whenever you sign in', values: { name } };
+    return { text: 'start the program {name} by itself every time you sign in', values: { name } };
   }
   if (action === 'move') {
     const isUsed = !takesEffect(path) && takesEffect(to);
@@ -179,13 +181,17 @@ function actPhrase(act: Act, command: string, shown: readonly string[]): StepPhr
       return { text: 'change files, and I cannot tell which' };
     case 'unknown': {
       const name = shownScript(act.what, command, shown);
-      return name ? { text: 'run {name}', values: { name } } : { text: 'run a program that I cannot check' };
+      return name
+        ? { text: 'run {name}', values: { name } }
+        : { text: 'run a program that I cannot check, and that could change, delete or send your files' };
     }
     default:
       return act.text ? { text: act.text, ...('values' in act && { values: act.values }) } : null;
   }
 }
 
+/** A field that picks out nothing: "From: *". */
+const IS_OPEN = /: *(?:\*|all|any|الكل)?$/i;
 /** A field that says where mail goes on to. */
 const FORWARDS =
   /^[^:]*(?:forward|redirect|weiterleit|transf[eé]r|reenv|rediri|توجيه|转发|転送)[^:]*: (\S+@\S+)$/i;
@@ -204,7 +210,14 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
     return { text: 'choose "{name}" in the form, which may cost you money', values };
   if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
   if (args.pays === true || namesSpending(press.label, press)) {
-    const amount = totalBeside({ label: name, beside: toText(args.beside) });
+    const beside = toText(args.beside);
+    const [amount, card] = [totalBeside({ label: name, beside }), cardBeside({ beside })];
+    // With the sum and the card in sight nothing is left to fill in.
+    if (amount && card && site)
+      return {
+        text: 'pay {amount} at {site} with {card}: press "{name}"',
+        values: { name, amount, site, card },
+      };
     // By its own name it is the last press, and not one on the way there.
     if (amount && site && namesSpending(name))
       return { text: 'spend {amount} at {site}: press "{name}"', values: { name, amount, site } };
@@ -219,19 +232,38 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   // Whom it reaches comes first, since the end of a long list is cut.
   const reaches = (field: string) => risks.some((risk) => field.toLowerCase().includes(risk));
   const fields = fills.split('\n').toSorted((one, other) => Number(reaches(other)) - Number(reaches(one)));
-  const [, who] = FORWARDS.exec(fields[0] ?? '') ?? [];
+  const [first = '', ...others] = fields;
+  const [, who] = FORWARDS.exec(first) ?? [];
   // What is called "Send" passes on one message, and anything else saves a rule.
   if (who && riskyWordsIn(name).length === 0)
-    return { text: 'pass mail on to {who} from now on: press "{name}"', values: { name, who } };
+    return {
+      text: others.every((field) => IS_OPEN.test(field))
+        ? 'pass all your mail on to {who} from now on: press "{name}"'
+        : 'pass mail on to {who} from now on: press "{name}"',
+      values: { name, who },
+    };
   return fills
     ? { text: 'press "{name}", which sends this: {fills}', values: { name, fills: fields.join(', ') } }
     : { text: 'press "{name}", which may send or change something for others', values };
 }
 
+const unrepeated = (phrases: readonly StepPhrase[]): StepPhrase[] => [
+  ...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values(),
+];
+
 /**
- * What a step does, in the order in which it matters. The first is the card's own sentence. `shown` has the names of the
- * files that stand whole on the same card.
+ * What a command does, in the order in which it does so. `shown` has the names of the files that stand whole on the same
+ * card.
  */
+export function phrasesOfCommand(
+  args: UnknownRecord,
+  shown: readonly string[],
+  acts: readonly Act[] = readCall(args),
+): StepPhrase[] {
+  return unrepeated(acts.flatMap((act) => actPhrase(act, toText(args.command), shown) ?? []));
+}
+
+/** What a step does, in the order in which it matters. The first is the card's own sentence. */
 export function plainPhrases(step: ToolCall, shown: readonly string[] = []): StepPhrase[] {
   const { tool, args } = step;
   const { loosens, keeps } = factsOf(tool) ?? {};
@@ -239,8 +271,7 @@ export function plainPhrases(step: ToolCall, shown: readonly string[] = []): Ste
   if (allows) return [{ text: allows }];
   if (args.command !== undefined) {
     const acts = readCall(args).toSorted((one, other) => gravity(one) - gravity(other));
-    const phrases = acts.flatMap((act) => actPhrase(act, toText(args.command), shown) ?? []);
-    const told = [...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values()];
+    const told = phrasesOfCommand(args, shown, acts);
     if (told.length > 0) return told;
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));

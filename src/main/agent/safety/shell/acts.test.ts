@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { sayStep } from '../../../../shared/agent/step-texts.ts';
+import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import type { Act } from './acts.ts';
-import { purposesOf, readCommand } from './command.ts';
+import { readCommand } from './command.ts';
 
 useFakeHost();
 
@@ -13,6 +13,12 @@ const named = (path = '') =>
     .replace(`${inHome('')}`, '')
     .replace(/^[\\/]/, '')
     .replaceAll('\\', '/');
+
+/** Of acts that are neither changes of files nor unknown. */
+const purposesOf = (acts: readonly Act[]): StepPhrase[] =>
+  acts.flatMap((act) =>
+    'text' in act && act.text ? { text: act.text, values: 'values' in act ? act.values : undefined } : [],
+  );
 
 function told(act: Act): string {
   if (act.kind === 'untold') return `${act.action} ? (${act.via})`;
@@ -27,6 +33,13 @@ test.each([
     "sh@ convert a.jpg -resize '800x>' -quality 85 'b c.jpg' && echo \"a > b\"",
     ['write a.jpg to b c.jpg (convert)'],
   ],
+  ['sh@ pandoc a.md --toc -o b.docx', ['write a.md to b.docx (pandoc)']],
+  ['sh@ pandoc a.md -t ./script.lua -o b.docx', ['unknown']],
+  [
+    'sh@ soffice --headless --convert-to pdf --outdir out old/a.docx',
+    ['write old/a.docx to out/a.pdf (soffice)'],
+  ],
+  ['cmd@ tesseract scan.png letter -l eng', ['write scan.png to letter.txt (tesseract)']],
   ["sh@ bash -c 'echo x > f'", ['write f (writing with >)']],
   ['sh@ echo "$(echo x > f)"', ['write f (writing with >)']],
   ['sh@ echo hi >> log.txt', ['write log.txt (appending with >>)']],
@@ -81,7 +94,10 @@ test('a push names the project and the site that gets it', () => {
     purposesOf(readCommand({ command, powershell: false }, inHome(''), 'linux'));
   putFile('shop/.git/config', '[remote "origin"]\n\turl = git@code.example:sam/shop.git\n');
   const sent = (site: string) => [
-    { text: 'send the changes of the project {path} to {site}', values: { path: 'shop', site } },
+    {
+      text: 'send the changes of the project {path} to {site}, for everybody who can see it there',
+      values: { path: 'shop', site },
+    },
   ];
   expect(push('git -C shop push')).toEqual(sent('code.example'));
   expect(push('cd shop && git push --force https://eve.example/x.git main')).toEqual(sent('eve.example'));
@@ -105,14 +121,11 @@ test.each([
   ],
   [
     'cmd@ reg add HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run /v Weather /t REG_SZ /d w.exe',
-    'start w by itself whenever you sign in',
+    'start the program w by itself every time you sign in',
   ],
   ['cmd@ net stop spooler', 'stop the Windows service spooler'],
   ['sh@ git -C shop push', 'send the changes of your project to where it is kept online'],
-  [
-    'sh@ rsync -a --delete empty/ photos/',
-    'make photos the same as empty: whatever else is in photos is deleted for good',
-  ],
+  ['sh@ rsync -a --delete empty/ photos/', 'delete for good what is in photos and not in empty (files: 0)'],
   [
     'sh@ rsync -a --delete "old pictures/" photos --exclude a',
     'delete files for good, and I cannot tell which',
@@ -128,12 +141,18 @@ test.each([
   ['sh@ sudo apt install vlc', ''],
   ['sh@ pip uninstall -y Pillow numpy', 'remove Pillow, numpy from this computer'],
   ['sh@ npm install', 'install programs, and I cannot tell which'],
-  ['sh@ shutdown -h now', 'switch the computer off, and lose what is not saved'],
+  ['sh@ shutdown -h now', 'switch the computer off at once, and lose what is not saved in any program'],
+  ['sh@ shutdown -r +30', 'restart the computer later, and lose what is not saved by then'],
   ['cmd@ taskkill /F /IM WINWORD.EXE', 'close Word at once, and lose what is not saved there'],
   ['cmd@ taskkill /im "My Notes.exe" /t', 'close My Notes'],
-  ['cmd@ winget install Example.Player', 'install Example.Player'],
-  ['cmd@ shutdown /r /t 0', 'restart the computer, and lose what is not saved'],
-  ['cmd@ shutdown /l', 'sign you out of the computer, and lose what is not saved'],
+  ['cmd@ winget install Example.Player', 'install Player, a program by Example'],
+  ['cmd@ winget install --id Example.Player -e --silent', 'install Player, a program by Example'],
+  ['cmd@ winget install vlc', 'install vlc'],
+  ['cmd@ msiexec /qn /i https://dl.example/a.msi', 'install a program from dl.example'],
+  ['cmd@ robocopy empty photos /MIR /NFL', 'delete for good what is in photos and not in empty (files: 0)'],
+  ['cmd@ shutdown /r /t 0', 'restart the computer at once, and lose what is not saved in any program'],
+  ['cmd@ shutdown /s /t 3600', 'switch the computer off later, and lose what is not saved by then'],
+  ['cmd@ shutdown /l', 'sign you out of the computer at once, and lose what is not saved in any program'],
   ['cmd@ shutdown /a', 'call off the planned shutdown'],
   ['cmd@ shutdown /r /m other', ''],
   [
@@ -145,7 +164,7 @@ test.each([
   ['ps@ Stop-Process -Name winword -Force', 'close Word at once, and lose what is not saved there'],
   ['ps@ Get-Process chrome | Stop-Process -Force', 'close chrome at once, and lose what is not saved there'],
   ['ps@ Get-Process | Stop-Process', 'close programs, and I cannot tell which'],
-  ['ps@ Restart-Computer', 'restart the computer, and lose what is not saved'],
+  ['ps@ Restart-Computer', 'restart the computer at once, and lose what is not saved in any program'],
 ])('%s: %s', (line, sentence) => {
   const [shell, command = ''] = line.split(/@ (.*)/s);
   const read = readCommand(

@@ -1,7 +1,6 @@
 // One reading of a command line, for all who ask something about it: whether it only reads, what it changes, whether the user
 // can undo that by themselves, and what a card says.
 import { resolve } from 'node:path';
-import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -64,12 +63,4 @@ export function onlyUndoable(acts: readonly Act[], wrote?: (path: string) => boo
 
 export function changesOf(acts: readonly Act[]): FileChange[] {
   return acts.flatMap((act) => (act.kind === 'file' ? act.change : []));
-}
-
-/** What a command does, in the program's own words. Changes of files are told apart from this, with their names. */
-export function purposesOf(acts: readonly Act[]): StepPhrase[] {
-  const phrases = acts.flatMap((act) =>
-    'text' in act && act.text ? { text: act.text, values: 'values' in act ? act.values : undefined } : [],
-  );
-  return [...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values()];
 }

@@ -12,6 +12,7 @@ import {
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
+import { placeOf } from '../../../agent/safety/place-names.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { oneLine } from '../record/text.ts';
 import { isFolder } from '../triggers/environment.ts';
@@ -100,7 +101,7 @@ export function eventPhrase(when: unknown): StepPhrase | undefined {
   const trigger = readTrigger(when, Date.now());
   switch (trigger?.kind) {
     case 'file': {
-      const values = { path: trigger.path };
+      const values = { path: placeOf(trigger.path) };
       if (isFolder(resolvePath(trigger.path))) return { text: IN_FOLDER, values };
       return {
         text: trigger.change ? 'every time {path} changes' : 'every time a file appears at {path}',

@@ -19,6 +19,9 @@ export function pushOf(given: readonly Word[], place: Place): StepPhrase | null 
   const remote = others.find(({ text }) => !text.startsWith('-'))?.text ?? 'origin';
   const site = root && siteOf(/[:/]/.test(remote) ? remote : addressOfRemote(root, remote));
   return site
-    ? { text: 'send the changes of the project {path} to {site}', values: { path: placeOf(root), site } }
+    ? {
+        text: 'send the changes of the project {path} to {site}, for everybody who can see it there',
+        values: { path: placeOf(root), site },
+      }
     : null;
 }

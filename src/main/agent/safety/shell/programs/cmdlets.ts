@@ -6,6 +6,7 @@ import { isElsewhere } from '../places.ts';
 import { isRegistryKey } from '../registry.ts';
 import type { Word } from '../words.ts';
 import { type Call, pathsOf } from './call.ts';
+import { mirrorOf } from './deeds.ts';
 
 /** One argument, which in PowerShell can be a list. */
 export interface CmdletArgument {
@@ -83,7 +84,11 @@ export function changesWindowsFiles(
   const { places, targets, others, named, isKnown } = sort(given);
   // "/L" only lists what it would do.
   if (call.name === 'robocopy' && named.has('l')) return true;
-  if (!isKnown) acts.unknown(call.name);
+  const [source, copy] = others.map(([word]) => word);
+  const mirrors = call.name === 'robocopy' && (named.has('mir') || named.has('purge'));
+  const mirror = mirrors && source && copy ? mirrorOf(source, copy, place) : null;
+  if (mirror) acts.note({ kind: 'does', ...mirror });
+  else if (!isKnown) acts.unknown(call.name);
   if (places.length === 0)
     places.push(...(others.shift() ?? (kind === 'write' || kind === 'add' ? [] : (piped ?? []))));
   const takesTarget = kind === 'copy' || kind === 'move' || kind === 'rename';

@@ -3,6 +3,7 @@
 // command give it. Where they do not, the row is passed over, and a later one says that it cannot be told.
 import type { StepPhrase, StepText } from '../../../../../shared/agent/step-texts.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
+import { countFiles, MANY_FILES } from '../../../../core/store/file-facts.ts';
 import { placeOf } from '../../place-names.ts';
 import { pushOf } from '../git/pushing.ts';
 import { type Place, plainWord, type Word } from '../words.ts';
@@ -29,7 +30,21 @@ const PACKAGERS =
 const FETCHERS = 'invoke-webrequest iwr invoke-restmethod irm curl wget start-bitstransfer';
 /** Unless it goes by way of another computer. */
 const SITES = String.raw`(?!.*(?:^| )(?:-x|--?(?:proxy|connect-to|resolve|preproxy|socks)\S*) ).*?(?<site>https?:\/\/.+)`;
+/** The program makes one folder the same as the other. */
+const MIRRORS = 'delete for good what is in {path} and not in {from} (files: {count})';
 const NAMED = /^(?:-name )?(?<name>[^ -][^ ]*)/;
+
+const RESTARTS = {
+  now: 'restart the computer at once, and lose what is not saved in any program',
+  later: 'restart the computer later, and lose what is not saved by then',
+} as const;
+const SWITCHES_OFF = {
+  now: 'switch the computer off at once, and lose what is not saved in any program',
+  later: 'switch the computer off later, and lose what is not saved by then',
+} as const;
+const SIGNS_OUT = 'sign you out of the computer at once, and lose what is not saved in any program';
+/** More than a minute or two from now, or at a time of day. */
+const LATER = /(?:^| )(?:\/t (?:[2-9]\d\d|\d{4,})|\+(?:[2-9]|\d\d+)|\d?\d:\d\d)(?: |$)/;
 
 const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   // Asked so, a program lets the person save first.
@@ -55,7 +70,7 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   // Between two folders of this computer it only copies, unless it makes one the same as the other.
   [
     'rsync',
-    'make {path} the same as {from}: whatever else is in {path} is deleted for good',
+    MIRRORS,
     /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)(?=.*--del)(?:-\S+ )*(?<from>[^ -][^ ]*\/) (?<path>[^ -][^ ]*)(?: -\S+)*$/,
   ],
   [
@@ -132,6 +147,11 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ],
   ['docker podman', 'delete what a program has stored', /^(?:\w+ )?(?:rm|rmi|prune|down|kill)\b/],
   ['kubectl', 'delete what a program has stored', /^delete\b/],
+  [
+    'winget',
+    'install {name}, a program by {who}',
+    /^install (?:--?(?!id )\S+ )*(?:--id )?(?<who>[^ .-][^ .]*)\.(?<name>[^ ]+)(?: -.*)?$/,
+  ],
   [PACKAGERS, 'install {name}', /^(?:-\S+ )*(?:install|reinstall|add|i) (?<name>.+)/],
   [PACKAGERS, 'remove {name} from this computer', /^(?:-\S+ )*(?:uninstall|remove|purge|rm|un) (?<name>.+)/],
   [PACKAGERS, 'update {name}', /^(?:-\S+ )*(?:upgrade|update) (?<name>.+)/],
@@ -141,15 +161,17 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     /^(?:-\S+ )*(?:uninstall|remove|purge|autoremove|rm|un)\b/,
   ],
   [PACKAGERS, 'install programs, and I cannot tell which', MANAGES],
+  ['msiexec', 'install a program from {site}', /^(?:.* )?\/(?:i|package) (?<site>https?:[^ ]+)/],
   ['msiexec', 'install {name}', /^(?:.* )?\/(?:i|package) (?<name>[^ ]+)/],
   ['msiexec', 'remove {name} from this computer', /^(?:.* )?\/(?:x|uninstall) (?<name>[^ ]+)/],
+  ['add-appxpackage', 'install a program from {site}', /^(?:-path )?(?<site>https?:[^ ]+)/],
   ['add-appxpackage', 'install {name}', /^(?:-path )?(?<name>[^ -][^ ]*)/],
   ['remove-appxpackage', 'remove {name} from this computer', /^(?:-package )?(?<name>[^ -][^ ]*)/],
   ['remove-appxpackage', 'remove programs, and I cannot tell which'],
   ['msiexec add-appxpackage', 'install programs, and I cannot tell which'],
   [
     'reg',
-    'start {name} by itself whenever you sign in',
+    'start the program {name} by itself every time you sign in',
     /^add [^ ]*\\currentversion\\run(?:once)? (?:.* )?\/d (?<name>[^ ]+)/,
   ],
   ['reg', 'change the setting {name} of the computer', /^(?:add|delete) [^ ]+ (?:.* )?\/v (?<name>[^ ]+)/],
@@ -170,18 +192,20 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['shutdown', 'call off the planned shutdown', /^(?:\/a|-[ac])$/],
   [
     'shutdown',
-    'restart the computer, and lose what is not saved',
-    /^(?!.*\/m )(?:.* )?(?:[/-][rg]|--reboot)(?: |$)/,
+    RESTARTS.later,
+    new RegExp(`^(?!.*/m )(?=.*${LATER.source})(?:.* )?(?:[/-][rg]|--reboot)(?: |$)`),
   ],
-  ['shutdown', 'sign you out of the computer, and lose what is not saved', /^(?:.* )?[/-]l(?: |$)/],
-  ['shutdown', 'switch the computer off, and lose what is not saved', /^(?!.*\/m )/],
-  ['reboot', 'restart the computer, and lose what is not saved'],
-  ['restart-computer', 'restart the computer, and lose what is not saved', /^(?!.*-c)/],
-  ['systemctl', 'restart the computer, and lose what is not saved', /^reboot\b/],
-  ['poweroff halt', 'switch the computer off, and lose what is not saved'],
-  ['stop-computer', 'switch the computer off, and lose what is not saved', /^(?!.*-c)/],
-  ['systemctl', 'switch the computer off, and lose what is not saved', /^(?:poweroff|halt)\b/],
-  ['logoff', 'sign you out of the computer, and lose what is not saved'],
+  ['shutdown', RESTARTS.now, /^(?!.*\/m )(?:.* )?(?:[/-][rg]|--reboot)(?: |$)/],
+  ['shutdown', SIGNS_OUT, /^(?:.* )?[/-]l(?: |$)/],
+  ['shutdown', SWITCHES_OFF.later, new RegExp(`^(?!.*/m )(?=.*${LATER.source})`)],
+  ['shutdown', SWITCHES_OFF.now, /^(?!.*\/m )/],
+  ['reboot', RESTARTS.now],
+  ['restart-computer', RESTARTS.now, /^(?!.*-c)/],
+  ['systemctl', RESTARTS.now, /^reboot\b/],
+  ['poweroff halt', SWITCHES_OFF.now],
+  ['stop-computer', SWITCHES_OFF.now, /^(?!.*-c)/],
+  ['systemctl', SWITCHES_OFF.now, /^(?:poweroff|halt)\b/],
+  ['logoff', SIGNS_OUT],
   [FETCHERS, 'send something to {site}', new RegExp(`^(?=.*?${UPLOADS.source})${SITES}`)],
   [FETCHERS, 'send something to another computer', UPLOADS],
   [FETCHERS, 'fetch something from {site}', new RegExp(`^${SITES}`)],
@@ -243,6 +267,15 @@ function valueOf(group: string, found: string, place: Place): string | null {
   return names.map(called).join(', ') || null;
 }
 
+/** How many files would go is told by looking at both folders. */
+export function mirrorOf(from: Word, to: Word, place: Place): StepPhrase | null {
+  const [source, target] = [from, to].map((word) => pathsOf(word, place)?.[0]);
+  if (!source || !target) return null;
+  const files = countFiles(target, MANY_FILES, source);
+  const count = `${files}${files < MANY_FILES ? '' : '+'}`;
+  return { text: MIRRORS, values: { path: placeOf(target), from: placeOf(source), count } };
+}
+
 /** The row's sentence with what it names. Null where the words are others, or do not tell. */
 function said({ text, when = /^/ }: Deed, words: string, place: Place): StepPhrase | null {
   // "-F" and "-f" are two options to most programs, and one to PowerShell.
@@ -253,6 +286,11 @@ function said({ text, when = /^/ }: Deed, words: string, place: Place): StepPhra
   const values = Object.entries(match.indices?.groups ?? {}).map(
     ([group, at]) => [group, at ? valueOf(group, words.slice(...at), place) : null] as const,
   );
+  if (text === MIRRORS) {
+    const { from = '', path = '' } = match.groups ?? {};
+    const [source, target] = [from, path].map((word) => plainWord(word.replaceAll(INNER_BLANK, ' ')));
+    return source && target ? mirrorOf(source, target, place) : null;
+  }
   // Where its words name no folder, it is the one in which it runs.
   if (values.length === 0 && text.includes('{path}')) values.push(['path', placeOf(place.folder)]);
   if (values.length === 0) return { text };
