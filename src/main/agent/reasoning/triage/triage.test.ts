@@ -215,7 +215,7 @@ test.each([
   expect(ask).toHaveBeenCalledTimes(asked ? 1 : 0);
 });
 
-test.each([
+test.each<[boolean, ...string[]]>([
   [true, 'Add milk to my shopping list', 'Could you pop milk on my shopping list?', 'Sort names.txt'],
   [true, 'Read thesis.txt and fix the typos', 'The letter to the bank should say Monday'],
   [true, 'Which recipes mention Bob? Replace him with Rob.', 'ممكن تضيف الحليب لقائمة المشتريات؟'],
