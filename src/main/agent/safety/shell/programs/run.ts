@@ -1,6 +1,5 @@
 // What one program does when it is started with these words. Each table is asked in turn: it only reads; it changes files
 // that it names; it does something that has a name. What none of them knows is unknown, and asks.
-import { resolve } from 'node:path';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { findRuns } from './find.ts';
 import { gitBranches, gitWords } from '../git/reading.ts';
