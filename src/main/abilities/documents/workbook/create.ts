@@ -11,6 +11,7 @@ import { NewStyles } from './new-styles.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
+import { typedValue } from './typed-text.ts';
 
 export interface NewSheet {
   name: string;
@@ -30,7 +31,8 @@ const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
 /** How many characters fit beside each other on an upright page. */
 const UPRIGHT_PAGE = 90;
-const ROWS_ON_PAGE = 45;
+/** Of a page on its side. */
+const ROWS_ON_PAGE = 28;
 /** Of the rows above a header. With more, nothing else would be seen in a small window. */
 const MOST_KEPT_IN_VIEW = 12;
 /** Of a row, as it is, and with room to write. */
@@ -79,7 +81,13 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
   return `<row r="${row + 1}"${own}>${written.join('')}</row>`;
 }
 
-const isFromRight = (rows: Grid) => isRtl(rows.flat().join(' '));
+/** By its words: formulas and amounts such as "JOD 60" are written the same in every language. */
+const isFromRight = (rows: Grid) => {
+  const words = rows
+    .flat()
+    .filter((cell) => typeof cell === 'string' && !isFormula(cell) && !typedValue(cell));
+  return isRtl(words.join(' '));
+};
 
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);

@@ -38,8 +38,8 @@ const MONEY = '#,##0.00';
 /** A change or a quota may be more than a whole, and what four people pay each is no share of it. */
 const MOST_OF_WHOLE = 2;
 const CENTS = 2;
-/** Of more, the last ones are no money and no measure. */
-const MOST_DECIMALS = 3;
+/** As a unit's price may have. Of more, the last ones are no money and no measure. */
+const MOST_DECIMALS = 4;
 /** Of a range, to tell what its numbers look like. */
 const LOOKED_AT = 500;
 /** A result that is made of more results in a row than that is shown as a plain number. */
@@ -140,14 +140,16 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   });
   await addResults(sheets, drafts, formulas);
   const shares = sharesIn(drafts, formulas, names, columnsOf);
-  // What is made of prices is money, though they are given as plain numbers.
+  // What is made of prices is money, though they are given as plain numbers. Above its list a column has values of their own.
   const prices = drafts.flatMap((rows, sheet) =>
-    rows.flatMap((row) =>
-      row.filter(
-        (cell, column) =>
-          typeof cell.value === 'number' && !cell.format && meanings[sheet]?.[column]?.isMoney === true,
+    rows
+      .slice((headers[sheet] ?? -1) + 1)
+      .flatMap((row) =>
+        row.filter(
+          (cell, column) =>
+            typeof cell.value === 'number' && !cell.format && meanings[sheet]?.[column]?.isMoney === true,
+        ),
       ),
-    ),
   );
   for (const cell of prices) cell.format = MONEY;
   addFormats(drafts, formulas, names, shares);
