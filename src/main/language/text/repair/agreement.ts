@@ -35,7 +35,7 @@ const PARTICIPLE_OF_PAST = new Map(
 );
 
 /** "The bus pass in my bag", "the customer need": of one these can be nouns all the same. */
-const ALSO_NOUNS = wordSet('start pass need love hate own send write');
+const ALSO_NOUNS = wordSet('start pass need love hate own send write cost');
 /** They stand behind a subject, and "nearing" and "sorting" make them look like verbs: "it sort of works". */
 const NO_VERBS = wordSet('near past beside inside outside opposite then sort kind even');
 
@@ -253,7 +253,9 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
   if (/^(?:he|she|it)$/.test(subject) && opensClause(others))
     return next === 'not' && !SINGULAR.has(form) ? undefined : formFor('one', form);
   const count = countNoun([subject, ...others], before[0] === subject ? previous?.text : '');
-  if (/^(?:we|they|you|i)$/.test(subject) && opensClause(others)) {
+  // "The traffic was bad and we was late": with another subject before "and" they are several all the same.
+  const areSeveral = /^(?:we|they)$/.test(subject) && others[0] === 'and';
+  if (areSeveral || (/^(?:we|they|you|i)$/.test(subject) && opensClause(others))) {
     if (subject === 'i' && /^(?:is|was|were)/.test(form))
       return form === 'were' && others[0] !== 'and' ? 'was' : undefined;
     // "You kids"

@@ -18,7 +18,8 @@ const SURELY_SEVERAL = wordSet('children people men women police parents kids');
 const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters communications');
 /** One, though there is hardly a form with "s" that would tell. */
 const SURELY_ONE = wordSet(`
-  child man woman person patient weather money food work traffic music water milk rain bread coffee tea rice meat software hardware`);
+  child man woman person patient weather money food work traffic music water milk rain bread coffee tea rice meat software hardware news
+  information homework advice furniture luggage equipment`);
 /** One word that many take for several: "the team have won", "a lot are late", "the rich have". */
 const GROUPS = wordSet(`
   team staff family group crew army audience jury board band class club crowd public press media company committee council

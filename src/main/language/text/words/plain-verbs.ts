@@ -6,7 +6,7 @@ export const PLAIN_VERBS = wordSet(`
   accept accompany accuse achieve acknowledge activate add adjust admit adopt affect afford agree allow alter analyze announce
   apologize appear apply appreciate approve argue arrange arrive ask assemble assist assume attend attract avoid become begin
   behave believe belong betray borrow bother breathe bring buy cancel carry celebrate choose come communicate compare compete
-  complain confess confirm confuse consider consult contain continue contribute convince create decide declare
+  complain confess confirm confuse consider consult contain continue contribute convince cost create decide declare
   defend define deliver demonstrate deny depend describe deserve destroy determine develop disagree disappear disappoint
   discover discuss dismiss disturb earn eat eliminate employ encourage enjoy ensure enter entertain examine exist
   expand expect explain explore expose extend fail feel forget gather get give go grow happen hate hear hesitate hope
