@@ -9,7 +9,7 @@ import { PLAIN_VERBS } from '../words/plain-verbs.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
-import { countBeforeWho, countNoun, isOne, KIN, opensClause, type Count } from './subject.ts';
+import { countBeforeWho, countNoun, isOne, KIN, opensClause, SURELY_SEVERAL, type Count } from './subject.ts';
 import { runsOn, startsWithCapital } from './tokens.ts';
 
 /** Written for one, and for several. */
@@ -118,10 +118,16 @@ function beforeSubject(
 ): string | undefined {
   if (/^(?:you|we|they)$/.test(subject)) return PLURAL.get(form);
   if (/^(?:he|she)$/.test(subject)) return form.startsWith('were') ? undefined : SINGULAR.get(form);
-  const asksOfKin = form === 'do' && hasClass(subject, CLASS.DET) && KIN.has(noun) && isPresent(next);
-  return asksOfKin ? 'does' : undefined;
+  // "Does your parents live here?", "are your sister coming?"
+  const count = KIN.has(noun) ? 'one' : SURELY_SEVERAL.has(noun) ? 'several' : undefined;
+  const asksOfPeople = hasClass(subject, CLASS.DET) && next !== 'and' && form !== 'were';
+  if (count && asksOfPeople && (/^(?:is|are|was)$/.test(form) || (form.startsWith('do') && isPresent(next))))
+    return formFor(count, form);
+  return undefined;
 }
 
+/** What is said or thought has a verb of its own. */
+const SAYS_SOMETHING = wordSet('say think know believe tell');
 /** What only a verb has behind it. Not "the meeting this week" and "the price list that we sent". */
 const OBJECT = /^(?:the|an?|my|your|his|her|our|their|me|him|it|us|them)$/;
 
@@ -134,8 +140,12 @@ function isVerbOfNoun(form: string, { token, before, after }: Surroundings, coun
   const end = after.findIndex((word) => hasClass(word, CLASS.CONJ | CLASS.WH));
   const clause = end < 0 ? after : after.slice(0, end);
   // "The bus stop the driver missed"
-  const isOtherVerb = (word: string) =>
-    (hasClass(word, CLASS.AUX) && word !== 'to') || BASE_OF_PAST.has(word) || /[^e]ed$/.test(word);
+  const isOtherVerb = (word: string, at: number) =>
+    // "The left knee"
+    !hasClass(clause[at - 1] ?? '', CLASS.DET) &&
+    ((hasClass(word, CLASS.AUX) && word !== 'to') || BASE_OF_PAST.has(word) || /[^e]ed$/.test(word));
+  // "The lawyer say the contract is not valid"
+  if (SAYS_SOMETHING.has(plainOf(form) ?? form) && next !== 'how') return true;
   if (clause.some(isOtherVerb)) return false;
   const plain = plainOf(form) ?? form;
   // "The old man still walk"
@@ -176,26 +186,33 @@ function clauseOf(before: string[]): string[] {
     !earlier.some((word) => LETS.test(word) || word === 'that' || hasClass(word, CLASS.WH));
   const isVerbOfPerson = (word: string, at: number) => {
     const subject = earlier[at + 1] ?? '';
-    return (SUBJECT_PRONOUNS.has(subject) || KIN.has(subject)) && isMainVerb(word);
+    const isVerb = isMainVerb(word) || /^(?:is|am|are|was|were|has|have|had)$/.test(word);
+    return (SUBJECT_PRONOUNS.has(subject) || KIN.has(subject)) && isVerb;
   };
-  return and > 0 && isStatement && earlier.some(isVerbOfPerson) ? before.slice(0, and) : before;
+  // "I am sure he and she have time"
+  const isJoined = SUBJECT_PRONOUNS.has(earlier[0] ?? '');
+  return and > 0 && isStatement && !isJoined && earlier.some(isVerbOfPerson) ? before.slice(0, and) : before;
 }
 
 /** "She works in a bank and live with her parents" */
 function isSecondVerb(form: string, [joint = '', ...earlier]: readonly string[]): boolean {
-  const subject = earlier.findLastIndex((word) => /^(?:he|she)$/.test(word));
-  const first = earlier[subject - 1] ?? '';
-  const between = earlier.slice(0, Math.max(0, subject - 1));
-  return (
-    joint === 'and' &&
-    PLAIN_VERBS.has(form) &&
-    !ALSO_NOUNS.has(form) &&
-    opensClause(earlier.slice(subject + 1)) &&
-    (plainOf(first) !== undefined || isPresent(first)) &&
-    !hasClass(first, CLASS.AUX) &&
-    !earlier.some((word) => LETS.test(word)) &&
-    !between.some((word) => isMainVerb(word) || hasClass(word, CLASS.AUX | CLASS.CONJ | CLASS.WH))
+  if (joint !== 'and' || !PLAIN_VERBS.has(form) || ALSO_NOUNS.has(form)) return false;
+  if (earlier.some((word) => LETS.test(word))) return false;
+  const first = earlier.findIndex(
+    (word, at) =>
+      /^(?:he|she)$/.test(earlier[at + 1] ?? '') ||
+      isMainVerb(word) ||
+      hasClass(word, CLASS.AUX | CLASS.CONJ | CLASS.WH),
   );
+  const verb = earlier[first] ?? '';
+  const subject = earlier.slice(first + 1);
+  const isOfOne = /^(?:he|she)$/.test(subject[0] ?? '')
+    ? opensClause(subject.slice(1))
+    : countNoun(subject) === 'one';
+  const isNow =
+    /^(?:is|has|have)$/.test(verb) ||
+    (!isClosedClass(verb) && (plainOf(verb) ?? (isPresent(verb) || undefined)));
+  return first >= 0 && isOfOne && Boolean(isNow);
 }
 
 /** The verb as the words around it ask for it, given its normalised form. Empty for a word that is too many. */
@@ -261,7 +278,11 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
     // "You kids"
     return (
       PLURAL.get(form) ??
-      (/^(?:we|you)$/.test(subject) && !PLAIN_VERBS.has(plainOf(form) ?? '') ? undefined : plainOf(form))
+      (/^(?:we|you)$/.test(subject) &&
+      !(subject === 'we' && next === '') &&
+      !PLAIN_VERBS.has(plainOf(form) ?? '')
+        ? undefined
+        : plainOf(form))
     );
   }
   if (count && isVerbOfNoun(form, around, count)) return formFor(count, form);

@@ -78,6 +78,10 @@ test.each([
     'He lives in Cairo and his wife have a shop, but she work there and live here',
     'He lives in Cairo and his wife has a shop, but she works there and lives here',
   ],
+  [
+    'Does your parents live here? The patient have no pain and take no pills. The lawyer say it is fine',
+    'Do your parents live here? The patient has no pain and takes no pills. The lawyer says it is fine',
+  ],
   ['There are a problem, and Ahmed want to see it', 'There is a problem, and Ahmed wants to see it'],
   ['I must to go', 'I must go'],
   ['he may of left', 'he may have left'],

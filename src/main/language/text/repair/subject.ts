@@ -13,7 +13,7 @@ export type Count = 'one' | 'several';
 /** Nobody puts them before another noun, as in "the customer help centre": what follows is their verb. */
 export const KIN = wordSet(`
   brother sister mother father mom mum dad son daughter wife husband uncle aunt cousin friend neighbour neighbor boss`);
-const SURELY_SEVERAL = wordSet('children people men women police parents kids');
+export const SURELY_SEVERAL = wordSet('children people men women police parents kids');
 /** They end like several, and are one, or either. */
 const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters communications');
 /** One, though there is hardly a form with "s" that would tell. */
@@ -88,7 +88,8 @@ export function opensClause([before = '', ...earlier]: readonly string[]): boole
   if (/^(?:and|or)$/.test(before)) return earlier.length === 0;
   // "Every morning he wakes up"
   const isTime = TIMES.has(before) || /^(?:mon|tues|wednes|thurs|fri|satur|sun)days?$/.test(before);
-  if (isTime && /^(?:every|this|last|next|on|in|at)?$/.test(earlier[0] ?? '')) return earlier.length < 2;
+  if (isTime && /^(?:every|this|last|next|on|in|at)?$/.test(earlier[0] ?? ''))
+    return earlier.length < 2 || earlier[0] === 'every';
   // "Fortunately the weather was good"
   if (before.endsWith('ly') && hasClass(before, CLASS.ADV)) return earlier.length === 0;
   return (

@@ -186,6 +186,9 @@ function isLinked([first, link]: readonly Word[]): boolean {
 /** "The patient", and at the start of a clause also "I wanted" and "on Tuesday" */
 function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boolean {
   const classes = opens ? CLASS.DET | CLASS.PREP | CLASS.PRON : CLASS.DET;
+  // «أعطي المريض، أعطي المريض جرعة»
+  if (opens && /^\p{Script=Arabic}/u.test(first?.form ?? '') && /^ال\p{L}{2}/u.test(last?.form ?? ''))
+    return true;
   // "As bright as bright can be"
   return last?.isTelling === true && first?.form !== 'as' && hasClass(first?.form ?? '', classes);
 }

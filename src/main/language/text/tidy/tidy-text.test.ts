@@ -25,6 +25,8 @@ test.each([
   ['New York is is far, err, on the side, you know?', 'New York is far on the side?'],
   ['um هنعمل ال ال meeting بكره', 'هنعمل ال meeting بكره'],
   ['It is in the login, uh, in the logout', 'It is in the login, in the logout'],
+  ['Give 5 milligrams, uh, 10 milligrams', 'Give 5 milligrams, 10 milligrams'],
+  ['أعطي المريض أعطي المريض جرعة واحدة', 'أعطي المريض جرعة واحدة'],
   ['تناول المريض، آآآ، قرصين', 'تناول المريض قرصين'],
   ['Tell Priya the, that the lift is fixed', 'Tell Priya that the lift is fixed'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
