@@ -102,6 +102,11 @@ test.each<[string, StoryboardScene, string[]]>([
     scene('image_focus', { image: 'a1', caption: 'Sales up 8%', kicker: 'Only $7.50 a month' }),
     ['caption=8', 'kicker=7.5'],
   ],
+  [
+    'a cubic metre is no million',
+    scene('stat', { value: 48, suffix: 'm³', label: 'not 44 m² or 17 m/s' }, { src: ['f2'] }),
+    ['label=44', 'label=17'],
+  ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
   expect(traceNumbers(shown, FACTS, { values: [4], places: 6, isList: true })).toEqual(untraced);
@@ -154,6 +159,11 @@ describe('numbers that no fact carries', () => {
 });
 
 describe('the order of a video', () => {
+  test('a closing line without a button needs no payoff', () => {
+    const { storyboard } = check([hook, scene('cta_outro', { line: 'Well done, all of you' })]);
+    expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'cta_outro']);
+  });
+
   test('a hook opens it, and the call to action closes it after a payoff', () => {
     const card = scene('title_card', { title: 'Colours' });
     const { storyboard, messages } = check([{ ...cta, p: 2 }, card, { ...hook, p: 2 }]);

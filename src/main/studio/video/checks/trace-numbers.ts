@@ -2,12 +2,12 @@
 import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isCounted, type Storyboard, type StoryboardScene } from '../../../../shared/video/storyboard.ts';
-import { numbersIn, sameNumber } from '../facts/numbers.ts';
+import { numbersIn, sameNumber, UNIT_GOES_ON } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
 import { hasUnit, withoutPointNumber } from './counting.ts';
 import { namedNumbers, wordNumbers } from './word-numbers.ts';
 
-const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?![a-z])`, 'i');
+const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?!${UNIT_GOES_ON})`, 'i');
 
 /** Words in a scene that its bare numbers are counted in. */
 const SCALE_HINT: readonly [RegExp, number][] = [
@@ -26,6 +26,9 @@ const SOURCE_SCALE: readonly [RegExp, number][] = [
   [/\bin millions\b|بالملايين|بالمليون/i, 1e6],
   [/\bin billions\b|بالمليارات|بالمليار/i, 1e9],
 ];
+
+/** There an "m" that was read as millions may stand for these. */
+const METRES = /\bmet(?:re|er)s?\b/i;
 
 /** Their numbers are times and places, which nobody reads. */
 const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption']);
@@ -121,7 +124,7 @@ export function allowedFor(
       ...listLengths,
       ...impliedCounts(cited),
     ],
-    scales: sceneScales(scene),
+    scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
     strict: [...strict, ...cited.flatMap(({ place }) => place ?? [])],
     places,
     isList,

@@ -26,6 +26,8 @@ const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus',
 const leadsToEnding = ({ t }: StoryboardScene) =>
   TEMPLATE_DEFS[t].payoff === true || t === 'image_focus' || t === 'clip';
 const PAYOFF_MAX = 70;
+/** "Change first to last row: -2.4%" is no sentence to remember. */
+const IS_FIGURE = /: [-+−]?[\d.,]+\S{0,3}$/;
 
 export interface ValidatorOptions {
   /** The user's words, whose numbers may be shown. */
@@ -131,9 +133,11 @@ class Validation {
     const before = this.#scenes.filter((scene) => scene !== cta);
     if (cta !== this.#scenes.at(-1)) this.#note(8, 'moved the CTA to the end', { sceneId: cta.id });
     this.storyboard.scenes = [...before, cta];
-    if (before.some(leadsToEnding)) return;
+    // Without a button nobody is called to anything: it only closes the video.
+    if (before.some(leadsToEnding) || !cta.slots.button) return;
 
-    const tagged = (tag: string) => this.#facts.findLast(({ tags }) => tags?.includes(tag));
+    const tagged = (tag: string) =>
+      this.#facts.findLast(({ tags, text }) => tags?.includes(tag) && !IS_FIGURE.test(text));
     const fact = tagged('common_thread') ?? tagged('summary');
     if (!fact) {
       this.storyboard.scenes = before;

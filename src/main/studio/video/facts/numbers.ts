@@ -29,8 +29,10 @@ const SCALE: Readonly<Record<string, number>> = {
 
 const ENGLISH_SCALES = Object.keys(SCALE).filter((word) => /^[a-z]/.test(word));
 const ARABIC_SCALES = Object.keys(SCALE).filter((word) => !/^[a-z]/.test(word));
+/** What goes on like this is a unit: "44 m³" and "5 m/s" are no millions. */
+export const UNIT_GOES_ON = String.raw`[a-z²³]|[23]\b|/(?:s|min|h|ha)\b`;
 const SCALE_WORD = new RegExp(
-  String.raw`\s*(?:(${ENGLISH_SCALES.join('|')})(?![a-z])|(${ARABIC_SCALES.join('|')}))`,
+  String.raw`\s*(?:(${ENGLISH_SCALES.join('|')})(?!${UNIT_GOES_ON})|(${ARABIC_SCALES.join('|')}))`,
   'iy',
 );
 const DIGITS = /([-−])?(\d{1,3}(?:,\d{3}(?!\d))+(?:\.\d+)?|\d+(?:\.\d+)?|\.\d+)/g;
