@@ -13,6 +13,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
+import { listRuns } from '../../agent/store/runs.ts';
 import { continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { onAgentGateClosed } from '../../agent/runs/start/admission.ts';
@@ -245,6 +246,9 @@ describe('a spoken routine', () => {
       expect(agentDesk().runs).toMatchObject([
         { result: expect.stringMatching(/^Saved "News". First run Monday/) },
       ]);
+      const [answer, question] = listRuns();
+      expect([answer, question]).toMatchObject([{ task: yes, outcome: 'done' }, { outcome: 'answered' }]);
+      expect(answer?.conversation).toBe(question?.id);
       await tickAt(at('2025-06-02T08:30'));
       expect(listTasks()).toMatchObject([{ history: [{ ok: true, why: 'schedule' }] }]);
     },
