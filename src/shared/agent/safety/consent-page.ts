@@ -4,6 +4,8 @@
 const ASKS_FOR_ACCESS = ['response_type', 'redirect_uri', 'request_uri', 'scope'];
 /** What comes after the first page of a request can leave all but the program's id out. */
 const STEP_OF_REQUEST = /oauth|\/authori[sz]e|consent/i;
+/** The step at which the person decides. Some sites keep the rest of the request to themselves. */
+const DECIDES = /\/oauth2?(?:\/[^/]+)*\/(?:consent|authori[sz]e|approve|approval|grant)\/?$/i;
 /** Where the code is entered that a device or a program in a terminal shows. */
 const TAKES_DEVICE_CODE = /\/(?:login|oauth2?)\/device(?:\/|$)|\/device(?:login|auth)?\/?$/i;
 
@@ -12,7 +14,10 @@ export function isConsentPage(address: string): boolean {
   if (!url || !/^https?:$/.test(url.protocol)) return false;
   const { pathname, searchParams } = url;
   if (searchParams.has('consent_challenge') || searchParams.has('user_code')) return true;
-  if (TAKES_DEVICE_CODE.test(pathname)) return true;
+  if (TAKES_DEVICE_CODE.test(pathname) || DECIDES.test(pathname)) return true;
+  // The request can also be what the page goes back to.
+  const goesBack = searchParams.values().some((value) => /[?&]client_id=/.test(value));
+  if (goesBack && STEP_OF_REQUEST.test(pathname)) return true;
   return (
     searchParams.has('client_id') &&
     (STEP_OF_REQUEST.test(pathname) || ASKS_FOR_ACCESS.some((name) => searchParams.has(name)))
