@@ -1,5 +1,6 @@
 // Builds the script that carries out one request in Word. Each ends by reading the document back.
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { changesBetween, type TextChange } from '../../documents/formats/word-changes.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -428,13 +429,41 @@ const SEARCH = [
   '}',
 ];
 
+/**
+ * Word gives all of a new text the look of its first letter. So where some words stay, only the others are written, each in
+ * its place. Empty where all of the text changes, which Word's own search does.
+ */
+function changedWords(find: string, replace: string): TextChange[] {
+  const changes = changesBetween(find, replace);
+  const isWhole = changes.some(({ from, to }) => from === 0 && to === find.length);
+  return isWhole || /[\r\n]/.test(find + replace) ? [] : changes.toReversed();
+}
+
+const WORD_BY_WORD = [
+  '$change = {',
+  '  $start = $hit.Start',
+  '  $end = $hit.End',
+  // A reference in it is longer than it looks.
+  '  if ($end - $start -ne $asked.Length) { $hit.Text = $written } else {',
+  '    foreach ($word in $words) {',
+  '      $hit.Start = $start + $word.from',
+  '      $hit.End = $start + $word.to',
+  '      $hit.Text = $word.text',
+  '    }',
+  '    $hit.Start = $start',
+  '    $hit.End = $end + $written.Length - $asked.Length',
+  '  }',
+  '}',
+  '[void](EachHit $text $matchCase $change)',
+];
+
 function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>): string[] {
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
   const to = searched(replace, tooLong);
   const options = [
     '$text',
-    psValue(matchCase),
+    '$matchCase',
     '$false', // whole words
     '$false', // wildcards
     '$false', // words that sound alike
@@ -448,19 +477,33 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
   return [
     ...SEARCH,
     ...(cell ? [...ONE_CELL, `$only = OneCell ${cell.table} ${cell.row} ${cell.column}`] : ['$only = $null']),
+    `$asked = ${psText(find)}`,
+    `$written = ${psText(replace)}`,
+    `$words = ConvertFrom-Json ${psText(JSON.stringify(changedWords(find, replace)))}`,
+    `$matchCase = ${psValue(matchCase)}`,
     `$text = ${searched(find, tooLong)}`,
-    `$found = EachHit $text ${psValue(matchCase)}`,
+    '$found = EachHit $text $matchCase',
+    // A tab reads as a space.
+    'if ($found -eq 0 -and $words) {',
+    "  $spaced = $text.Replace(' ', '^w')",
+    '  try { $found = EachHit $spaced $matchCase } catch { $found = 0 }',
+    '  if ($found -gt 0) { $text = $spaced }',
+    '}',
     'if ($found -gt 0) {',
     `  ${BEGIN_CHANGE}`,
-    '  EachStory {',
-    '    $find = $story.Find',
-    '    [void]$find.ClearFormatting()',
-    '    [void]$find.Replacement.ClearFormatting()',
-    `    [void]$find.Execute(${options.join(', ')})`,
+    '  if ($words) {',
+    ...indented(indented(WORD_BY_WORD)),
+    '  } else {',
+    '    EachStory {',
+    '      $find = $story.Find',
+    '      [void]$find.ClearFormatting()',
+    '      [void]$find.Replacement.ClearFormatting()',
+    `      [void]$find.Execute(${options.join(', ')})`,
+    '    }',
     '  }',
     '  Keep',
     '}',
-    `$extra = @{ found = $found; left = EachHit $text ${psValue(matchCase)}; missed = $missed }`,
+    '$extra = @{ found = $found; left = EachHit $text $matchCase; missed = $missed }',
   ];
 }
 
