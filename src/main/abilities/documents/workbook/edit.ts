@@ -29,6 +29,7 @@ import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
+import { withoutUnusedTexts } from './unused-texts.ts';
 import { withNewHeadings } from './table-columns.ts';
 
 export interface CellEdit {
@@ -167,7 +168,7 @@ export async function editWorkbook(
   const done = await withEdits(change, edits);
   return {
     ...done,
-    bytes: writeArchive(withChartValues(parts, done.parts, layout)),
+    bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),
     failed: newFailures(parts, done.parts, layout),
   };
 }

@@ -47,6 +47,17 @@ it('reads references and ranges', () => {
   expect(parseRange('C5:A1')).toEqual({ from: { column: 1, row: 1 }, to: { column: 3, row: 5 } });
 });
 
+it('leaves no text in the file that its cells no longer have', async () => {
+  const texts = ['Name', 'Phone', 'Ann', '0171 555 0148'].map((text) => `<si><t>${text}</t></si>`);
+  const cells = ['A1', 'B1', 'A2', 'B2'].map((ref, text) => `<c r="${ref}" t="s"><v>${text}</v></c>`);
+  const data = `<sheetData><row r="1">${cells.slice(0, 2).join('')}</row><row r="2">${cells.slice(2).join('')}</row></sheetData>`;
+  const book = foreignWorkbook(data, { 'xl/sharedStrings.xml': `<sst>${texts.join('')}</sst>` });
+  const lines = [{ axis: 'column', first: 2, count: 1, isRemoval: true } as const];
+  const { bytes } = await editWorkbook(book, undefined, [], { lines });
+  expect(partOf(bytes, 'xl/sharedStrings.xml')).not.toMatch(/Phone|0148/);
+  expect(readWorkbook(bytes).sheet.rows).toEqual([['Name'], ['Ann']]);
+});
+
 it('reads values, formulas and shared texts', () => {
   const cells =
     '<c r="B2" t="s"><v>0</v></c><c r="C2" t="s"><v>9</v></c><c r="D2" t="b"><v>0</v></c><c r="B3"><f>1&lt;2</f><v></v></c><c r="C3" s="1"/><c r="D3" t="e"><v>#N/A</v></c>';
