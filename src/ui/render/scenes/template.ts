@@ -52,6 +52,8 @@ export interface TemplateContext {
   slots: SlotValues;
   theme: StageTheme;
   g: SceneGeometry;
+  /** How much larger its units are than usual. */
+  enlarged: number;
   variant: string;
   /** The brand kit asks for this layout. */
   isPinned: boolean;
@@ -126,6 +128,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     slots: scene.slots ?? {},
     theme,
     g: { ...g, u: enlarged * g.u },
+    enlarged,
     variant: isOneOf(variant, def.variants) ? variant : def.variants[0],
     isPinned: variation?.isPinned === true,
     seed: variation?.seed ?? 1,
