@@ -2,12 +2,13 @@
 import { roleHint } from '../../../../shared/agent/roles.ts';
 import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { openingWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { namesFile, withoutNames, withoutPlaces } from '../../../agent/reasoning/goal/names.ts';
 import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
 import { arabicClauses } from '../../../agent/reasoning/triage/clauses-in-arabic.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
-import { says, textToTag } from './tag-rule.ts';
+import { arabic, textToTag } from './tag-rule.ts';
 import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
 
 const MAX_HINTS = 24;
@@ -57,11 +58,14 @@ function freeWords(text: string, known: ReadonlySet<string>): Set<string> {
 
 /** Procedures for these tell how one is written or changed. */
 const WRITTEN = wordSet('documents resume presentation powerpoint excel msexcel msword');
-const ONLY_USES = says(
-  String.raw`(?:where|which|when|who|what|how|is|are|do|does|did|has|have|find|open|show|read|copy|move|put|print|zip|send|attach|delete)\b(?<=^\w+)`,
+const USES = openingWords(
+  'where|which|when|who|what|how|is|are|do|does|did|has|have|find|open|show|read',
+  'copy|move|put|print|zip|send|attach|delete',
+);
+const USES_IN_ARABIC = arabic(
   'فين|انهي|امتي|مين|ايه|كام|دور|هات|افتح|وريني|اقرا|انسخ|انقل|حط|اطبع|ابعت|ارفق|امسح|احذف|بيقول|بتقول',
 );
-const onlyUses = (clause: string) => ONLY_USES(textToTag(clause.trim()));
+const onlyUses = (clause: string) => USES.test(clause.trim()) || USES_IN_ARABIC(textToTag(clause));
 
 /** The orders that work on what they name. To find, open or send a document, nobody need know how one is written. */
 function workedOn(request: string): string {
