@@ -143,6 +143,7 @@ const NOT_PLACES: [tool: RegExp, why: string][] = [
   [/^folders\.\w+ (?:folder|file)$/, 'the name of a document folder, and of what it holds'],
   [/^obsidian\.notes folder$/, 'lies in the vault, which the tool does not leave'],
   [/^pdf\.images image$/, "a picture's number"],
+  [/^video\.make music$/, 'whether there is any'],
   [/^(?:dropbox\.files|github\.code) path$/, 'lies with the service'],
   [/^(?:figma\.files|google\.drive) file$/, 'lies with the service'],
 ];

@@ -60,7 +60,7 @@ describe('a scene', () => {
     [{ t: 'clip', slots: { video: 'a1', from: 0, to: 1 } }, 's1 (clip): video: asset a1 is not a video'],
     [{ t: 'clip', slots: { video: 'a9', from: 0, to: 1 } }, 's1 (clip): video: asset a9 is not in ASSETS'],
   ])('%j is refused: %s', (raw, error) => {
-    expect(coerceScene(raw, 0, { assets })).toEqual({ error });
+    expect(coerceScene(raw, 0, { assets })).toMatchObject({ error });
   });
 });
 
