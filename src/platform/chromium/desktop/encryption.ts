@@ -91,8 +91,8 @@ function keyringKey(userData: string): () => Buffer | undefined {
     const found = output('secret-tool', ['search', ...attributes]);
     take(found);
     if (key) return;
-    // The key in a keyring that is locked, or not there yet, must never be replaced.
-    if (!found && !existsSync(marker)) return makeKey();
+    // The key in a keyring that is locked, silent or not there yet must never be replaced.
+    if (!found && !existsSync(marker)) return found === null ? undefined : makeKey();
     askBeside(['lookup'], () => {});
     lookAgain();
   });
