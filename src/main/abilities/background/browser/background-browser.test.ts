@@ -87,10 +87,24 @@ test('a page that the run has written is shown as its user will see it, and no o
   };
   put('days.js', "document.querySelector('h1').textContent = '75 days'");
   put('private.txt', 'nobody else');
+  put(
+    'photo.svg',
+    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30"><rect width="40" height="30"/></svg>',
+  );
   const page = put(
     'birthday.html',
-    `<h1></h1><script src="days.js"></script><p></p><iframe src="private.txt"></iframe>
-     <script>fetch('private.txt').then((answer) => answer.text()).then((text) => document.querySelector('p').textContent = 'read ' + text)</script>`,
+    `<h1></h1><script src="days.js"></script><p></p><iframe src="private.txt"></iframe><img src="photo.svg"><h2></h2>
+     <script>
+       fetch('private.txt').then((answer) => answer.text()).then((text) => document.querySelector('p').textContent = 'read ' + text)
+       onload = () => {
+         const photo = document.querySelector('img');
+         const canvas = document.createElement('canvas');
+         canvas.getContext('2d').drawImage(photo, 0, 0);
+         let copy = 'no copy';
+         try { copy = canvas.toDataURL(); } catch {}
+         document.querySelector('h2').textContent = photo.naturalWidth + ' wide, ' + copy;
+       };
+     </script>`,
   );
   const open = (url: string) => toolFor('open').run({ url }, { ...contextOutsideRun(), runId: 'r1' });
   expect((await open(page)).text).toContain('that you have written');
@@ -98,6 +112,7 @@ test('a page that the run has written is shown as its user will see it, and no o
   for (const url of [page, pathToFileURL(page).href]) {
     const { text } = await open(url);
     expect(text).toContain('75 days');
+    expect(text).toContain('40 wide, no copy');
     expect(text).not.toContain('nobody else');
   }
 });

@@ -15,6 +15,8 @@ import { isInside } from '../../../core/files/inside-folder.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 const HOST = '127.0.0.1';
+/** To a browser this is another site. */
+const OTHER_HOST = 'localhost';
 const IS_PAGE = /\.html?$/i;
 /** What a browser tells by itself, such as a picture, has no row. */
 const TYPES = new Map([
@@ -27,6 +29,8 @@ const TYPES = new Map([
 ]);
 /** What a page shows and runs. Its scripts cannot fetch the files beside it, as in a page that is opened as a file. */
 const PARTS = wordSet('style script image font audio video track');
+/** A page shows these, but its scripts could read and send them if they came from its own site. */
+const ONLY_SHOWN = wordSet('image audio video');
 
 interface MadePage {
   runId: string;
@@ -51,6 +55,11 @@ function fileFor({ url = '', headers }: IncomingMessage): string | null {
 }
 
 async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const { host = '', 'sec-fetch-dest': use } = request.headers;
+  if (ONLY_SHOWN.has(String(use)) && host.startsWith(HOST))
+    return void response
+      .writeHead(302, { location: `http://${host.replace(HOST, OTHER_HOST)}${request.url}` })
+      .end();
   const file = fileFor(request);
   const bytes = file ? await readFile(file).catch(() => null) : null;
   if (!file || !bytes) return void response.writeHead(404).end();
