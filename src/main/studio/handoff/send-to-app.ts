@@ -141,5 +141,7 @@ export async function sendToApp(edl: EDL, app: Editor, options: SendOptions = {}
   const { status, text } = await runEditor(edl, folder, pack, apps, options);
   const ok = status !== 'failed';
   const heading = [name, apps[app].version].filter(Boolean).join(' ');
-  return { ok, text: `${ok ? '' : 'FAILED: '}${heading}\n${packageSummary(pack)}\n\n${text}` };
+  const isLying = TAKES_OVERLAYS.includes(app) && edl.sources.some(({ turn }) => turn);
+  const lying = isLying ? `\nThe recording lies there as it was filmed: turn its picture in ${name}.` : '';
+  return { ok, text: `${ok ? '' : 'FAILED: '}${heading}\n${packageSummary(pack)}\n\n${text}${lying}` };
 }

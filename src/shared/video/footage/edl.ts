@@ -88,13 +88,19 @@ export interface PlayableEdl {
   audio: { music: { credit?: string } | null };
 }
 
+/** Degrees, clockwise. */
+export type QuarterTurn = 90 | 180 | 270;
+
 /** One of the user's recordings, as it was when it was opened. */
 export interface FootageSource {
   id: string;
   path: string;
   durationMs: number;
+  /** As it is shown, after its turn. */
   width: number;
   height: number;
+  /** How far its picture is turned, beside what the file itself says. */
+  turn?: QuarterTurn;
   /** 0 when it could not be measured. */
   fps: number;
   hasAudio: boolean;

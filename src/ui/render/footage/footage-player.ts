@@ -132,11 +132,16 @@ export class FootagePlayer {
   }
 
   async #openSources({ sources, resolved }: FootagePayload): Promise<void> {
-    for (const { id, url, name, fps } of sources) {
+    for (const { id, url, name, fps, turn } of sources) {
       const isUsed = resolved.segments.some(({ sourceId }) => sourceId === id);
       if (!isUsed || this.#decoders.has(id)) continue;
       const { openMs } = footageLimits;
-      const opened = openDecoder(url, { pathHint: name, fps, preferSoftware: this.preferSoftwareDecode });
+      const opened = openDecoder(url, {
+        pathHint: name,
+        fps,
+        turn,
+        preferSoftware: this.preferSoftwareDecode,
+      });
       const late = `the video ${name} took longer than ${openMs / 1000} s to open`;
       this.#decoders.set(id, await withTimeout(opened, openMs, late));
     }

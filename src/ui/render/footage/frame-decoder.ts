@@ -49,7 +49,7 @@ export class FrameDecoder implements FootageDecoder {
   readonly width: number;
   readonly height: number;
   durationMs: number;
-  readonly rotation: VideoTrackRecord['rotation'];
+  rotation: VideoTrackRecord['rotation'];
   readonly #track: VideoTrackRecord;
   readonly #config: VideoDecoderConfig;
   readonly #bytes: RangeCache;

@@ -6,7 +6,7 @@ import type { FootageDecoder } from './decoder.ts';
 import { decodeLimits, FrameDecoder } from './frame-decoder.ts';
 import { rangedReader, remoteFileSize } from './ranged-file.ts';
 import { openSeekDecoder } from './seek-decoder.ts';
-import { videoTrackOf, type VideoTrackRecord } from './video-track.ts';
+import { type Rotation, videoTrackOf, type VideoTrackRecord } from './video-track.ts';
 
 const SUPPORT_LIMIT_MS = 8000;
 
@@ -18,7 +18,11 @@ export interface OpenOptions {
   pathHint?: string;
   fps?: number;
   preferSoftware?: boolean;
+  /** How far its pictures are turned besides, in degrees clockwise. */
+  turn?: Rotation;
 }
+
+const ROTATIONS = [0, 90, 180, 270] as const;
 
 async function supportedConfig(
   { codec, width, height, description }: VideoTrackRecord,
@@ -50,7 +54,14 @@ async function openFrameDecoder(url: string, preferSoftware: boolean): Promise<F
   return track && config ? new FrameDecoder(track, read, config) : undefined;
 }
 
-export async function openDecoder(
+export async function openDecoder(url: string, options: OpenOptions): Promise<FootageDecoder> {
+  const decoder = await openAsRecorded(url, options);
+  const { turn = 0 } = options;
+  decoder.rotation = ROTATIONS[((decoder.rotation + turn) / 90) % ROTATIONS.length] ?? 0;
+  return decoder;
+}
+
+async function openAsRecorded(
   url: string,
   { pathHint = '', fps, preferSoftware = false }: OpenOptions,
 ): Promise<FootageDecoder> {

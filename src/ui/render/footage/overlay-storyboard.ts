@@ -2,7 +2,7 @@
 import { fnv1a } from '../../../shared/text/hash.ts';
 import type { ResolvedEdl, ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts';
-import type { Reframe } from '../../../shared/video/footage/edl.ts';
+import type { FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import { STORYBOARD_VERSION, type StoryboardStyle } from '../../../shared/video/storyboard.ts';
@@ -11,7 +11,10 @@ import type { Timeline } from '../../../shared/video/timeline.ts';
 /** What the main process hands over to have an edit of footage drawn. */
 export interface FootagePayload {
   resolved: ResolvedEdl;
-  sources: { id: string; url: string; name: string; width: number; height: number; fps: number }[];
+  sources: (Pick<FootageSource, 'id' | 'width' | 'height' | 'fps' | 'turn'> & {
+    url: string;
+    name: string;
+  })[];
   style: Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>;
   lang: string;
   dir: 'ltr' | 'rtl';

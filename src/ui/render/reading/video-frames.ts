@@ -6,6 +6,7 @@ import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import type { FootageDecoder } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
+import type { Rotation } from '../footage/video-track.ts';
 import { cutPatch, findPatch, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
@@ -61,8 +62,8 @@ async function drawMoment(brush: CanvasRenderingContext2D, ms: number): Promise<
   drawSegmentFrame(brush, picture, rotation, WHOLE, { x: 0, y: 0, w: width, h: height });
 }
 
-export async function openVideo(address: string, pathHint: string): Promise<void> {
-  video = await openDecoder(address, { pathHint });
+export async function openVideo(address: string, pathHint: string, turn?: Rotation): Promise<void> {
+  video = await openDecoder(address, { pathHint, turn });
   if (!video.width || !video.height) throw new Error('there are no pictures in that file, only sound');
   video.durationMs ||= await measuredMs(address);
 }

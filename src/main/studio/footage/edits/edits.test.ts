@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import type { FootageWord } from '../words/align-words.ts';
+import { pauseAt } from '../words/pause-at.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords, trim } from './cuts.ts';
 import {
   addOverlay,
@@ -10,6 +11,7 @@ import {
   removeOverlay,
   setCaptions,
   setFormat,
+  turnPicture,
 } from './picture.ts';
 import { makeShort, momentRange } from './shorts.ts';
 import { musicFromPick, setAudio } from './sound.ts';
@@ -148,6 +150,36 @@ test('the sound says all that was changed, and a credit comes only with music th
     did: 'Chose music: a track (calm), quieter while someone talks, with this credit: By Ann',
   });
   expect(musicFromPick(edit(), { ...pick, license: 'own' }).edl.audio.music).not.toHaveProperty('credit');
+});
+
+test('a time in whole seconds cuts in the pause beside it, and never through a word', () => {
+  const words = [
+    [13_600, 14_200],
+    [14_250, 23_300],
+    [24_930, 25_400],
+    [25_420, 26_600],
+    [36_000, 37_000],
+  ].map(([s = 0, e = 0]) => ({ s, e }));
+  const at = (ms: number, keeps: 'before' | 'after') => pauseAt(ms, keeps, words, 60_000);
+  expect([at(14_000, 'after'), at(25_000, 'before'), at(25_000, 'after')]).toEqual([13_350, 23_550, 24_680]);
+  // Something else is shown in a long pause, an exact time is meant, and the recording itself has two ends.
+  expect([at(30_000, 'before'), at(24_500, 'before'), at(0, 'after'), at(60_000, 'before')]).toEqual([
+    30_000, 24_500, 0, 60_000,
+  ]);
+});
+
+test('a picture is turned with its frame, unless the video has another shape', () => {
+  const edl = edit();
+  const turned = turnPicture(edl, 270);
+  expect(turned).toMatchObject({
+    did: 'Turned the picture 90° to the left',
+    edl: { sources: [{ width: 1080, height: 1920, turn: 270 }], output: { format: '9:16', width: 1080 } },
+  });
+  expect(turnPicture(turned.edl, 90).edl).toEqual({
+    ...edl,
+    sources: [{ ...edl.sources[0], turn: undefined }],
+  });
+  expect(turnPicture(setFormat(edl, '1:1').edl, 90).edl.output.format).toBe('1:1');
 });
 
 test('a short begins and ends with whole sentences, wherever the recogniser parted them', () => {

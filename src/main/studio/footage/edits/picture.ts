@@ -4,10 +4,17 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
-import type { EDL, EdlOverlay, Reframe } from '../../../../shared/video/footage/edl.ts';
+import type {
+  EDL,
+  EdlOverlay,
+  FootageSource,
+  QuarterTurn,
+  Reframe,
+} from '../../../../shared/video/footage/edl.ts';
 import { frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import { keepsShape, ownSize } from '../store/new-edl.ts';
 import { type Edited, inSeconds } from './operation.ts';
 
 /** A crop that takes less away is not worth a word. */
@@ -54,6 +61,35 @@ export function setFormat(
       ? 'with the whole picture showing'
       : `cropped to fill the frame${isChosen ? '' : cropNote(framed)}`;
   return { edl: framed, did: `Made it ${id} (${width}×${height}), ${framing}` };
+}
+
+const TURNS = [undefined, 90, 180, 270] as const;
+
+/** Both are degrees, clockwise. */
+export function turnedBy(turn: QuarterTurn | undefined, degrees: QuarterTurn): QuarterTurn | undefined {
+  return TURNS[(((turn ?? 0) + degrees) / 90) % TURNS.length];
+}
+
+/** A video that has the recording's shape keeps it. Whoever is in the picture has to be looked for again. */
+export function turnPicture(edl: EDL, degrees: QuarterTurn): Edited {
+  const isOnSide = degrees !== 180;
+  const turned = (source: FootageSource): FootageSource => ({
+    ...source,
+    ...(isOnSide && { width: source.height, height: source.width }),
+    turn: turnedBy(source.turn, degrees),
+  });
+  const { output, reframe } = edl;
+  const size = { width: output.height, height: output.width };
+  const way = { 90: '90° to the right', 180: 'by 180°', 270: '90° to the left' }[degrees];
+  return {
+    edl: {
+      ...edl,
+      sources: edl.sources.map(turned),
+      reframe: { mode: reframe.mode, x: 0.5, y: 0.5 },
+      ...(isOnSide && keepsShape(edl) && { output: ownSize(size, output.fps) }),
+    },
+    did: `Turned the picture ${way}`,
+  };
 }
 
 export function setCaptions(

@@ -64,8 +64,8 @@ function clearOfCaptions(resolved: ResolvedEdl, edl: EDL): ResolvedEdl {
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
 function footagePayload(edl: EDL, resolved: ResolvedEdl) {
   const { sources, style, captions, reframe, name, output } = edl;
-  const granted = sources.map(({ id, path: file, width, height, fps }) => {
-    return { id, url: grantMedia(file), name: path.basename(file), width, height, fps };
+  const granted = sources.map(({ id, path: file, width, height, fps, turn }) => {
+    return { id, url: grantMedia(file), name: path.basename(file), width, height, fps, turn };
   });
   const { enabled, style: look, scale, lang, dir } = captions;
   const payload = {

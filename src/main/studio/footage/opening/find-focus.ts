@@ -3,11 +3,12 @@ import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { asList, asNumber, asRecord, isRecord } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import type { Box, EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
+import type { Box, EDL, FootageSource, QuarterTurn, Reframe } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { withReadingPage } from '../../media/recordings/reading-page.ts';
+import { turnedBy } from '../edits/picture.ts';
 
 const log = logger('footage');
 
@@ -46,9 +47,9 @@ export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face
 const lookedAt = new Map<string, readonly Look[]>();
 const MOST_KEPT = 8;
 
-function keyOf(path: string): string {
+function keyOf({ path, turn }: FootageSource): string {
   const { size = 0, mtimeMs = 0 } = statOrNull(path) ?? {};
-  return `${path}|${size}|${mtimeMs}`;
+  return `${path}|${turn ?? 0}|${size}|${mtimeMs}`;
 }
 
 /** The looks that were taken nearest to those moments; null where one is missing. */
@@ -92,9 +93,13 @@ function readBox(value: unknown): Box | null {
   return { x: asNumber(x), y: asNumber(y), w: asNumber(w), h: asNumber(h) };
 }
 
-function lookAt(path: string, moments: readonly number[], signal: AbortSignal): Promise<Look[]> {
+function lookAt(
+  { path, turn }: FootageSource,
+  moments: readonly number[],
+  signal: AbortSignal,
+): Promise<Look[]> {
   return withReadingPage(async (page) => {
-    await page.ask('openVideo', page.grant(path), path);
+    await page.ask('openVideo', page.grant(path), path, turn ?? 0);
     const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
     return asList(found).map((given): Look => {
       const { ms, face, moved } = asRecord(given);
@@ -121,8 +126,8 @@ export async function withFocus(
   if (!source || (reframe.face !== undefined && (isChosen || !follows))) return edl;
   try {
     const moments = momentsOf(edl, source.id, follows && !isChosen);
-    const key = keyOf(source.path);
-    const looks = looksNear(lookedAt.get(key) ?? [], moments) ?? (await lookAt(source.path, moments, signal));
+    const key = keyOf(source);
+    const looks = looksNear(lookedAt.get(key) ?? [], moments) ?? (await lookAt(source, moments, signal));
     if (!signal.aborted) keepLooks(key, looks);
     if (looks.length === 0) return edl;
     const focus = focusOf(looks);
@@ -133,5 +138,26 @@ export async function withFocus(
   } catch (error) {
     log.warn(`nobody was looked for in the picture: ${errorMessage(error)}`);
     return edl;
+  }
+}
+
+/** To which side a picture that lies on the other has to be turned for faces to be seen in it. Null without any. */
+export async function uprightTurn(
+  edl: EDL,
+  signal = new AbortController().signal,
+): Promise<QuarterTurn | null> {
+  const [source] = edl.sources;
+  if (!source) return null;
+  const moments = momentsOf(edl, source.id, false);
+  const facesAt = async (degrees: QuarterTurn) => {
+    const looks = await lookAt({ ...source, turn: turnedBy(source.turn, degrees) }, moments, signal);
+    return looks.filter(({ face }) => face).length;
+  };
+  try {
+    const [right, left] = [await facesAt(90), await facesAt(270)];
+    return right === left ? null : right > left ? 90 : 270;
+  } catch (error) {
+    log.warn(`nobody was looked for in the turned picture: ${errorMessage(error)}`);
+    return null;
   }
 }

@@ -11,20 +11,28 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
 import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
-import { addOverlay, endCardPlace, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
+import {
+  addOverlay,
+  endCardPlace,
+  graphicPlace,
+  setCaptions,
+  setFormat,
+  turnPicture,
+} from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { setAudio } from '../edits/sound.ts';
-import { withFocus } from '../opening/find-focus.ts';
+import { uprightTurn, withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
 import { pickShorts } from '../picks/shorts.ts';
-import type { EditPlan } from '../request/edit-plan.ts';
+import type { EditPlan, Stretch } from '../request/edit-plan.ts';
 import type { MusicLimits } from '../../video-projects/slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
-import { FIRST_SOURCE, newId } from '../store/new-edl.ts';
+import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment } from '../words/align-words.ts';
 import { wordCuts } from '../words/find-cuts.ts';
+import { pauseAt } from '../words/pause-at.ts';
 import { chooseMusic } from './choose-music.ts';
 import { describeText } from './describe-footage.ts';
 
@@ -89,10 +97,26 @@ function putBack(work: Work): void {
   take(work, clearCuts(work.edl, reason[undo]));
 }
 
+/** From pause to pause, as long as it then is a stretch. */
+function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boolean): [number, number] {
+  const { words, durationMs } = cache;
+  const from = pauseAt(fromMs, isKept ? 'after' : 'before', words, durationMs);
+  const to = pauseAt(toMs, isKept ? 'before' : 'after', words, durationMs);
+  return from < to ? [from, to] : [fromMs, toMs];
+}
+
 function cutStretches(work: Work): void {
   const { keep, cut } = work.plan;
-  if (keep) take(work, trim(work.edl, keep.fromMs, keep.toMs));
-  if (cut) take(work, cutStretch(work.edl, cut.fromMs, cut.toMs));
+  if (keep) take(work, trim(work.edl, ...betweenPauses(work, keep, true)));
+  if (cut) take(work, cutStretch(work.edl, ...betweenPauses(work, cut, false)));
+}
+
+async function turnUpright(work: Work): Promise<void> {
+  const { turn } = work.plan;
+  if (!turn) return;
+  const degrees = turn === 'upright' ? await uprightTurn(work.edl, work.options.signal) : turn;
+  if (degrees) take(work, turnPicture(work.edl, degrees));
+  else work.ask = 'To which side should the picture be turned, to the left or to the right?';
 }
 
 const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
@@ -124,9 +148,12 @@ function cutWhatIsFound(work: Work): void {
 
 /** Looked for before the frame changes, or anything is laid over the picture. */
 async function findFace(work: Work): Promise<void> {
-  const { format, fit, focus, shorts, stats, graphics, lowerThird, captions, endCard } = work.plan;
-  const isDrawnOver = captions?.on || stats || graphics || lowerThird || endCard !== undefined;
-  const follows = ((format && !fit) || shorts !== undefined) && focus === undefined;
+  const { format, fit, focus, shorts, stats, graphics, lowerThird, captions, endCard, turn } = work.plan;
+  const wasDrawnOver = work.edl.captions.enabled || work.edl.overlays.length > 0;
+  const isDrawnOver =
+    captions?.on || stats || graphics || lowerThird || endCard !== undefined || (turn && wasDrawnOver);
+  const isCropped = format ?? (turn && !keepsShape(work.edl) && work.edl.reframe.mode === 'fill');
+  const follows = Boolean((isCropped && !fit) || shorts) && focus === undefined;
   if (follows || isDrawnOver) work.edl = await withFocus(work.edl, { signal: work.options.signal, follows });
 }
 
@@ -302,6 +329,7 @@ const STEPS: readonly Step[] = [
   cutStretches,
   cutPhrase,
   cutWhatIsFound,
+  turnUpright,
   findFace,
   frame,
   caption,

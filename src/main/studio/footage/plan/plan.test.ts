@@ -87,7 +87,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
         /^Nothing changed: 1:3\d–1:40 is cut already, and the edit ends at 1:30 of the recording$/,
       ),
     ]);
-    expect(playedMs(again.edl)).toBe(90_000);
+    expect(playedMs(again.edl)).toBe(playedMs(edl));
   }
 });
 

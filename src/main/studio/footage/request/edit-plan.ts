@@ -1,6 +1,7 @@
 // What a request asks for, as a record. Every field is a change of its own.
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import type { Turn } from './turn.ts';
 
 export interface Stretch {
   fromMs: number;
@@ -17,6 +18,7 @@ export interface EditPlan {
   words?: string;
   keep?: Stretch;
   cut?: Stretch;
+  turn?: Turn;
   /** A tool may ask for any format, a request only for a named one. */
   format?: NamedFormat | (string & {});
   fit?: true;

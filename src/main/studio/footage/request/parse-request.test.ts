@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { introduced, parseRequest } from './parse-request.ts';
 import { parseTime } from './times.ts';
+import { unreadIn } from './unread.ts';
 
 const CAPTIONS = { captions: { on: true } };
 const MINUTE = 60_000;
@@ -77,6 +78,12 @@ test.each([
   ['متشيلش السكتات، شيل امم بس', { fillers: true }],
   ['cut the ums without cutting the pauses', { fillers: true }],
   ['make it vertical and don’t add any graphics', { format: '9:16' }],
+  ['Rotate it 90 degrees to the left, so that her head is on top. Louder.', { turn: 270, volumeDb: 4 }],
+  ['turn it a quarter clockwise, focus on the left', { turn: 90, focus: 0.25 }],
+  ['it is upside down', { turn: 180 }],
+  ['grandma.mp4 is lying on its side, rotate it', { turn: 'upright' }],
+  ['لف الفيديو ٩٠ درجة شمال', { turn: 270 }],
+  ['turn it up', { volumeDb: 4 }],
   ['hello there', {}],
 ])('%s', (request, plan) => {
   expect(parseRequest(request, [], MINUTE)).toEqual(plan);
@@ -110,6 +117,15 @@ test.each([
 ])('who introduces themselves is named, and asks for nothing by it: %s', (request, name, title, plan) => {
   expect(introduced(request)?.who).toEqual({ name, ...(title && { title }) });
   expect(parseRequest(request)).toEqual({ ...plan, lowerThird: true });
+});
+
+test.each([
+  ['Mirror it. Louder!', ['Mirror it']],
+  ['Add captions and make it brighter, then cut the ums', ['make it brighter']],
+  ['Captions in a box and at the top. Make 2 shorts. My name is Lina and I run a school.', []],
+  ['ضيف ترجمة، وخلي الصورة أفتح', ['خلي الصورة أفتح']],
+])('what gives no edit is found: %s', (request, unread) => {
+  expect(unreadIn(request, MINUTE)).toEqual(unread);
 });
 
 test('a sound file that came along is the music, and without a length there is no end', () => {

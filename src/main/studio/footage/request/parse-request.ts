@@ -12,6 +12,7 @@ import { type Introduction, introductionIn } from './introduction.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { soundIn } from './sound.ts';
 import { stretchIn } from './stretch.ts';
+import { turnIn } from './turn.ts';
 
 const NOT = "don['’]?t|do not|never";
 /** "Don't cut the silences, only the ums", "leave the pauses in": what is named there stays as it is. */
@@ -180,7 +181,8 @@ function withPlainLengths(text: string): string {
 }
 
 function planFor(given: string, media: readonly string[], durationMs: number): EditPlan {
-  const text = ` ${withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')))} `;
+  const plain = withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')));
+  const { turn, rest: text } = turnIn(` ${plain} `);
   const words: Words = { text, request: given, media, durationMs };
   const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
   const phrase = CUT_PHRASE.exec(given)?.[1];
@@ -189,6 +191,7 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
     ...foundCutsIn(wanted),
     ...(phrase && { words: phrase }),
     ...stretchIn(words),
+    ...(turn && { turn }),
     ...frameIn(words),
     ...clipsIn(wanted),
     ...graphicsIn(wanted),

@@ -56,7 +56,10 @@ export function keepsShape({ sources: [source], output }: Pick<EDL, 'sources' | 
 }
 
 /** The recording's own size, unless it is larger than what is usual for its shape. */
-function ownSize({ width, height }: FootageCache, fps: number): EDL['output'] {
+export function ownSize(
+  { width, height }: Pick<FootageSource, 'width' | 'height'>,
+  fps: number,
+): EDL['output'] {
   const usual = resolveFormat(nativeFormat(width, height), fps);
   const scale = Math.min(1, Math.max(usual.width, usual.height) / Math.max(width, height));
   const own = resolveFormat(`${Math.round(width * scale)}x${Math.round(height * scale)}`, fps);

@@ -1,5 +1,12 @@
 // The tools for one kind of change each. They keep the edit, and save no video.
-import { asNumber, asRecord, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  isFiniteNumber,
+  isOneOf,
+  isRecord,
+  oneOf,
+} from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
 import type { CaptionCue } from '../../../../shared/video/footage/caption-lines.ts';
@@ -9,7 +16,7 @@ import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { clearCuts, cutFillers, cutSilences, trim } from '../edits/cuts.ts';
+import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import type { Edited } from '../edits/operation.ts';
 import {
   addOverlay,
@@ -99,14 +106,18 @@ function keptStretch(value: unknown): Stretch {
   return { fromMs, toMs };
 }
 
-function cutPlan({ from, to, words: phrase }: Call['args']): EditPlan | null {
+function cutPlan({ from, to, words: phrase, keep: kept }: Call['args']): EditPlan {
   const words = textArgument(phrase, 120);
+  const plan: EditPlan = {
+    ...(isRecord(kept) && { keep: keptStretch(kept) }),
+    ...(words && { words }),
+  };
   const isTimed = [from, to].some((time) => textArgument(time, LONGEST_TIME));
-  if (!isTimed) return words ? { words } : null;
+  if (!isTimed) return plan;
   const [fromMs, toMs] = [timeIn(from), timeIn(to)];
   if (fromMs === null || toMs === null || toMs <= fromMs)
     throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
-  return { cut: { fromMs, toMs }, ...(words && { words }) };
+  return { ...plan, cut: { fromMs, toMs } };
 }
 
 export async function runCut(call: Call): Promise<ToolResult> {
@@ -125,16 +136,9 @@ export async function runCut(call: Call): Promise<ToolResult> {
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
   if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, minMs));
   if (args.fillers === true) take(cutFillers(edl, cache.words));
-  if (typeof args.keep === 'object' && args.keep !== null) {
-    const { fromMs, toMs } = keptStretch(args.keep);
-    take(trim(edl, fromMs, toMs));
-  }
-  const plan = cutPlan(args);
-  if (plan) {
-    const cut = await applyPlan(edl, cache, plan, '');
-    ({ edl } = cut);
-    did.push(...cut.did);
-  }
+  const cut = await applyPlan(edl, cache, cutPlan(args), '');
+  ({ edl } = cut);
+  did.push(...cut.did);
   if (did.length === 0)
     throw new Refusal(
       'say what to cut: "silences": true, "fillers": true, "words", "from"/"to", "keep" or "undo"',

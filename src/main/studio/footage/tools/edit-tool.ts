@@ -14,6 +14,7 @@ import { NO_TRANSCRIPT } from '../export/export-footage.ts';
 import { applyPlan, type PlanResult, telemetryFor } from '../plan/apply-plan.ts';
 import { type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
 import { parseRequest } from '../request/parse-request.ts';
+import { unreadIn } from '../request/unread.ts';
 import { editorHandOff } from '../slots.ts';
 import { persistTelemetry, saveChanged } from '../store/edl-store.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
@@ -27,7 +28,7 @@ const UNDERSTOOD =
   'nothing in that request is an edit this understands. Say it as one of: captions (style plate/glossy/stroke/karaoke), ' +
   'cut the silences, cut the ums, vertical / square / 16:9, N shorts, split by chapter, lower third with "name", ' +
   'stats on screen, progress bar, end card, music (with a file in "media"), louder/quieter, ' +
-  'keep or cut "from 0:10 to 0:40". Or use footage.describe for what is in it.';
+  'keep or cut "from 0:10 to 0:40", rotate it 90 degrees to the left / right. Or use footage.describe for what is in it.';
 
 export const fileAt = (file: string) => ({ path: file, name: path.basename(file), bytes: sizeOf(file) });
 
@@ -104,6 +105,14 @@ async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<
   return { ok: true, text: lines.join('\n'), file: fileAt(first) };
 }
 
+/** What was not understood is not taken for done. */
+function withUnread(result: ToolResult, request: string, { durationMs }: FootageCache): ToolResult {
+  const unread = unreadIn(request, durationMs).map((clause) => `"${clause}"`);
+  if (!result.ok || unread.length === 0) return result;
+  const line = `No edit came from ${unread.join(', ')}. If that is a wish, it was NOT done: say it as this tool's description does, or tell the user.`;
+  return { ...result, text: `${result.text}\n${line}` };
+}
+
 /** `format` takes the place of the request's own. */
 async function editBy(request: string, call: Call, format?: string): Promise<ToolResult> {
   const { args, context } = call;
@@ -115,7 +124,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
     return { ...result, edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
-  if (app) return handOff(app, call, carryOut);
+  if (app) return withUnread(await handOff(app, call, carryOut), request, cache);
   if (isEmptyPlan(plan)) return badArguments(UNDERSTOOD);
 
   context.progress(said('Editing'));
@@ -123,7 +132,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const { did, extra, ask, answer } = result;
   if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);
   if (ask) return succeeded(`${did.map((sentence) => `${sentence}. `).join('')}ASK the user: ${ask}`);
-  return saveResult(result, call);
+  return withUnread(await saveResult(result, call), request, cache);
 }
 
 export function runEdit(call: Call): Promise<ToolResult> {

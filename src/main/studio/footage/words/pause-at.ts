@@ -1,0 +1,34 @@
+// Where a time that somebody names cuts a recording: in the pause there, and not through a word.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
+
+/** Transcripts and people round to whole seconds. */
+const REACH_MS = 600;
+/** What is kept of a pause beside the words. */
+const BREATH_MS = 250;
+/** In a longer pause something else is shown, and the time itself is meant. */
+const LONG_PAUSE_MS = 2500;
+
+/** `keeps` tells what stays: the words before the cut or those after it. An exact time, such as 12.4 s, is taken as it is. */
+export function pauseAt(
+  ms: number,
+  keeps: 'before' | 'after',
+  words: readonly Pick<TranscriptWord, 's' | 'e'>[],
+  durationMs: number,
+): number {
+  if (ms <= 0 || ms >= durationMs || ms % SECOND_MS !== 0) return ms;
+  const pauses = Array.from({ length: words.length + 1 }, (_, next) => {
+    const from = words[next - 1]?.e ?? 0;
+    return { from, to: Math.max(from, words[next]?.s ?? durationMs) };
+  });
+  const lengthOf = ({ from, to }: { from: number; to: number }) => to - from;
+  const [longest] = pauses
+    .filter(({ from, to }) => from <= ms + REACH_MS && to >= ms - REACH_MS)
+    .toSorted((one, other) => lengthOf(other) - lengthOf(one));
+  if (!longest) return ms;
+  const breath = Math.min(BREATH_MS, lengthOf(longest) / 2);
+  const [first, last] = [longest.from + breath, longest.to - breath];
+  if (lengthOf(longest) > LONG_PAUSE_MS) return clamp(ms, first, last);
+  return Math.round(keeps === 'before' ? first : last);
+}
