@@ -29,7 +29,7 @@ export interface VideoAsset {
   width?: number;
   height?: number;
   durationSec?: number;
-  /** What is said in a clip. */
+  /** What is said in a clip; none where nobody speaks. Absent for one that was not listened to. */
   words?: TimedWord[];
 }
 

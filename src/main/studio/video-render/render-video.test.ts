@@ -54,6 +54,18 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   expect(request.audio?.segments).toEqual([
     { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, plain: false, fadeMs: 500 },
   ]);
+  // Without a voice-over, music goes down where somebody speaks in a clip: here from its third second on.
+  const heard = (words?: VideoAsset['words']) => {
+    const heardAssets = assets.map((asset) => (asset.id === 'a3' ? { ...asset, words } : asset));
+    const video = { project: { ...project, assets: heardAssets }, timeline, outPath: '/out.mp4' };
+    const made = storyboardRequest({ ...video, audio: { sfx: true, voiceover: false } });
+    revokeMedia(made.grants ?? []);
+    return made.audio?.speech?.map((span) => span.map((second) => second - start / 30));
+  };
+  const said = [1000, 3000, 3400].map((s) => ({ text: 'word', s, e: s + 300 }));
+  expect(heard(said)).toEqual([[expect.closeTo(1), expect.closeTo(1.7)]]);
+  expect(heard([])).toEqual([]);
+  expect(heard()).toEqual([[expect.closeTo(0), expect.closeTo(3)]]);
   expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
   expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);
   revokeMedia(request.grants ?? []);

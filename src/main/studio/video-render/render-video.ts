@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
+import type { SoundSegment } from '../../../shared/video-render/port-messages.ts';
 import { brandLogoDataUrl } from '../video/brand/logo.ts';
 import type {
   ExportAudio,
@@ -12,6 +13,7 @@ import type {
   ExportTrack,
 } from './export/request.ts';
 import { runExport } from './export/run-export.ts';
+import { type Span, speechSpans } from './export/speech-spans.ts';
 import { grantMedia } from './media/grants.ts';
 
 /** The page can load these by itself. */
@@ -52,13 +54,21 @@ function withLogo(project: VideoProject): VideoProject {
   return brand ? { ...project, brand: { ...brand, logo: brandLogoDataUrl(brand) ?? undefined } } : project;
 }
 
+/** When somebody speaks in a stretch of a clip. Of one that was not listened to, it may be all of it. */
+function spokenIn({ at, from, to }: SoundSegment, words?: VideoAsset['words']): Span[] {
+  const heard = words?.map(({ s, e }): Span => [s / 1000, e / 1000]) ?? [[from, to]];
+  return heard.flatMap(([start, end]): Span[] =>
+    end > from && start < to ? [[at + Math.max(start, from) - from, at + Math.min(end, to) - from]] : [],
+  );
+}
+
 /** The sound of the user's clips, in step with their pictures. Under a voice it stays in the background. */
 function clipSounds(
   { scenes }: VideoProject['storyboard'],
   assets: readonly VideoAsset[],
   { fps, scenes: laid }: Timeline,
   isSpoken: boolean,
-): Required<Pick<ExportAudio, 'sources' | 'segments'>> {
+): Pick<ExportAudio, 'sources' | 'segments' | 'speech'> {
   const segments = laid.flatMap(({ id, t, start, dur, crossIn }) => {
     const slots = t === 'clip' ? scenes.find((scene) => scene.id === id)?.slots : undefined;
     if (!slots || typeof slots.video !== 'string') return [];
@@ -68,9 +78,15 @@ function clipSounds(
     return [{ key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, fadeMs }];
   });
   const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
+  const audible = segments.filter(({ key }) => heard.some(({ id }) => id === key));
+  const speech = audible.flatMap((segment) =>
+    spokenIn(segment, heard.find(({ id }) => id === segment.key)?.words),
+  );
   return {
     sources: heard.map(({ id, path }) => ({ key: id, path, maySkip: true })),
-    segments: segments.filter(({ key }) => heard.some(({ id }) => id === key)),
+    segments: audible,
+    // A voice-over is speech by itself, and what lies under it is none.
+    ...(!isSpoken && audible.length > 0 && { speech: speechSpans(speech) }),
   };
 }
 

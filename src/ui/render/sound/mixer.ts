@@ -25,6 +25,12 @@ const BACKGROUND_DUCK_DB = 6;
 const MUSIC_DB = -20;
 const MUSIC_DUCK_DB = 8;
 const MAIN_PEAK = fromDecibels(-12);
+/** Music that was given a level keeps it, unless it is louder than this. */
+const OWN_PEAK = fromDecibels(-6);
+/** Music with nothing but effects beside it is as loud as other videos are, in decibels on average. */
+const ALONE_DB = -16;
+/** The level that stands for it. Another one is as much louder or quieter. */
+const ALONE_LEVEL_DB = -8;
 const VOICE_PEAK = fromDecibels(-3);
 const CEILING = fromDecibels(-1);
 const SILENCE = 0.000001;
@@ -65,6 +71,18 @@ function bringToPeak(buffer: AudioBuffer, target: number, mayRaise = true): void
   if (peak > SILENCE && (mayRaise || peak > target)) scale(buffer, target / peak);
 }
 
+/** The mean level where there is sound. */
+function meanIn(buffer: AudioBuffer): number {
+  let [power, count] = [0, 0];
+  for (const samples of channelsOf(buffer))
+    for (const sample of samples) {
+      if (Math.abs(sample) < SILENCE) continue;
+      power += sample * sample;
+      count++;
+    }
+  return count > 0 ? Math.sqrt(power / count) : 1;
+}
+
 function add(into: AudioBuffer, source: AudioBuffer): void {
   for (let channel = 0; channel < into.numberOfChannels; channel++) {
     const sum = into.getChannelData(channel);
@@ -90,6 +108,8 @@ class Mix {
   readonly #plain: Region[] = [];
   /** Sounds of the recordings behind the picture, which wait until all speech is known. */
   readonly #background: { cut: AudioBuffer; segment: SoundSegment }[] = [];
+  /** The level that was given to the music. */
+  #musicDb: number | undefined;
   #hasVoice = false;
   #hasDialogue = false;
 
@@ -116,7 +136,11 @@ class Mix {
 
   async #sum(hasOwnLevel: boolean): Promise<MixedSound> {
     const buffer = await this.#main.startRendering();
-    bringToPeak(buffer, MAIN_PEAK, !hasOwnLevel);
+    const isAlone = !this.#hasVoice && !this.#hasDialogue;
+    if (isAlone && this.#musicDb !== undefined) {
+      scale(buffer, fromDecibels(ALONE_DB + this.#musicDb - ALONE_LEVEL_DB) / meanIn(buffer));
+      limitPeaks(channelsOf(buffer), CEILING);
+    } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
     if (this.#hasVoice) {
       const voice = await this.#voice.startRendering();
       bringToPeak(voice, VOICE_PEAK);
@@ -268,6 +292,7 @@ class Mix {
   #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
     const seconds = this.#seconds;
     const level = fromDecibels(track.gainDb ?? MUSIC_DB);
+    this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
     const cue = track.fadeOutAtSec ?? NaN;
     const [fadeFrom, end] =

@@ -4,11 +4,10 @@ import type { EDL, FootageSource } from '../../../../shared/video/footage/edl.ts
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
+import { speechSpans } from '../../video-render/export/speech-spans.ts';
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
-/** Words closer together than this are one stretch of speech, in seconds. */
-const SPEECH_GAP = 0.6;
 
 /** The mean level of speech at about -16 LUFS, as phones and sites expect it, and how far a recording is brought there. */
 const SPEECH_DB = -16.5;
@@ -17,18 +16,6 @@ const MOST_LIFT_DB = 15;
 /** Quiet speech is lifted. Loud speech stays as it was recorded. */
 function levellingDb({ speechDb }: FootageSource): number {
   return speechDb === undefined ? 0 : clamp(SPEECH_DB - speechDb, 0, MOST_LIFT_DB);
-}
-
-/** In seconds of the output. */
-function speechIn({ captions }: ResolvedEdl): [start: number, end: number][] {
-  const spans: [number, number][] = [];
-  for (const { s, e } of captions.flatMap(({ words }) => words)) {
-    const [start, end] = [s / 1000, e / 1000];
-    const last = spans.at(-1);
-    if (last && start - last[1] < SPEECH_GAP) last[1] = Math.max(last[1], end);
-    else spans.push([start, end]);
-  }
-  return spans;
 }
 
 /** The captions have to be resolved, because they tell when someone talks. */
@@ -48,7 +35,8 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
     const times = { at: at - lead, from: from - lead, to: from + length + tail };
     return [{ key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) }];
   });
-  const speech = speechIn(resolved);
+  const words = resolved.captions.flatMap((caption) => caption.words);
+  const speech = speechSpans(words.map(({ s, e }) => [s / 1000, e / 1000]));
   return {
     sfx,
     sources: heard.map(({ id: key, path }) => ({ key, path })),

@@ -20,8 +20,7 @@ export async function hearClips(assets: readonly VideoAsset[], signal?: AbortSig
       const { kind, path, durationSec = Infinity } = asset;
       if (!hear || kind !== 'video' || durationSec > LONGEST_SEC) return asset;
       try {
-        const words = await hear(path, signal);
-        return words.length > 0 ? { ...asset, words } : asset;
+        return { ...asset, words: await hear(path, signal) };
       } catch (error) {
         log.info(`a clip is shown without its words: ${errorMessage(error)}`);
         return asset;

@@ -1,0 +1,17 @@
+// When somebody speaks in a video, for the music to go down there and nowhere else.
+
+/** Words closer together than this are one stretch of speech, in seconds. */
+const SPEECH_GAP = 0.6;
+
+export type Span = [start: number, end: number];
+
+/** In seconds, and in the order in which the words are said. */
+export function speechSpans(words: Iterable<Readonly<Span>>): Span[] {
+  const spans: Span[] = [];
+  for (const [start, end] of words) {
+    const last = spans.at(-1);
+    if (last && start - last[1] < SPEECH_GAP) last[1] = Math.max(last[1], end);
+    else spans.push([start, end]);
+  }
+  return spans;
+}
