@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import type { VideoProject } from '../../../shared/video/project.ts';
+import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import { fitTimeline } from '../video/timing/fit-timeline.ts';
 import { validateSchema } from '../video/storyboard/schema.ts';
 import { grantedFile, revokeMedia } from './media/grants.ts';
