@@ -15,11 +15,12 @@ import { realPath } from './resolve-path.ts';
 import {
   isPrivateByName,
   isSourceCode,
+  mayOnlyTellOf,
   SECRET_FOLDERS,
   SECRET_NAMES,
   secretCategory,
 } from './secret-files.ts';
-import { beginningOf, holdsKey, listsPasswords } from './secret-text.ts';
+import { beginningOf, holdsKey, listsPasswords, onlyTells, writtenIn } from './secret-text.ts';
 
 /** A change to a file that the person may have to allow. */
 export interface FileConfirmRequest {
@@ -192,10 +193,10 @@ function holdsKeyInside(path: string): boolean {
 /** Whether a file may hold passwords, by its name or by its content. Showing it is asked about. */
 export function isPrivate(path: string): boolean {
   if (!path || (isWindows() && isNetworkPath(path))) return false;
-  return (
-    [path, realPath(path)].some((each) => isPrivateByName(normalisePath(each))) ||
-    listsPasswords(beginningOf(path))
-  );
+  const spellings = [path, realPath(path)].map(normalisePath);
+  const byName = spellings.filter(isPrivateByName);
+  const isPrivateName = byName.length > 0 && !(byName.every(mayOnlyTellOf) && onlyTells(writtenIn(path)));
+  return isPrivateName || listsPasswords(beginningOf(path));
 }
 
 /** Why a resolved path is off limits, by its own name or by where its links lead. Null when it may be used. */

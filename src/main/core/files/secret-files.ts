@@ -66,6 +66,11 @@ export function isPrivateByName({ base }: NormalisedPath): boolean {
   return PRIVATE_NAMES.test(base);
 }
 
+/** "secret-garden.md", "password-policy.docx": the name tells of something else, and what is written there decides. */
+const TELLS_OF_MORE = /(?:^|[._-])(?:secret|password|login)[._-]\p{L}[^.]*\.(?:md|txt|docx|odt)$/u;
+
+export const mayOnlyTellOf = ({ base }: NormalisedPath) => TELLS_OF_MORE.test(base);
+
 /** In these a key is an example, or is written about. */
 export const isSourceCode = ({ ext }: NormalisedPath) => SOURCE_CODE.has(ext);
 

@@ -37,6 +37,7 @@ test('what may hold passwords is private, and no ordinary file is', () => {
     'terraform.tfvars': 'x',
     'Chrome export.csv': 'name,url,username,password,note\nShop,https://a.example,sam,x,',
     'Passwords.xlsx': 'x',
+    'login-notes.txt': 'The bank wants hunter22 now, and the gate of the garden has another one.',
     'github-recovery-codes.txt': 'x',
     'vault.json': '{"items":[{"login":{"username":"sam","password":"x"}}]}',
   };
@@ -47,6 +48,7 @@ test('what may hold passwords is private, and no ordinary file is', () => {
     'notes.md': `A key begins with ${KEY}`,
     'id_rsa.pub': 'ssh-rsa AAAA',
     'secretary.docx': 'x',
+    'secret-garden.md': '# 1911\n\nMary is ten when she is sent to a house with a hundred rooms.',
   };
   for (const [name, text] of Object.entries(privates)) putFile(name, text);
   for (const [name, text] of Object.entries(ordinary)) putFile(name, text);

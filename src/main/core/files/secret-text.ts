@@ -7,6 +7,7 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { KEY_SHAPES } from '../../../shared/credentials/key-shapes.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
+import { findPart, readArchive } from '../archive/read-zip.ts';
 import { statOrNull } from '../store/file-facts.ts';
 
 /** Whoever has one of these has the money, the server or the name that it stands for. */
@@ -76,8 +77,31 @@ export function listsPasswords(text: string): boolean {
   return (hasPassword && columns.length > 1) || LOGINS.test(text);
 }
 
+/** A word of letters and digits, a number that is no year, or what follows "password:". */
+const MAY_BE_PASSWORD =
+  /(?<!\S)(?=\S*\d)(?=\S*\p{L})\S{6,}|\b(?!(?:1[5-9]|20)\d\d\b)\d{4,}\b|(?:password|passwort|pass|pin|code|login|user ?name|كلمة (?:ال)?(?:سر|مرور))\s*(?:is\b|[:=])/iu;
+const FEWEST_WORDS_IN_SENTENCE = 8;
+
+/** Mostly whole sentences, and no word among them that could be a password. */
+export function onlyTells(text: string): boolean {
+  const lines = text.split('\n').map((line) => line.trim());
+  const sentences = lines.filter((line) => line.split(/\s+/).length >= FEWEST_WORDS_IN_SENTENCE);
+  const isMostlySentences = sentences.join('').length * 2 > lines.join('').length;
+  return isMostlySentences && !MAY_BE_PASSWORD.test(text);
+}
+
+/** What a document of a word processor says; of any other file, its beginning. */
+export function writtenIn(path: string): string {
+  const text = beginningOf(path);
+  if (!text.startsWith('PK')) return text;
+  const parts = orElse(() => readArchive(readFileSync(path), MOST_TEXT_BYTES), []);
+  const body = findPart(parts, 'word/document.xml') ?? findPart(parts, 'content.xml');
+  return (body?.toString('utf8') ?? '').replace(/<\/(?:w|text):(?:p|h)>/g, '\n').replace(/<[^>]+>/g, '');
+}
+
 /** A key stands near the beginning of its file. */
 const READ_BYTES = 64 * 1024;
+const MOST_TEXT_BYTES = 16 * 1024 ** 2;
 
 /** Of an ordinary file that is there; else the empty text. */
 export function beginningOf(path: string): string {
