@@ -522,6 +522,7 @@ test('a call is judged by the shell that will run it', () => {
   expect(shellCallReadsOnly({ command: 'echo (Remove-Item x)', powershell: false }, 'win32')).toBe(true);
   expect(shellCallReadsOnly({ command: 'Get-ChildItem' }, 'win32')).toBe(true);
   expect(shellCallReadsOnly({ command: 'get-childitem' }, 'win32')).toBe(false);
+  expect(shellCallReadsOnly({ command: 'python --version; where.exe python' }, 'win32')).toBe(true);
 });
 
 // The shell, the folder in which the line starts, and the line. DATA stands for the program's own folder.
