@@ -20,7 +20,7 @@ const LISTS: readonly [names: readonly string[], handler: ListHandler, kept: Kep
   [['memory', 'memorie', 'fact'], facts, keptFact],
 ];
 
-const CHANGES_NOTHING: readonly string[] = ['show', 'list', 'run'];
+const CHANGES_NOTHING: readonly string[] = ['show', 'run'];
 
 /** What a call makes the user's later words stand for. */
 export function keptByList(args: UnknownRecord): KeptWords[] {
@@ -35,7 +35,8 @@ function listNameOf({ list }: UnknownRecord): string {
 }
 
 function listActionOf({ action }: UnknownRecord): string {
-  return str(action).trim().toLowerCase() || 'show';
+  const named = str(action).trim().toLowerCase();
+  return named === '' || named === 'list' ? 'show' : named;
 }
 
 /** Whether the call runs a voice command, whose steps type, press keys and open programs. */
