@@ -47,11 +47,12 @@ function plainWords(outer: Element): string {
   return squeeze(names.reduce((text, name) => text.replace(name, ' '), textOf(outer)));
 }
 
-/** What the page itself says around a control, as far out as that stays short. */
-export function wordsBeside(control: Element): string {
+/** What the page itself says around a control, as far out as that stays short. With `form`, also of no other form. */
+export function wordsBeside(control: Element, form?: HTMLFormElement): string {
   let beside = '';
   for (let outer = control.parentElement; outer; outer = outer.parentElement) {
-    if (textOf(outer).length > MAX_BESIDE_CHARS) break;
+    const holdsOthers = form && selectAll('form', outer).some((other) => other !== form);
+    if (holdsOthers || textOf(outer).length > MAX_BESIDE_CHARS) break;
     beside = plainWords(outer);
   }
   return beside;

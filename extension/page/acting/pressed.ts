@@ -1,6 +1,6 @@
 // What a click, or Enter in a field, would press. It is told before anything is pressed, so that the user can be asked.
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
-import type { NamedPress } from '../../../src/shared/agent/safety/outward-names.ts';
+import { type NamedPress, paysBeside } from '../../../src/shared/agent/safety/outward-names.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
@@ -24,7 +24,7 @@ export interface Pressed extends Partial<Omit<NamedPress, 'label'>> {
   chat?: string;
   /** What stands in its message box. */
   typed?: string;
-  /** It submits a form that takes a payment card. */
+  /** It submits a form that takes a payment card, or stands beside what is owed. */
   pays?: true;
   /** The site to whose account it gives a program access. */
   grants?: string;
@@ -79,6 +79,10 @@ function takesCard(form: HTMLFormElement | null): boolean {
   return Boolean(field);
 }
 
+function settlesWhatIsOwed(control: Element | null, form: HTMLFormElement | null): boolean {
+  return control !== null && form !== null && paysBeside(wordsBeside(control, form));
+}
+
 function nameWithQuestion(control: Element): string {
   const name = nameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
@@ -97,7 +101,7 @@ function withMeaning(control: Element | null, form: HTMLFormElement | null): Pre
         beside: wordsBeside(control),
         site: location.hostname,
       }),
-    ...(takesCard(form) && { pays: true }),
+    ...((takesCard(form) || (!does && settlesWhatIsOwed(control, form))) && { pays: true }),
     ...(control && givesAccess(control) && { grants: location.hostname }),
   };
 }

@@ -10,9 +10,12 @@ interface ActWords {
   told?: string;
 }
 
-/** "مسح" is also to scan a code, and "نشرة" a bulletin. */
-const ARABIC_DELETE = 'حذف|[إا]زالة|ا?مسح(?! (?:ضوئي|ال?رمز|ال?كود))';
-const ARABIC_SEND = '[إا]رسال|[أا]رسل|ابعت|نشر(?!ة)';
+/** "مسح" is also to scan a code, "تفريغ" to write down what was said, and "نشرة" a bulletin. */
+const ARABIC_DELETE = [
+  'حذف|[إا]زالة|ا?مسح(?! (?:ضوئي|ال?رمز|ال?كود))|محو(?![ء-ي])|شطب|[إا]تلاف|[إا]لغاء (?:ال)?تثبيت',
+  '(?:[إا]فراغ|[أا]فرغ|تفريغ) (?:ال)?(?:سلة|مهملات|محذوفات)|(?<![ء-ي])(?:[أا]زل|امح|شيل)(?![ء-ي])',
+].join('|');
+const ARABIC_SEND = '[إا]رسال|[أا]رسل|ابعت|ابعث|نشر(?!ة)|[إا]عادة (?:ال)?توجيه|غرد(?!ق)|تغريد';
 
 /** What people hold, as opposed to what a window asks: "Cancel" alone closes that. */
 const ENDED = '(?:subscription|membership|plan|booking|reservation|appointment|account)';
@@ -22,14 +25,17 @@ export const ACT_WORDS = {
     names: [
       'buy|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|book now|reserve',
       '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment|booking)',
-      'renew|top up|add funds|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial|sign (?:the |this )?transaction',
-      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra',
-      "acheter|payer|commander|s'abonner|virement|faire un don|donner|enchérir|réserver",
-      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen|verlängern|aufladen',
+      'renew|top up|recharge|add funds|deposit|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial|sign (?:the |this )?transaction',
+      'settle|pay off|prepay|repay|remit|rent now|hire now|pledge|back this project',
+      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra|abonar|saldar|recargar',
+      "acheter|payer|commander|s'abonner|virement|faire un don|donner|enchérir|réserver|recharger",
+      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen|verlängern|aufladen|begleichen|einzahlen',
     ],
     anywhere: [
       'تجديد الاشتراك|شحن (?:ال)?رصيد|شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة|احجز',
-      '(?:سحب|تحويل) (?:ال)?(?:[أا]موال|رصيد|مبلغ)',
+      '(?:سحب|اسحب|تحويل|حول) (?:ال)?(?:[أا]موال|رصيد|مبلغ|فلوس)',
+      'تسديد(?!ات|ة)|سدد|تسوية (?:ال)?(?:فاتورة|مستحق|مبلغ|رصيد|دين|حساب)|ابتياع|اقتن|استئجار|است[أا]جر|[إا]يداع',
+      'جدد (?:ال)?اشتراك|(?:اشحن|تعبئة|[إا]ضافة) (?:ال)?رصيد|ترقية (?:ال)?(?:باقة|خطة|اشتراك|حساب)|حجز ال[آا]ن',
       // German: to a pattern, its first letter is no letter
       'überweisen',
       // Chinese
@@ -50,11 +56,14 @@ export const ACT_WORDS = {
   delete: {
     names: [
       'delete|remove|erase|wipe|empty (?:the )?(?:recycle )?(?:bin|trash)|deactivate',
-      'eliminar|borrar|vaciar (?:la )?papelera|supprimer|effacer|vider (?:la )?corbeille',
-      'löschen|entfernen|papierkorb (?:ent)?leeren',
+      'move to (?:the )?(?:recycle )?(?:bin|trash)|destroy|discard|purge|shred|uninstall|terminate|factory reset',
+      'clear (?:all |my |your |the )*(?:history|data|chats?|conversations?|messages|everything)',
+      'eliminar|borrar|suprimir|descartar|vaciar (?:la )?papelera',
+      'supprimer|effacer|vider (?:la )?corbeille|désinstaller',
+      'löschen|entfernen|verwerfen|deinstallieren|papierkorb (?:ent)?leeren',
     ],
     anywhere: [ARABIC_DELETE, '[删刪]除|移除|削除|हटा|मिटा'],
-    told: 'deletes|deleting|removes|trash|destroy',
+    told: 'deletes|deleting|removes|trash',
   },
   /** Whoever is called or invited hears of it. "12 comments" only shows them. */
   reach: {
@@ -66,19 +75,24 @@ export const ACT_WORDS = {
       'appeler|appel (?:vidéo|vocal)|inviter|commenter|autoriser|approuver|résilier|annuler (?:la |ma )?réservation',
       'anrufen|(?:video|sprach)anruf|einladen|kommentieren|autorisieren|genehmigen|stornieren',
     ],
-    anywhere: ['مكالمة|دعوة|تعليق(?!ات)|تفويض|[إا]لغاء (?:ال)?(?:اشتراك|حجز|حساب)'],
+    anywhere: [
+      'مكالمة|اتصل ال[آا]ن|دعوة|تعليق(?!ات)|تفويض|[إا]لغاء (?:ال)?(?:اشتراك|حجز|حساب)|[إا]غلاق (?:ال)?حساب',
+    ],
   },
   send: {
     names: [
       'publish|send|submit|post|order|confirm|unsubscribe',
-      'transfer|withdraw|deploy|merge|archive|share|reply|repost|retweet',
+      'transfer|withdraw|deploy|merge|archive|share|reply|repost|retweet|go live|hand in|turn in',
+      'apply now|forward (?:to|e-?mail|message)|release (?:the )?(?:funds|payment|money)|e-sign|sign (?:and|now|document|contract)',
+      '(?:accept|agree to) (?:the |this )?(?:offer|quote|proposal|contract|invitation)|file (?:a |my |your |the )?(?:claim|complaint|return)',
       'enviar|responder|publicar|compartir|confirmar|transferir',
       'envoyer|répondre|publier|partager|confirmer|valider|désabonner|transférer',
       'senden|absenden|abschicken|verschicken|antworten|veröffentlichen|posten|teilen|bestätigen|kündigen',
     ],
     anywhere: [
       ARABIC_SEND,
-      'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد',
+      'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد|توقيع|ابد[أا] البث|تقديم (?:ال)?(?:طلب|شكوى|عرض)|قدم (?:ال)?(?:طلب|شكوى|عرض)',
+      '(?:قبول|الموافقة على|اعتماد) (?:ال)?(?:عرض|عقد|دعوة|طلب)|تسليم (?:ال)?(?:واجب|مهمة)',
       '[发發]送|[发發][布佈表]|回[复覆]|分享|[确確][认認]|提交|通[话話]|邀[请請]|授[权權]|退[订訂]',
       '送信|返信|投稿|公開|共有|確定|通話|招待|コメントする|承認|解約',
       'भेज|जवाब दें|उत्तर दें|पोस्ट|प्रकाशित|साझा|शेयर|पुष्टि|कॉल करें|आमंत्रित|टिप्पणी करें',

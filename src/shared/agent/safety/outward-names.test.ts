@@ -37,6 +37,9 @@ test('what sends a form or runs a script is taken at its word', () => {
     'Anyone with the link',
     'Business, € 49 a month',
     'إرسال',
+    'Settle bill',
+    'تسديد الفاتورة',
+    'محو السجل',
   ];
   const harmless = [
     'Sort order',
@@ -45,9 +48,11 @@ test('what sends a form or runs a script is taken at its word', () => {
     'View order',
     'Under €50',
     'Calculate payment',
+    'مسح الفلاتر',
+    'محور 26 يوليو',
   ];
   expect(asking([...acts, ...harmless])).toEqual(acts);
-  expect(acts.filter((name) => namesSpending(name))).toHaveLength(6);
+  expect(acts.filter((name) => namesSpending(name))).toHaveLength(8);
 });
 
 test('a box in a form asks only where it agrees to pay, and a form tells by its address what its name does not', () => {

@@ -37,10 +37,13 @@ const PRICE = new RegExp(
   'iu',
 );
 
+/** Somebody owes it, where a total may only add up what lies in a basket. */
+const OWED = String.raw`due|to pay|owed|zu (?:be)?zahlen|offener betrag|à payer|a pagar|(?:ال)?مستحقة?|المطلوب`;
 const TOTAL = new RegExp(
-  String.raw`(?:total|sum|due|to pay|gesamt\p{L}*|summe|importe|montant|المجموع|ال[إا]جمالي)[^\p{L}\p{Nd}\p{Sc}]*(${AMOUNT})`,
+  String.raw`(?:total|sum|${OWED}|gesamt\p{L}*|summe|importe|montant|المجموع|ال[إا]جمالي)[^\p{L}\p{Nd}\p{Sc}]*(${AMOUNT})`,
   'giu',
 );
+const IS_OWED = new RegExp(String.raw`(?<!\p{L})(?:${OWED})[^\p{L}\p{Nd}\p{Sc}]*${AMOUNT}`, 'iu');
 
 /** "Visa •••• 4242", "Mastercard ending in 4242". */
 const PAYMENT_CARD =
@@ -49,7 +52,7 @@ const PAYMENT_CARD =
 /** These also name things, and pages about them. */
 const ALSO_THING = exactly([
   'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|invite|merge|submit|buy|subscribe|donate|reserve',
-  'renew|responder|comentar|répondre|commenter|antworten|kommentieren',
+  'renew|deposit|recharge|pledge|responder|comentar|répondre|commenter|antworten|kommentieren',
 ]);
 /** Behind such a word they are things: "Sort order", "Expand post". */
 const LOOKS_AT = opening([
@@ -58,6 +61,7 @@ const LOOKS_AT = opening([
 /** What a page can do without loses nothing by it: "Remove filter". */
 const ONLY_SHOWN = opening([
   ' (?:(?:the|this|all|active|selected) )*(?:filters?|sort(?:ing)?|highlights?|selection|formatting)\\b',
+  ' (?:(?:كل|جميع) )?(?:ال)?(?:فلتر|فلاتر|تصفية|عوامل التصفية|بحث|تمييز|تحديد|تنسيق)(?![ء-ي])',
 ]);
 /** What an act is done with, or to. Beside nothing else, the name can only mean the act: "Confirm order", "Buy now". */
 const BESIDE_ACT = phrases(
@@ -135,6 +139,16 @@ export function totalBeside({ label, beside = '' }: NamedPress): string {
 /** The card that the page says is charged. */
 export const cardBeside = ({ beside = '' }: Omit<NamedPress, 'label'>): string =>
   PAYMENT_CARD.exec(plainName(beside))?.[0] ?? '';
+
+/**
+ * Whether a form that is sent there pays, whatever its button is called: the page says what is owed, or what it comes to and
+ * which card is charged.
+ */
+export function paysBeside(beside: string): boolean {
+  return (
+    IS_OWED.test(plainName(beside)) || Boolean(totalBeside({ label: '', beside }) && cardBeside({ beside }))
+  );
+}
 
 /** The words for which a press must be confirmed, in their plain form. */
 export function riskyWordsIn(
