@@ -9,6 +9,7 @@ test.each([
   ['Sam@Example.com.', 'email', 'Sam@example.com', ['address lower case', 'no stop after an address']],
   [' send the report. ', 'browser', ' send the report. ', []],
   ['bash ./Deploy.sh', 'chat', 'bash ./Deploy.sh', []],
+  ['Write to sam@example.com. Thanks.', 'browser', 'Write to sam@example.com. Thanks.', []],
   ['https://Example.com', 'chat', 'https://example.com', ['address lower case']],
   ['see you tomorrow.', 'notes', 'see you tomorrow.', []],
   ['one two three four five six seven.', 'chat', 'one two three four five six seven.', []],

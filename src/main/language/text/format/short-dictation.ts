@@ -1,6 +1,7 @@
 // Fits a dictation of a few words to where it goes: a search box or a chat wants no closing full stop.
 import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
 import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
+import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { protectLiterals } from '../literals/protect.ts';
@@ -35,9 +36,9 @@ export function takesClosingStop(surface: SurfaceKind = 'unknown'): boolean {
   return !NEVER_A_STOP.includes(surface);
 }
 
-/** A few words that make no sentence. */
+/** A few words that make no sentence. "Call Sam. Thanks." has an end within. */
 export function isFragment(text: string): boolean {
-  return splitWords(text).length <= FRAGMENT_WORDS && !VERB_LIKE.test(text);
+  return splitWords(text).length <= FRAGMENT_WORDS && !VERB_LIKE.test(text) && sentencesOf(text).length < 2;
 }
 
 /** `kept` are texts in it that stay as they are. */

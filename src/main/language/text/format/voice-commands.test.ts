@@ -85,6 +85,14 @@ test.each([
   ['a cough comma no fever comma no weight loss period', 'a cough, no fever, no weight loss.'],
   ['The price open parenthesis net close parenthesis is low', 'The price (net) is low'],
   ['yes open paren mostly close paren and no', 'yes (mostly) and no'],
+  ['Best regards, comma, new line, Yuki.', 'Best regards,\nYuki'],
+  [
+    'Thanks again, comma, new line, Dr. Mona Adel, new line, Head of Sales.',
+    'Thanks again,\nDr. Mona Adel\nHead of Sales',
+  ],
+  ['شكرا لكم، فاصلة، سطر جديد، أحمد.', 'شكرا لكم،\nأحمد'],
+  ['Thanks, comma, new line, Ben, full stop.', 'Thanks,\nBen.'],
+  ['Hi Ben, comma, new line, good news.', 'Hi Ben,\nGood news.'],
   ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.'],
   // The recogniser writes a comma at each pause.
   ['He said, quote, never again, unquote.', 'He said "never again".'],

@@ -5,6 +5,7 @@ import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mod
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordBefore } from '../../../../shared/text/spacing.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { leadsToVerb } from '../cues/last-request.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
@@ -70,6 +71,25 @@ function trimItems(text: string): string {
   );
 }
 
+const SIGNING_OFF = anyOf(`
+  regards, wishes, sincerely, faithfully, truly, respectfully, yours, cheers, thanks, thank you, best, love,
+  تحياتي, التحية, التحيات, شكرا, الشكر, التقدير, الاحترام`);
+/** What stands below "Best regards," and the like */
+const SIGNATURE = new RegExp(
+  String.raw`(?<=(?:^|\n)(?:[^\s.,،]+ ){0,3}${SIGNING_OFF}(?: [^\s.,،]+){0,2}[,،]\n)[^\n]+(?:\n[^\n]+){0,3}$`,
+  'iu',
+);
+
+/** The recogniser ends a signature in a full stop and its lines in commas, since it hears a pause. `heard` ends in one that was said. */
+function trimSignature(text: string, heard: string): string {
+  const lastWord = (words: string) => wordBefore(words, trimEndOf(words, /[.\s]/).length);
+  return text.replace(SIGNATURE, (signature) => {
+    const lines = signature.split('\n');
+    const isHeard = lines.every(isFragment) && lastWord(signature) === lastWord(heard);
+    return isHeard ? lines.map((line) => trimEndOf(line, /[.,،\s]/)).join('\n') : signature;
+  });
+}
+
 /** Every break was dictated, and begins a sentence or an item. Not before "iPhone". */
 function capitaliseLines(text: string): string {
   return text.replace(/(?<=\n(?:- |\d+\. )?|^(?:- |1\. ))\p{Ll}(?!\p{Ll}*\p{Lu})/gu, (letter) =>
@@ -92,6 +112,7 @@ export function applyVoiceCommands(
   });
   if (!isCode) result = applyNumberedList(result);
   result = applySpokenMaths(result, { ascii: isCode }).text;
-  result = applyRetractions(trimItems(applySpokenPunctuation(result).text));
+  result = trimSignature(trimItems(applySpokenPunctuation(result).text), text);
+  result = applyRetractions(result);
   return formatInstant(isCode ? result : capitaliseLines(result), formatMode, isLayoutAskedFor).trim();
 }

@@ -1,10 +1,11 @@
 // Takes out of a raw transcript what the speaker would have struck out: hesitations, fillers and what was begun again.
 // A hesitation is known by its sound, and a filler by standing between two marks without saying anything.
-import { closeUpMarks, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
-import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass } from '../words/word-classes.ts';
+import { ENDS_SENTENCE, SEEN_AHEAD, wantsComma, type Stretch } from './commas.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
 
@@ -80,15 +81,7 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   return /^(?:mm|ohm)$/i.test(sound) && isNumberWord(before);
 }
 
-/** The words up to a mark, and that mark with the space behind it. */
-interface Stretch {
-  words: string;
-  mark: string;
-}
-
 const MARK = /((?<!\b(?:Mrs?|Ms|Dr|Prof|St))(?<![,،;؛:.?!؟…])[,،;؛:.?!؟…]+(?=\s|$)\s*|\n\s*)/;
-/** A new sentence begins behind one of these, or what a colon announces. */
-const ENDS_SENTENCE = /[.?!؟…:;؛\n]/;
 
 function stretchesOf(text: string): Stretch[] {
   const parts = text.split(MARK);
@@ -96,38 +89,6 @@ function stretchesOf(text: string): Stretch[] {
     words: parts[2 * at] ?? '',
     mark: parts[2 * at + 1] ?? '',
   }));
-}
-
-/** A greeting, or a clause that another follows */
-const SET_APART =
-  /^\s*(?:dear|hi|hello|hey|if|when|whenever|while|although|though|since|after|before|because|once|unless)\b|^\s*(?:بص|بصي|شوف|شوفي|اسمع|يا\s)/i;
-/** "It rained, um, but we went", "وصلت، آآآ، بس ملقتكش" */
-const JOINS_CLAUSE = /^(?:but|because|although|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
-
-/** "I think, uh, we should wait": what is thought follows without a comma. */
-const TAKES_CLAUSE = /^(?:think|thought|know|knew|hope|guess|believe|suppose|sa(?:y|ys|id)|sure|feel|felt)$/;
-
-/** Whether the speaker paused within a clause, as in "I'll be, uh, late", so that no comma stays. */
-function isWithinClause(before: string, filler: string, next: string): boolean {
-  const last = wordBefore(before, before.length);
-  const isSubject = SUBJECT_PRONOUNS.has(last) && !/^(?:you|it)$/.test(last);
-  if (isSubject || hasClass(last, CLASS.AUX | CLASS.DET | CLASS.CONJ) || TAKES_CLAUSE.test(last)) return true;
-  // "I'm fine, well, almost", "ask Tom, uh, Sara and Ali"
-  const areNames = /\p{Lu}\p{Ll}+\s*$/u.test(before) && /^\s*\p{Lu}\p{Ll}/u.test(next);
-  return !/^\s*well\s*$/i.test(filler) && !areNames && !opensClause(before, next);
-}
-
-/** "When I got there, um, he had left", "in the login, uh, in the logout", "Dear Mona, um, thanks" */
-function opensClause(before: string, next: string): boolean {
-  const first = wordAfter(next, 0);
-  const subject = first.replace(/['’].*/, '');
-  const isClause =
-    (SUBJECT_PRONOUNS.has(subject) || /^(?:that|there|this)$/.test(subject)) && splitWords(next).length > 1;
-  const said = splitWords(before.toLowerCase());
-  // "5 milligrams, uh, 10 milligrams"
-  const [, second = ''] = splitWords(next.toLowerCase());
-  const isSaidAgain = said.includes(first) || (!isClosedClass(second) && said.includes(second));
-  return isClause || isSaidAgain || SET_APART.test(before) || JOINS_CLAUSE.test(first);
 }
 
 /** Where a stretch stands. */
@@ -160,7 +121,7 @@ function strikeOut(text: string, saysNothing: SaysNothing): string {
     }
     const next = all[ahead];
     if (ENDS_SENTENCE.test(stretch.mark) || !next) before.mark = stretch.mark;
-    else if (isWithinClause(before.words, stretch.words, next.words)) before.mark = ' ';
+    else if (!wantsComma(kept, all.slice(ahead, ahead + SEEN_AHEAD))) before.mark = ' ';
   }
   return kept.length === all.length ? text : kept.map(({ words, mark }) => words + mark).join('');
 }

@@ -97,6 +97,8 @@ function isArabicStutter(word: string, form: string): boolean {
 export function isStutter(word: string, text = ''): boolean {
   const form = matchForm(word);
   const before = text.slice(-REACH);
+  // "That that would help", but "I think that that would help"
+  if (form === 'that' && before.trim() === '') return true;
   if (isNumber(form) || SAID_TWICE.has(form)) return false;
   // «أحمد علي علي» is a name.
   if (word !== 'علي' && breaksOff(form, before)) return true;
