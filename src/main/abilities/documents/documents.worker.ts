@@ -14,8 +14,10 @@ import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
 import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
 import { MAIN_TEXT, replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
+import { fillCellInDocx, swapCellsInDocx, type CellsToSwap, type CellToFill } from './formats/word-cells.ts';
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
+import { settleInDocx, type SuggestionsToSettle } from './formats/word-suggestions.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
@@ -107,6 +109,12 @@ const api = {
     appendToDocx(await readFile(file), added),
   addRowsToDocx: async ({ file, ...added }: RowsToAdd & { file: string }) =>
     addRowsToDocx(await readFile(file), added),
+  fillCellInDocx: async ({ file, ...filled }: CellToFill & { file: string }) =>
+    fillCellInDocx(await readFile(file), filled),
+  swapInDocx: async ({ file, ...cells }: CellsToSwap & { file: string }) =>
+    swapCellsInDocx(await readFile(file), cells),
+  settleInDocx: async ({ file, ...wanted }: SuggestionsToSettle & { file: string }) =>
+    settleInDocx(await readFile(file), wanted),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   async troubleIn(file: string) {
     const bytes = await readFile(file);

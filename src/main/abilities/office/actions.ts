@@ -8,7 +8,11 @@ export type OfficeTool = 'office.word' | 'office.excel' | 'outlook.mail';
 
 const ACTIONS: Record<OfficeTool, { asks: ReadonlySet<string>; reads: ReadonlySet<string>; usual: string }> =
   {
-    'office.word': { asks: wordSet('append replace table format'), reads: wordSet('read'), usual: 'read' },
+    'office.word': {
+      asks: wordSet('append replace swap table format accept reject'),
+      reads: wordSet('read'),
+      usual: 'read',
+    },
     'office.excel': { asks: wordSet('write format chart'), reads: wordSet('read'), usual: 'read' },
     'outlook.mail': { asks: wordSet('send reply'), reads: wordSet('list read route'), usual: 'list' },
   };

@@ -56,6 +56,9 @@ const CHANGES = onFile('change "{name}"', 'change a file');
 const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
   append: CHANGES,
   replace: CHANGES,
+  swap: CHANGES,
+  accept: CHANGES,
+  reject: CHANGES,
   table: CHANGES,
   write: CHANGES,
   format: CHANGES,
@@ -88,7 +91,7 @@ const onOfficeFile = (
 
 export const officeToolSpecs: readonly Tool[] = [
   onOfficeFile('office.word', 'word', {
-    args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "after"?: "…", "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
+    args: '{ "action": "read|append|replace|swap|table|format|accept|reject|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "after"?: "…", "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
     takes: [
       'action',
       'path',
@@ -97,7 +100,9 @@ export const officeToolSpecs: readonly Tool[] = [
       'replace',
       'matchCase',
       'cell',
+      'with',
       'table',
+      'author',
       'paragraphs',
       'text',
       'after',

@@ -5,11 +5,13 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
+import { fillCellInDocx, swapCellsInDocx } from './word-cells.ts';
 import { replaceInDocx } from './word-edit.ts';
 import { tablesIn } from './word-places.ts';
 import { addRowsToDocx } from './word-rows.ts';
+import { settleInDocx } from './word-suggestions.ts';
 import { fromXlsx } from './workbook.ts';
-import { decodeEntities, elementsOf } from './xml.ts';
+import { decodeEntities, elementsOf, textOfAll } from './xml.ts';
 
 const zip = (parts: Record<string, string>) =>
   writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));
@@ -114,7 +116,7 @@ it('reads an e-book in the order of its spine, or by name without one', () => {
 
 it('reads comments, suggestions, and what every page bears, and says what each is', () => {
   const document =
-    '<w:p><w:t>Due in May.</w:t><w:commentReference w:id="0"/><w:ins w:author="Ruth"><w:r><w:t> No fires.</w:t></w:r></w:ins><w:del><w:r><w:delText>Pets</w:delText></w:r></w:del></w:p>';
+    '<w:p><w:t>Due in May.</w:t><w:commentReference w:id="0"/><w:ins w:author="Ruth"><w:r><w:t> No fires.</w:t></w:r></w:ins><w:del><w:r><w:delText>Pets</w:delText></w:r></w:del><w:moveFrom><w:r><w:t>Dogs</w:t></w:r></w:moveFrom></w:p>';
   const parts = {
     'word/document.xml': document,
     'word/comments.xml': '<w:comment w:id="0" w:author="Ruth"><w:p><w:t>June!</w:t></w:p></w:comment>',
@@ -127,6 +129,7 @@ it('reads comments, suggestions, and what every page bears, and says what each i
     '(Comment by Ruth: June!)',
     '(Suggested by Ruth to add: "No fires.")',
     '(Suggested to leave out: "Pets")',
+    '(Suggested to move from here: "Dogs")',
     '',
     '(Page header: Spring fair)',
   ]);
@@ -208,4 +211,57 @@ it('changes the number that a reference shows in its place, and takes none out',
     `${edge('separate')}<w:r><w:t xml:space="preserve">5</w:t></w:r>${edge('end')}`,
   );
   expect(() => change('')).toThrow('"4" there is a reference');
+});
+
+const cellOf = (text: string, fill = '') =>
+  `<w:tc><w:tcPr>${fill && `<w:shd w:fill="${fill}"/>`}</w:tcPr><w:p>${text && `<w:r><w:rPr><w:i/></w:rPr><w:t>${text}</w:t></w:r>`}</w:p></w:tc>`;
+
+it('exchanges two cells with their colours, and writes into one that is empty', () => {
+  const xml = (...cells: string[]) => `<w:tbl><w:tr>${cells.join('')}</w:tr></w:tbl>`;
+  const at = (column: number) => ({ table: 1, row: 1, column });
+  const book = zip({ 'word/document.xml': xml(cellOf('Yoga', 'green'), cellOf('Tea'), cellOf('')) });
+  const changed = (bytes: Buffer) => String(readArchive(bytes)[0]?.data).replace(/ xml:space="\w+"/g, '');
+  const swapped = swapCellsInDocx(book, { cell: at(3), other: at(1) });
+  expect(changed(swapped)).toBe(xml(cellOf(''), cellOf('Tea'), cellOf('Yoga', 'green')));
+  expect(() => swapCellsInDocx(book, { cell: at(1), other: at(1) })).toThrow('two different cells');
+  const filled = fillCellInDocx(fillCellInDocx(book, { cell: at(3), text: 'Judo' }), {
+    cell: at(2),
+    text: 'Milk',
+  });
+  expect(tablesIn(changed(filled))).toEqual([[['Yoga', 'Milk', 'Judo']]]);
+  expect(changed(filled)).toContain(cellOf('Milk'));
+});
+
+it('accepts and rejects tracked changes of text, paragraphs, rows, moves and looks', () => {
+  const by = (kind: string, author: string, inside = '') =>
+    `<w:${kind} w:id="1" w:author="${author}">${inside}</w:${kind}>`;
+  const run = (text: string) => `<w:r><w:t>${text}</w:t></w:r>`;
+  const gone = (text: string) => `<w:r><w:delText>${text}</w:delText></w:r>`;
+  const paragraph = (content: string, mark = '') =>
+    `<w:p>${mark && `<w:pPr><w:rPr>${mark}</w:rPr></w:pPr>`}${content}</w:p>`;
+  const row = (text: string, mark = '') =>
+    `<w:tr><w:trPr>${mark}</w:trPr><w:tc><w:p>${run(text)}</w:p></w:tc></w:tr>`;
+  const document = [
+    paragraph(run('on the ') + by('del', 'Nora Blythe', gone('12')) + by('ins', 'Nora Blythe', run('19'))),
+    paragraph(by('ins', 'Phil', run('New')), by('ins', 'Phil')),
+    paragraph(by('del', 'Nora Blythe', gone('Old')), by('del', 'Nora Blythe')),
+    paragraph(by('moveFrom', 'Phil', run('moved'))),
+    paragraph(run('end ') + by('moveTo', 'Phil', run('moved'))),
+    `<w:tbl>${row('kept')}${row('row', by('ins', 'Phil'))}</w:tbl>`,
+    `<w:p><w:r><w:rPr><w:b/>${by('rPrChange', 'Phil', '<w:rPr><w:i/></w:rPr>')}</w:rPr><w:t>look</w:t></w:r></w:p>`,
+  ].join('');
+  const book = zip({ 'word/document.xml': `<w:body>${document}</w:body>` });
+  const settle = (accept: boolean, author = '', find = '') => {
+    const { bytes, left } = settleInDocx(book, { accept, author, find });
+    const xml = String(readArchive(bytes)[0]?.data);
+    const lines = xml.split('</w:p>').map((part) => textOfAll(part, 'w:t'));
+    return { lines: lines.slice(0, -1), left, looks: xml.match(/<w:[bi]\/>/g) };
+  };
+  const accepted = ['on the 19', 'New', '', 'end moved', 'kept', 'row', 'look'];
+  expect(settle(true)).toEqual({ lines: accepted, left: [], looks: ['<w:b/>'] });
+  const rejected = ['on the 12', 'Old', 'moved', 'end ', 'kept', 'look'];
+  expect(settle(false)).toEqual({ lines: rejected, left: [], looks: ['<w:i/>'] });
+  expect(settle(true, 'nora').left).toEqual([['Phil', 5]]);
+  expect(settle(false, '', '19').lines[0]).toBe('on the 12');
+  expect(() => settle(true, 'Bob')).toThrow('only Nora Blythe and Phil');
 });

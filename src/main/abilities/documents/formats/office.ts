@@ -16,7 +16,7 @@ interface Paragraph {
   /** What stands at the foot of the page or beside it, each with what it is. */
   notes: string[];
   /** What is being read of a suggestion. */
-  suggested?: { what: string; text: string };
+  suggested?: { what: string; text: string; isGone: boolean };
 }
 
 interface Dialect {
@@ -35,6 +35,8 @@ const NOTE_REFERENCES = new Map([
 const SUGGESTIONS = new Map([
   ['w:ins', 'to add'],
   ['w:del', 'to leave out'],
+  ['w:moveFrom', 'to move from here'],
+  ['w:moveTo', 'to move here'],
 ]);
 /** Of text and of formulas. */
 const TEXTS = new Set(['w:t', 'm:t']);
@@ -52,7 +54,11 @@ function readSuggestion(paragraph: Paragraph, tag: XmlTag, textBefore: string): 
   const { suggested, notes } = paragraph;
   const aim = SUGGESTIONS.get(tag.name);
   if (aim && tag.kind === 'open')
-    paragraph.suggested = { what: `Suggested${byAuthor(tag)} ${aim}`, text: '' };
+    paragraph.suggested = {
+      what: `Suggested${byAuthor(tag)} ${aim}`,
+      text: '',
+      isGone: tag.name === 'w:moveFrom',
+    };
   else if (aim && tag.kind === 'close' && suggested) {
     if (suggested.text.trim()) notes.push(`${suggested.what}: "${suggested.text.trim()}"`);
     paragraph.suggested = undefined;
@@ -66,6 +72,7 @@ function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> =
     paragraphTags: ['w:p'],
     read(paragraph, tag, textBefore) {
       readSuggestion(paragraph, tag, textBefore);
+      if (paragraph.suggested?.isGone) return;
       if (TEXTS.has(tag.name) && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
       // A fraction: what follows stands below its line.
       else if (tag.name === 'm:den' && tag.kind === 'open') paragraph.text += '/';

@@ -6,14 +6,13 @@ import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
-import { toRef } from '../workbook/references.ts';
 import { changesBetween } from './word-changes.ts';
-import { tableCells, type TableCell } from './word-places.ts';
+import { cellAt, type TableCell } from './word-places.ts';
 import { attribute, decodeEntities, tagsOf, type Span } from './xml.ts';
 
 export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
-const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/;
+export const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/;
 const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
 /** It holds a text box once more, for programs that cannot show the first. */
 const COPY = 'mc:Fallback';
@@ -180,7 +179,7 @@ function refuseEmptiedField({ pieces }: Paragraph, changed: readonly Piece[]): v
       );
 }
 
-function replaceInPart(
+export function replaceInPart(
   xml: string,
   pattern: RegExp,
   replacement: string,
@@ -218,14 +217,6 @@ export function partsToChange(bytes: Buffer): ArchivePart[] {
   if (PROTECTED.test(findPart(parts, 'word/settings.xml')?.toString() ?? ''))
     throw new Error('that document is protected against changes');
   return parts;
-}
-
-function cellAt(xml: string, { table, row, column }: TableCell): Span {
-  const found = tableCells(xml).find(
-    (cell) => cell.table === table && cell.row === row && cell.column === column,
-  );
-  if (!found) throw new Error(`table ${table} has no cell ${toRef(column, row)}`);
-  return found;
 }
 
 /** Writes no file. Throws a reason that the model can act on. */

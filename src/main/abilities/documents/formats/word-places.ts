@@ -1,6 +1,7 @@
 // Finds the paragraph of a Word document, or the row of one of its tables, that is named by its words.
 import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { toRef } from '../workbook/references.ts';
 import { WordNumbers } from './word-numbers.ts';
 import { attribute, elementsOf, spansOf, textOfAll, type Span } from './xml.ts';
 
@@ -17,7 +18,7 @@ export interface TableRow extends Place {
   next?: TableRow;
 }
 
-const wordsOf = (text: string) =>
+export const wordsOf = (text: string) =>
   text
     .toLowerCase()
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
@@ -99,6 +100,14 @@ export function tableCells(xml: string): (Place & TableCell)[] {
       });
     });
   });
+}
+
+export function cellAt(xml: string, { table, row, column }: TableCell): Span {
+  const found = tableCells(xml).find(
+    (cell) => cell.table === table && cell.row === row && cell.column === column,
+  );
+  if (!found) throw new Error(`table ${table} has no cell ${toRef(column, row)}`);
+  return found;
 }
 
 /** What each table says, row by row. */

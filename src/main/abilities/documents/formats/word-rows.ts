@@ -1,6 +1,7 @@
 // Adds rows to a table of a Word document's own file.
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import { groundOf, withGround } from './cell-ground.ts';
 import { lookOf, paragraphXml } from './word-append.ts';
 import { MAIN_TEXT, partsToChange } from './word-edit.ts';
 import { placeWith, tableRows, type TableRow } from './word-places.ts';
@@ -43,19 +44,13 @@ function rowLike(row: string, texts: readonly string[]): string {
 const model = (row: TableRow) =>
   row.index === 0 && row.next?.texts.length === row.texts.length ? row.next : row;
 
-const FILL = /<w:shd\b[^<>]*\/>/;
-/** What may follow the ground of a cell in the list of its traits, which has a fixed order. */
-const BEHIND_FILL = /(?=<w:(?:noWrap|tcMar|textDirection|tcFitText|vAlign|hideMark)\b|<\/w:tcPr>)/;
-
 /** The ground of each cell. */
 const fillsOf = (row: string) =>
-  partsOf(row, 'w:tc').map((cell) => FILL.exec(CELL_LOOK.exec(cell)?.[1] ?? '')?.[0] ?? '');
+  partsOf(row, 'w:tc').map((cell) => groundOf(CELL_LOOK.exec(cell)?.[1] ?? ''));
 
 function withFills(row: string, fills: readonly string[]): string {
   let cell = 0;
-  return row.replace(/<w:tcPr>[^]*?<\/w:tcPr>/g, (look) =>
-    look.replace(FILL, '').replace(BEHIND_FILL, fills[cell++] ?? ''),
-  );
+  return row.replace(/<w:tcPr>[^]*?<\/w:tcPr>/g, (look) => withGround(look, fills[cell++] ?? ''));
 }
 
 /** Rows that take turns, such as white and grey, go on doing so. */

@@ -1,5 +1,6 @@
 // Finds the paragraph of an open Word document, or the row of one of its tables, that is named by its words. In a
 // document's own file `documents/formats/word-places.ts` does the same.
+import type { TableCell } from '../../documents/formats/word-places.ts';
 import { psText } from '../script/frame.ts';
 
 export const PLACES = [
@@ -44,5 +45,24 @@ export const PLACES = [
   '}',
 ];
 
+/** One cell, by the column that it stands in. */
+export const ONE_CELL = [
+  'function OneCell($number, $row, $column) {',
+  '  if ($number -gt $document.Tables.Count) { throw "there is no table $number" }',
+  '  $table = $document.Tables.Item($number)',
+  '  $cells = @($table.Range.Cells | ForEach-Object { $_ })',
+  '  try { $columns = @(GridColumns $table) } catch { $columns = @() }',
+  '  for ($at = 0; $at -lt $cells.Count; $at++) {',
+  '    $own = $cells[$at].ColumnIndex',
+  '    if ($columns.Count -eq $cells.Count) { $own = $columns[$at] }',
+  '    if ($cells[$at].RowIndex -eq $row -and $own -eq $column) {',
+  '      return @{ range = $cells[$at].Range; cell = $cells[$at] }',
+  '    }',
+  '  }',
+  '  throw "table $number has no such cell"',
+  '}',
+];
+
+export const cellWith = ({ table, row, column }: TableCell) => `OneCell ${table} ${row} ${column}`;
 export const paragraphWith = (text: string) => `PlaceWith (ParagraphPlaces) ${psText(text)}`;
 export const rowWith = (text: string) => `PlaceWith (RowPlaces) ${psText(text)}`;

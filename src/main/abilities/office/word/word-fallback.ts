@@ -3,19 +3,23 @@ import { basename, extname } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { extractText } from '../../documents/extract.ts';
+import type { TableCell } from '../../documents/formats/word-places.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
+import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
-import { cellIn, paragraphsIn, rowsIn } from './word-request.ts';
+import { cellIn, cellsToSwap, paragraphsIn, rowsIn, suggestionsIn } from './word-request.ts';
+import { settledClaim } from './suggestions-script.ts';
 import { missingParagraphs } from './word-text.ts';
 
 const TITLE_CHARS = 80;
@@ -95,10 +99,51 @@ async function changed(path: string, claim: string, backup: string): Promise<Too
 const notThere = (path: string, backup: string) =>
   failed(`written, but reading ${basename(path)} back does not show the change.${backup}`);
 
+async function fillCell(
+  path: string,
+  cell: TableCell,
+  text: string,
+  context: ToolContext,
+): Promise<ToolResult> {
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const bytes = await askDocumentWorker('fillCellInDocx', { file: path, cell, text }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  const tables = await askDocumentWorker('docxTables', { file: path }, KIND);
+  const says = tables[cell.table - 1]?.[cell.row - 1]?.[cell.column - 1] ?? '';
+  if (collapseSpaces(says) !== collapseSpaces(text)) return notThere(path, backup);
+  return changed(path, `cell ${toRef(cell.column, cell.row)} has its new text`, backup);
+}
+
+async function swapInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const cells = cellsToSwap(args);
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const bytes = await askDocumentWorker('swapInDocx', { file: path, ...cells }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  const [one, other] = [cells.cell, cells.other].map(({ column, row }) => toRef(column, row));
+  return changed(path, `${one} and ${other} changed places, with their colours`, backup);
+}
+
+async function settleInFile(
+  action: string,
+  path: string,
+  args: UnknownRecord,
+  context: ToolContext,
+): Promise<ToolResult> {
+  const wanted = suggestionsIn(action, args);
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const { bytes, count, left } = await askDocumentWorker('settleInDocx', { file: path, ...wanted }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  return changed(path, settledClaim(action, count, left), backup);
+}
+
 async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const [find, replace] = [str(args.find), str(args.replace)];
-  if (!find) return failed('give "find", the text to replace, and "replace".');
   const cell = cellIn(args);
+  if (cell && !find && args.replace != null) return fillCell(path, cell, replace, context);
+  if (!find) return failed('give "find", the text to replace, and "replace".');
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
   const asked = { file: path, find, replace, matchCase: args.matchCase === true, cell };
@@ -139,9 +184,13 @@ async function addRowsToFile(path: string, args: UnknownRecord, context: ToolCon
 
 /** Why only Word can do this. Null where the file itself will do. */
 export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
-  if (/^(?:read|create|replace|append)$/.test(action) || (action === 'table' && str(after))) return null;
+  if (
+    /^(?:read|create|replace|append|swap|accept|reject)$/.test(action) ||
+    (action === 'table' && str(after))
+  )
+    return null;
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "accept", "reject", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 export async function wordFallback(
@@ -153,7 +202,11 @@ export async function wordFallback(
   if (action === 'read') return readFromFile(path);
   if (action === 'create') return createFile(path, args, context);
   if (action === 'replace') return replaceInFile(path, args, context);
+  if (action === 'swap') return swapInFile(path, args, context);
+  if (action === 'accept' || action === 'reject') return settleInFile(action, path, args, context);
   if (action === 'append') return appendToFile(path, args, context);
   if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
-  return failed(onlyInWord(action, args) ?? '"action" is read, create, replace or append.');
+  return failed(
+    onlyInWord(action, args) ?? '"action" is read, create, replace, swap, append, accept or reject.',
+  );
 }

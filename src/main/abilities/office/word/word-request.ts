@@ -1,7 +1,9 @@
 // Reads what the model asks of Word into a request.
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { flag, num, str } from '../../../agent/tools/arguments.ts';
+import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
+import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
@@ -29,17 +31,32 @@ export const rowsIn = ({ rows }: UnknownRecord): string[][] =>
     .filter((row) => Array.isArray(row))
     .map((row) => row.map((cell) => str(cell)));
 
+function tableCell(written: string, table: unknown): TableCell {
+  const place = firstCell(written);
+  if (!place) throw new Error(`"${written}" is no cell like C4`);
+  return { table: Math.max(1, Math.round(num(table, 1))), ...place };
+}
+
+/** Two cells of one table. */
+export function cellsToSwap({ cell, with: other, table }: UnknownRecord): CellsToSwap {
+  return { cell: tableCell(str(cell), table), other: tableCell(str(other), table) };
+}
+
 /** The one cell of a table that is meant: "C4", of the first table unless another is named. */
 export function cellIn({ cell, table, after }: UnknownRecord): TableCell | undefined {
   if (str(after))
     throw new Error(
       '"after" is for "append" and "table"; to change one cell of a table alone, give "cell", such as "C4"',
     );
-  if (!str(cell)) return undefined;
-  const place = firstCell(str(cell));
-  if (!place) throw new Error(`"${str(cell)}" is no cell like C4`);
-  return { table: Math.max(1, Math.round(num(table, 1))), ...place };
+  return str(cell) ? tableCell(str(cell), table) : undefined;
 }
+
+/** Whose tracked changes are accepted or rejected, and which. */
+export const suggestionsIn = (action: string, { author, find }: UnknownRecord): SuggestionsToSettle => ({
+  accept: action === 'accept',
+  author: str(author),
+  find: str(find),
+});
 
 function formatIn(args: UnknownRecord): TextFormat {
   return {
@@ -75,11 +92,18 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
       const [rows, after] = [rowsIn(args), str(args.after)];
       return { action, path, rows, after, style: str(args.style), headerBold: args.headerBold !== false };
     }
+    case 'swap':
+      return { action, path, ...cellsToSwap(args) };
+    case 'accept':
+    case 'reject':
+      return { action, path, ...suggestionsIn(action, args) };
     case 'format':
       return { action, path, find, ...formatIn(args) };
     case 'save':
       return { action, path, as: saveTarget(args) };
     default:
-      throw new Error('"action" is read, append, replace, table, format, create or save.');
+      throw new Error(
+        '"action" is read, append, replace, swap, table, format, accept, reject, create or save.',
+      );
   }
 }

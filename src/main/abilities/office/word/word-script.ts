@@ -1,7 +1,9 @@
 // Builds the script that carries out one request in Word. Each ends by reading the document back.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { changesBetween, type TextChange } from '../../documents/formats/word-changes.ts';
+import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
+import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
   BEGIN_CHANGE,
@@ -11,7 +13,8 @@ import {
   type OfficeProgram,
   SAVED_FILE,
 } from '../script/open-document.ts';
-import { paragraphWith, PLACES, rowWith } from './places-script.ts';
+import { ONE_CELL, cellWith, paragraphWith, PLACES, rowWith } from './places-script.ts';
+import { settleSteps } from './suggestions-script.ts';
 
 export interface WordParagraph {
   text: string;
@@ -58,6 +61,8 @@ export type WordRequest =
       style?: string;
       headerBold: boolean;
     }
+  | ({ action: 'swap'; path: string } & CellsToSwap)
+  | ({ action: 'accept' | 'reject'; path: string } & SuggestionsToSettle)
   | ({ action: 'format'; path: string; find: string } & TextFormat)
   | { action: 'save'; path: string; as: string };
 
@@ -175,22 +180,6 @@ const READ_TABLE = [
   '    [void]$row.Add($cell.text)',
   '  }',
   '  [void]$tables.Add($rows)',
-  '}',
-];
-
-/** The range of one cell, by the column that it stands in. */
-const ONE_CELL = [
-  'function OneCell($number, $row, $column) {',
-  '  if ($number -gt $document.Tables.Count) { throw "there is no table $number" }',
-  '  $table = $document.Tables.Item($number)',
-  '  $cells = @($table.Range.Cells | ForEach-Object { $_ })',
-  '  try { $columns = @(GridColumns $table) } catch { $columns = @() }',
-  '  for ($at = 0; $at -lt $cells.Count; $at++) {',
-  '    $own = $cells[$at].ColumnIndex',
-  '    if ($columns.Count -eq $cells.Count) { $own = $columns[$at] }',
-  '    if ($cells[$at].RowIndex -eq $row -and $own -eq $column) { return @{ range = $cells[$at].Range } }',
-  '  }',
-  '  throw "table $number has no such cell"',
   '}',
 ];
 
@@ -457,7 +446,62 @@ const WORD_BY_WORD = [
   '[void](EachHit $text $matchCase $change)',
 ];
 
+/** Behind a blank line a paragraph begins. */
+const inParagraphs = (text: string) => inOneParagraph(text.replace(/(?:\r?\n){2,}/g, '\r'));
+
+function fillSteps(cell: TableCell, text: string): string[] {
+  return [
+    ...ONE_CELL,
+    `$only = ${cellWith(cell)}`,
+    BEGIN_CHANGE,
+    `$only.range.Text = ${psText(inParagraphs(text))}`,
+    'Keep',
+    `$extra = @{ cell = (${cellWith(cell)}).range.Text }`,
+  ];
+}
+
+/** Puts what one cell says before the text of the other. Its size and its borders belong to the place. */
+const COPY_BETWEEN_CELLS = [
+  'function CopyInto($cell, $from, $length) {',
+  '  if ($length -eq 0) { return }',
+  '  $end = $from.Range.End - 1',
+  '  $start = $cell.Range.Start',
+  '  $document.Range($start, $start).FormattedText = $document.Range($end - $length, $end).FormattedText',
+  '}',
+  'function DropLast($cell, $length) {',
+  '  $end = $cell.Range.End - 1',
+  '  if ($length -gt 0) { [void]$document.Range($end - $length, $end).Delete() }',
+  '}',
+];
+
+function swapSteps({ cell, other }: RequestFor<'swap'>): string[] {
+  return [
+    ...ONE_CELL,
+    ...COPY_BETWEEN_CELLS,
+    `$one = ${cellWith(cell)}`,
+    `$other = ${cellWith(other)}`,
+    `if ($one.range.Start -eq $other.range.Start) { throw 'give two different cells' }`,
+    '$texts = @($one.range.Text, $other.range.Text)',
+    '$lengths = @($one, $other | ForEach-Object { $_.range.End - 1 - $_.range.Start })',
+    // The end of a cell holds the look of its last paragraph.
+    '$formats = @($one, $other | ForEach-Object { $_.range.Paragraphs.Last.Format.Duplicate })',
+    '$grounds = @($one, $other | ForEach-Object { $_.cell.Shading.BackgroundPatternColor })',
+    BEGIN_CHANGE,
+    'CopyInto $one.cell $other.cell $lengths[1]',
+    'CopyInto $other.cell $one.cell $lengths[0]',
+    'DropLast $one.cell $lengths[0]',
+    'DropLast $other.cell $lengths[1]',
+    '$one.cell.Range.Paragraphs.Last.Format = $formats[1]',
+    '$other.cell.Range.Paragraphs.Last.Format = $formats[0]',
+    '$one.cell.Shading.BackgroundPatternColor = $grounds[1]',
+    '$other.cell.Shading.BackgroundPatternColor = $grounds[0]',
+    'Keep',
+    '$extra = @{ swapped = $one.cell.Range.Text -eq $texts[1] -and $other.cell.Range.Text -eq $texts[0] }',
+  ];
+}
+
 function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>): string[] {
+  if (!find && cell) return fillSteps(cell, replace);
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
   const to = searched(replace, tooLong);
@@ -476,7 +520,7 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
   ];
   return [
     ...SEARCH,
-    ...(cell ? [...ONE_CELL, `$only = OneCell ${cell.table} ${cell.row} ${cell.column}`] : ['$only = $null']),
+    ...(cell ? [...ONE_CELL, `$only = ${cellWith(cell)}`] : ['$only = $null']),
     `$asked = ${psText(find)}`,
     `$written = ${psText(replace)}`,
     `$words = ConvertFrom-Json ${psText(JSON.stringify(changedWords(find, replace)))}`,
@@ -646,6 +690,11 @@ function stepsFor(request: WordRequest): string[] {
       return replaceSteps(request);
     case 'table':
       return tableSteps(request);
+    case 'swap':
+      return swapSteps(request);
+    case 'accept':
+    case 'reject':
+      return settleSteps(request);
     case 'format':
       return formatSteps(request);
     case 'save':

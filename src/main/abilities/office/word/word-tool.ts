@@ -12,11 +12,13 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
+import { toRef } from '../../documents/workbook/references.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
+import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
 import { MAX_HITS, wordScript, type WordRequest } from './word-script.ts';
 import { missingParagraphs, wordText } from './word-text.ts';
@@ -108,7 +110,15 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
       };
     }
     case 'replace': {
-      const { find, replace } = request;
+      const { find, replace, cell } = request;
+      if (!find && cell) {
+        const holds = collapseSpaces(wordText(toText(extra.cell))) === collapseSpaces(replace);
+        const named = toRef(cell.column, cell.row);
+        return {
+          problems: problemIf(!holds, `${named} does not hold the new text`),
+          claim: `cell ${named} of ${name} has its new text, read back from Word`,
+        };
+      }
       const isPartOfNew = plainMarks(replace).includes(plainMarks(find));
       return {
         problems: problemIf(
@@ -135,6 +145,22 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
           'the table read back does not hold every cell written',
         ),
         claim: `a ${rows.length}×${rows[0]?.length ?? 0} table is in ${name}, read back from Word`,
+      };
+    }
+    case 'swap':
+      return {
+        problems: problemIf(extra.swapped !== true, 'the cells do not say what the other one said'),
+        claim: `two cells of ${name} changed places, read back from Word`,
+      };
+    case 'accept':
+    case 'reject': {
+      const left = listOf(extra.left).map((each): [string, number] => {
+        const [author, count] = listOf(each);
+        return [toText(author), asNumber(count)];
+      });
+      return {
+        problems: problemIf(times('unsettled') > 0, `${times('unsettled')} of them are still there`),
+        claim: settledClaim(request.action, times('settled'), left),
       };
     }
     case 'format':
@@ -173,7 +199,9 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const note = action === 'save' ? '' : openNote(answer, 'document');
   const tracked = answer.tracked === true && action !== 'save' ? TRACKED : '';
   const what = request.action === 'save' ? `Saved ${name} as ${request.as}.` : 'Done in Word and read back.';
-  const done = `${what}${tracked}${partly}${note}${backup}`;
+  // Whose suggestions are still open, nobody would see in the text.
+  const settled = action === 'accept' || action === 'reject' ? ` ${claim}.` : '';
+  const done = `${what}${settled}${tracked}${partly}${note}${backup}`;
   const size = made.file ? ` (${made.file.bytes} bytes)` : '';
   const how = isLeftToPerson ? 'as it is open, not saved yet' : `after saving it${size}`;
   return {

@@ -1,0 +1,95 @@
+// Changes whole cells of the tables in a Word document's own file.
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { groundOf, withGround } from './cell-ground.ts';
+import { lookOf, paragraphXml } from './word-append.ts';
+import { MAIN_TEXT, partsToChange, replaceInPart } from './word-edit.ts';
+import { cellAt, type TableCell } from './word-places.ts';
+import { spansOf, textOfAll, type Span } from './xml.ts';
+
+export interface CellsToSwap {
+  cell: TableCell;
+  other: TableCell;
+}
+
+/** The traits of a cell are its first element. */
+function partsOf(cell: string) {
+  const [, open = '', look = '', content = ''] =
+    /^(<w:tc(?:\s[^<>]*)?>)(<w:tcPr>[^]*?<\/w:tcPr>|<w:tcPr\/>)?([^]*)$/.exec(cell) ?? [];
+  return { open, look: look.startsWith('<w:tcPr>') ? look : '<w:tcPr></w:tcPr>', content };
+}
+
+function filledLike(cell: string, model: string): string {
+  const [own, other] = [partsOf(cell), partsOf(model)];
+  return own.open + withGround(own.look, groundOf(other.look)) + other.content;
+}
+
+/**
+ * What they say changes places, with its look and its ground. Their size and their borders belong to the place. Writes no
+ * file. Throws a reason that the model can act on.
+ */
+export function swapCellsInDocx(bytes: Buffer, { cell, other }: CellsToSwap): Buffer {
+  const parts = partsToChange(bytes);
+  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
+  const [first, second] = [cellAt(xml, cell), cellAt(xml, other)].toSorted(
+    (one, two) => one.start - two.start,
+  );
+  if (!first || !second || first.start === second.start) throw new Error('give two different cells');
+  const [one, two] = [first, second].map(({ start, end }) => xml.slice(start, end));
+  const changed = [
+    xml.slice(0, first.start),
+    filledLike(one ?? '', two ?? ''),
+    xml.slice(first.end, second.start),
+    filledLike(two ?? '', one ?? ''),
+    xml.slice(second.end),
+  ];
+  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed.join(''))));
+}
+
+export interface CellToFill {
+  cell: TableCell;
+  text: string;
+}
+
+const ALL = /^[^]+$/gu;
+const MARK_LOOK = /<w:pPr>(?:(?!<\/w:pPr>)[^])*?(<w:rPr>[^]*?<\/w:rPr>)/;
+const EMPTY_PARAGRAPH = /<w:p(?:\s[^<>]*)?\/>/;
+
+/** In an empty cell, with the look that a person's typing would have. */
+function typedInto(xml: string, cell: Span, text: string): string {
+  const inside = xml.slice(cell.start, cell.end);
+  const [first] = spansOf(inside, 'w:p');
+  const paragraph = first ? inside.slice(first.start, first.end) : (EMPTY_PARAGRAPH.exec(inside)?.[0] ?? '');
+  const look = lookOf(paragraph);
+  const run = MARK_LOOK.exec(look.paragraph)?.[1] ?? look.run;
+  const written = text.split(/(?:\r?\n){2,}/).map((each) => paragraphXml({ text: each }, { ...look, run }));
+  return xml.slice(0, cell.start) + inside.replace(paragraph, () => written.join('')) + xml.slice(cell.end);
+}
+
+/** Each line takes the place, and the look, of one that stood there. */
+function linesFor(text: string, count: number): string[] {
+  if (count < 2) return [text];
+  const lines = text.split(/(?:\r?\n)+/);
+  return [...lines.slice(0, count - 1), lines.slice(count - 1).join('\n\n')];
+}
+
+/** Gives a cell another text. Words that stay keep their look. */
+export function fillCellInDocx(bytes: Buffer, { cell, text }: CellToFill): Buffer {
+  const parts = partsToChange(bytes);
+  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
+  const place = cellAt(xml, cell);
+  const filled = Array.from(spansOf(xml.slice(place.start, place.end), 'w:p'), ({ start, end }) => ({
+    start: place.start + start,
+    end: place.start + end,
+  })).filter(({ start, end }) => textOfAll(xml.slice(start, end), 'w:t').trim());
+  const lines = linesFor(text, filled.length);
+  const changed =
+    filled.length > 0
+      ? // From the end, since that moves nothing above it.
+        filled.reduceRight(
+          (written, paragraph, at) => replaceInPart(written, ALL, lines[at] ?? '', paragraph).xml,
+          xml,
+        )
+      : typedInto(xml, place, text);
+  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
+}
