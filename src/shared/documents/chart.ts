@@ -29,10 +29,10 @@ export interface ChartSpec {
   notes: string[];
 }
 
-function shownNumber(value: number): string {
+function shownNumber(value: number, locale: string): string {
   const size = Math.abs(value);
   const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
-  return value.toLocaleString('en-US', { maximumFractionDigits: decimals });
+  return value.toLocaleString(locale.startsWith('ar') ? 'en' : locale, { maximumFractionDigits: decimals });
 }
 
 const TIME = /^(\d{1,3}):([0-5]\d)(?::([0-5]\d))?$/;
@@ -63,41 +63,66 @@ function chartOf(
   settings: ReadonlyMap<string, string>,
   lines: readonly string[],
   given: readonly ChartPoint[],
+  locale: string,
 ) {
   if (given.length === 0) return null;
   const wanted = TYPE_OF_WORD[(settings.get('type') ?? '').toLowerCase()] ?? 'bar';
   // A ring has no room for what is owed.
   const type = wanted === 'donut' && given.some(({ value }) => value < 0) ? 'bar' : wanted;
   const unit = settings.get('unit') ?? '';
+  const hasCents = /^\p{Sc}/u.test(unit) && given.some(({ shown }) => /[.,]\d{1,2}$/.test(shown));
   const points = given.map((point) => ({
     ...point,
-    shown: PLAIN_NUMBER.test(point.shown) ? withUnit(point.shown, unit) : point.shown,
+    shown: PLAIN_NUMBER.test(point.shown)
+      ? withUnit(asWritten(point.shown, locale, hasCents), unit, locale)
+      : point.shown,
   }));
   return { type, title: settings.get('title') ?? '', points, notes: [...lines] } satisfies ChartSpec;
 }
 
-/** "$18,500", "41%" and "12 km": a currency's sign leads its number, and a word stands apart from it. */
-function withUnit(shown: string, unit: string): string {
+/** As a program writes a number. In most languages, "1.234" could also mean a thousand. */
+const MACHINE_NUMBER = /^-?\d+(?:\.(?:\d{1,2}|\d{4,}))?$/;
+
+/** In the way of the document's language, and with all cents of an amount: "169.4" is "169,40" in German. */
+function asWritten(shown: string, locale: string, hasCents: boolean): string {
+  const decimals = hasCents ? 2 : (/\.(\d+)$/.exec(shown)?.[1]?.length ?? 0);
+  if (!MACHINE_NUMBER.test(shown) || decimals === 0 || locale.startsWith('ar')) return shown;
+  return Number(shown).toLocaleString(locale, { minimumFractionDigits: decimals, useGrouping: false });
+}
+
+/** Whether amounts of money are written like "5 €". */
+function endsInCurrency(locale: string): boolean {
+  if (locale.startsWith('ar')) return false;
+  const parts = new Intl.NumberFormat(locale, { style: 'currency', currency: 'EUR' }).formatToParts(1);
+  return parts.at(-1)?.type === 'currency';
+}
+
+/** "$18,500", "41%" and "12 km": a currency's sign stands where the language has it, and a word apart from its number. */
+function withUnit(shown: string, unit: string, locale: string): string {
   const [, currency = '', rest = ''] = /^(\p{Sc}?)(.*)$/u.exec(unit) ?? [];
+  if (currency && endsInCurrency(locale)) return `${shown}\u00A0${unit}`;
   const gap = /^\p{L}{2}/u.test(rest) ? ' ' : '';
   return shown.replace(/[\d٠-٩]/, (digit) => currency + digit) + gap + rest;
 }
 
-function chartOfJson(text: string): ChartSpec | null {
+function chartOfJson(text: string, locale: string): ChartSpec | null {
   const chart = parseJson(text);
   if (!isRecord(chart)) return null;
   const settings = new Map(['type', 'title', 'unit'].map((name) => [name, toText(chart[name])]));
   const data = Object.entries(Object(chart.data)).map(([label, value]) =>
-    isFiniteNumber(value) ? { label, value, shown: shownNumber(value) } : `${label}: ${toText(value)}`,
+    isFiniteNumber(value)
+      ? { label, value, shown: shownNumber(value, locale) }
+      : `${label}: ${toText(value)}`,
   );
   return chartOf(
     settings,
     data.filter((each) => typeof each === 'string'),
     data.filter((each) => typeof each !== 'string'),
+    locale,
   );
 }
 
-function chartOfLines(text: string): ChartSpec | null {
+function chartOfLines(text: string, locale: string): ChartSpec | null {
   const settings = new Map<string, string>();
   const points: ChartPoint[] = [];
   const others: string[] = [];
@@ -108,13 +133,13 @@ function chartOfLines(text: string): ChartSpec | null {
     else if (point) points.push(point);
     else if (line) others.push(line);
   }
-  return chartOf(settings, others, points);
+  return chartOf(settings, others, points, locale);
 }
 
-/** Null for a block that holds no chart, and stays code. */
-export function readChart(block: string): ChartSpec | null {
+/** Null for a block that holds no chart, and stays code. `locale` is that of the document. */
+export function readChart(block: string, locale = 'en-GB'): ChartSpec | null {
   const text = block.trim();
-  return text.startsWith('{') ? chartOfJson(text) : chartOfLines(text);
+  return text.startsWith('{') ? chartOfJson(text, locale) : chartOfLines(text, locale);
 }
 
 /** For a document without drawings: the label, the value and a bar of characters of each point. */

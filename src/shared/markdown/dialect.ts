@@ -75,7 +75,9 @@ export class DialectTokenizer extends Tokenizer {
     return {
       type: 'table',
       raw,
-      align: splitRow(divider).map((cell) => (/^-+:$/.test(cell) ? 'right' : null)),
+      align: splitRow(divider).map((cell) =>
+        /^-+:$/.test(cell) ? 'right' : /^:-+:$/.test(cell) ? 'center' : null,
+      ),
       header: cellsOf(head, true),
       rows: lines.map((line) => cellsOf(line, false)),
     };

@@ -25,5 +25,6 @@ export type MarkdownBlock =
       head: InlineRun[][];
       rows: InlineRun[][][];
       /** The columns set to the right, "---:". */ right?: boolean[];
+      /** And those set in the middle, ":-:". */ middle?: boolean[];
     }
   | { type: 'list'; ordered: boolean; start: number; items: MarkdownBlock[][] };

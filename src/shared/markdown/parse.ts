@@ -101,8 +101,9 @@ function blocksOf(token: KnownToken): MarkdownBlock[] {
     case 'table': {
       const cells = (row: typeof token.header) => row.map((cell) => inlineRuns(cell.tokens));
       const right = token.align.map((side) => side === 'right');
+      const middle = token.align.map((side) => side === 'center');
       const table = { type: 'table' as const, head: cells(token.header), rows: token.rows.map(cells) };
-      return [right.includes(true) ? { ...table, right } : table];
+      return [{ ...table, ...(right.includes(true) && { right }), ...(middle.includes(true) && { middle }) }];
     }
     default:
       return [{ type: 'p', c: 'tokens' in token ? inlineRuns(token.tokens) : runsOf(token) }];

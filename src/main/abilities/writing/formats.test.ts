@@ -264,6 +264,14 @@ it('keeps every cell of a table, and turns the page for a wide one', () => {
   expect(markdownToHtml(wide)).toContain('size: A4 landscape');
 });
 
+it('sets a column in the middle where its writer did', () => {
+  const table = '| No | Who |\n| :-: | --- |\n| 1 | Anna |';
+  expect(bodyOf(table)).toContain('<td class="middle">1</td><td>Anna</td>');
+  expect(wordParts(table)('document.xml').match(/<w:jc w:val="\w+"/g)).toEqual(
+    Array(2).fill('<w:jc w:val="center"'),
+  );
+});
+
 it('draws every figure of a chart, and says what is none', () => {
   const chart = (type: string, ...lines: string[]) =>
     ['```Chart', `type: ${type}`, 'title: T<', ...lines, '```'].join('\n');
@@ -282,6 +290,13 @@ it('draws every figure of a chart, and says what is none', () => {
   );
   expect(drawn(chart('bar', ...Array.from({ length: 30 }, (_, at) => `${at}: 5`)))).toHaveLength(60);
   expect(paragraphs(chart('pie', 'A: 10', 'B: -5'))).toContain(`DorvaneTableCell ${'▒'.repeat(10)}`);
+  const german = '# Was die Anlage der Firma bringt\n\n';
+  expect(drawn(german + chart('bar', 'unit: €', 'Mai: 1071.55', 'Juni: 169.4'))).toEqual([
+    'Mai',
+    '1071,55\u00A0€',
+    'Juni',
+    '169,40\u00A0€',
+  ]);
   expect(bodyOf('```chart\nnothing\n```')).toBe('<pre dir="ltr"><code>nothing</code></pre>');
 });
 

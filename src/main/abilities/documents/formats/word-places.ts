@@ -81,7 +81,7 @@ export interface TableCell {
 const numberIn = (xml: string, name: string) => Number(valueOf(xml, name)) || 0;
 
 /** The cells of each table, by the columns that they stand in: a joined one fills several. */
-export function tableCells(xml: string): (Place & TableCell)[] {
+function tableCells(xml: string): (Place & TableCell)[] {
   return Array.from(spansOf(xml, 'w:tbl')).flatMap((span, index) => {
     const inside = xml.slice(span.start, span.end);
     return Array.from(spansOf(inside, 'w:tr')).flatMap((row, down) => {

@@ -43,7 +43,9 @@ const needsExcel = (what: string) => failed(needsItself(what));
 /** Why only Excel can do this. Null where the file itself will do. */
 export function onlyInExcel(action: string): string | null {
   if (/^(?:read|write|create|save)$/.test(action)) return null;
-  return needsItself(action === 'chart' ? 'a chart' : action === 'format' ? 'cell formatting' : 'that');
+  if (action === 'chart')
+    return `${needsItself('a chart')} Or draw them in a document of their own: doc.write makes a chart of a code block of the language chart.`;
+  return needsItself(action === 'format' ? 'cell formatting' : 'that');
 }
 
 async function readFromFile({ path, name, sheet, args }: FileCall): Promise<ToolResult> {

@@ -66,6 +66,12 @@ it('sets a notice in the largest letters that its page holds', () => {
   expect(sizeOf(20)).toBeGreaterThan(16);
 });
 
+it('gives those who write by hand the room that the page has left', () => {
+  const rowOf = (rows: number) =>
+    prepareDraft(`| Sum | Answer |\n| --- | --- |\n${'| 2 + 3 | |\n'.repeat(rows)}`, {}).writingRow;
+  expect([rowOf(5), rowOf(30)]).toEqual([45, 25]);
+});
+
 it('writes a date with the digits and the months of the text below it', () => {
   const day = new Date(2026, 11, 30);
   const dated = (text: string) => prepareDraft(text, { kind: 'letter', date: day }).date;

@@ -10,7 +10,7 @@ import { textOf, textsIn } from '../text/spans.ts';
 import { BLANK_LINE, tableTexts } from './by-hand.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
-import { fillingPage } from './fill.ts';
+import { fillingPage, withRoomToWrite } from './fill.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
@@ -66,6 +66,8 @@ export interface Draft {
   /** What callouts are called that run from left to right. */
   callouts: CalloutLabels;
   isTight: boolean;
+  /** The least height of a row to fill in by hand, in points. */
+  writingRow: number;
   /** Empty where it bears none, or its text has one. */
   date: string;
   pictures: Pictures;
@@ -148,6 +150,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     contentsTitle,
     callouts: languageOf(markdown, false).callouts,
     isTight: options.isTight === true,
+    writingRow: 25,
     titleAfter: kind === 'letter' ? headAt(body) : 0,
     landscape:
       options.landscape ??
@@ -158,5 +161,5 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
       : '',
     pictures: options.pictures ?? {},
   };
-  return kind === 'notice' ? fillingPage(draft) : draft;
+  return withRoomToWrite(kind === 'notice' ? fillingPage(draft) : draft);
 }

@@ -19,7 +19,7 @@ const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10, callout: 22 };
 const CELL = { usual: 13, form: 13, bare: 10 };
-const WRITING_ROW = { usual: 25, toSign: 34 };
+const ROW_TO_SIGN = 34;
 const ABOVE_WRITING = { write: 6, sign: 22 };
 
 class Fill {
@@ -50,7 +50,7 @@ class Fill {
       const above = cells.some((cell) => writingRoom(textOf(cell))) ? ABOVE_WRITING.sign : 0;
       return Math.max(
         tallest + above + CELL[lines],
-        lines === 'form' ? WRITING_ROW[isToSignIn(rows) ? 'toSign' : 'usual'] : 0,
+        lines === 'form' ? Math.max(this.#draft.writingRow, isToSignIn(rows) ? ROW_TO_SIGN : 0) : 0,
       );
     });
     return sum(heights) + AFTER.table;
@@ -144,4 +144,17 @@ export function fillingPage(draft: Draft): Draft {
   let base = NOTICE.most;
   while (base > NOTICE.least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
+}
+
+/** Of a row to write in, in points, and the part of its page that a document fills with it at most. */
+const TO_WRITE = { least: 25, most: 45, step: 5, fills: 0.85 };
+
+/** Whoever writes by hand gets the room that the page has left. */
+export function withRoomToWrite(draft: Draft): Draft {
+  if (!draft.body.some((block) => block.type === 'table' && linesOf(block) === 'form')) return draft;
+  const inRows = (writingRow: number): Draft => ({ ...draft, writingRow });
+  const fits = (spaced: Draft) => pagesFilled(spaced).every((pages) => pages <= TO_WRITE.fills);
+  let row = TO_WRITE.most;
+  while (row > TO_WRITE.least && !fits(inRows(row))) row -= TO_WRITE.step;
+  return inRows(row);
 }

@@ -142,7 +142,10 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const rtl = draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), draft.rtl);
   const atEnd = columnsAtEnd(table, rtl);
   const numeric = numericColumns(texts.slice(1), shares.length);
-  const sideOf = (column: number) => (numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '');
+  const sideOf = (column: number) => {
+    if (table.middle?.[column]) return 'class="middle"';
+    return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';
+  };
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>
     element(
       'tr',
@@ -205,7 +208,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     case 'hr':
       return '<hr>';
     case 'code': {
-      const chart = written.lang.toLowerCase() === 'chart' ? readChart(written.text) : null;
+      const chart = written.lang.toLowerCase() === 'chart' ? readChart(written.text, draft.locale) : null;
       if (chart) return chartSvg(chart, draft.theme, draft.rtl);
       return element('pre', element('code', escapeXml(written.text)), 'dir="ltr"');
     }

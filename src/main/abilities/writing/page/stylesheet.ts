@@ -8,9 +8,15 @@ const TIGHT = { type: 0.95, room: 0.6 };
 interface PageLook {
   landscape?: boolean;
   isTight?: boolean;
+  /** Of a row to write in, in points. */
+  writingRow?: number;
 }
 
-function look(theme: DocTheme, rtl: boolean, { landscape = false, isTight = false }: PageLook) {
+function look(
+  theme: DocTheme,
+  rtl: boolean,
+  { landscape = false, isTight = false, writingRow = 25 }: PageLook,
+) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
   const lineHeight = (rtl ? 1.85 : 1.55) - (isTight ? 0.15 : 0);
@@ -41,6 +47,7 @@ function look(theme: DocTheme, rtl: boolean, { landscape = false, isTight = fals
     heading,
     label,
     italic,
+    rowToWrite: isTight ? 21 : writingRow,
     ...colours,
   };
 }
@@ -65,6 +72,7 @@ function textStyles({
   label,
   italic,
   line,
+  rowToWrite,
 }: Look): string {
   return `
 @page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
@@ -112,12 +120,13 @@ th:last-child { border-start-end-radius: 5px; }
 td { padding: ${room(6)} var(--cell, 8pt); border-bottom: ${line}; vertical-align: top; text-align: start; }
 tbody tr:nth-child(even) td { background: ${zebra}; }
 th.end, td.end { text-align: end; }
+th.middle, td.middle { text-align: center; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
 /* Else its last line would lie outside of the printed page. */
 table.form { border-collapse: collapse; width: calc(100% - 1px); }
-table.form td { height: ${isTight ? 21 : 25}pt; border: 1px solid #8A8F98; vertical-align: middle; }
+table.form td { height: ${rowToWrite}pt; border: 1px solid #8A8F98; vertical-align: middle; }
 table.form tr.sign td { height: 34pt; }
 table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td { background: none; }
 table.bare { font-size: inherit; }

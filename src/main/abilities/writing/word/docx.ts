@@ -131,7 +131,7 @@ function renderCode(
   { lang, text }: Extract<MarkdownBlock, { type: 'code' }>,
   context: WordContext,
 ): string[] {
-  const chart = lang.toLowerCase() === 'chart' ? readChart(text) : null;
+  const chart = lang.toLowerCase() === 'chart' ? readChart(text, context.draft.locale) : null;
   if (chart) {
     const caption: InlineSpan = { text: chart.title, bold: true };
     return [

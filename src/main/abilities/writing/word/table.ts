@@ -15,8 +15,8 @@ import { paragraph, type ParagraphLook } from './paragraph.ts';
 const WHITE = 'FFFFFF';
 const CHART_SHARES = [0.3, 0.2, 0.5];
 
-/** Of a table to fill in by hand, in twentieths of a point. */
-const HEIGHT_TO_WRITE = { usual: 500, tight: 440, toSign: 680 };
+/** Of a row to fill in by hand, in points, where its page has no room for more. */
+const HEIGHT_TO_WRITE = { tight: 22, toSign: 34 };
 /** Dark enough to be seen on a copy. */
 const LINE_TO_WRITE = '8A8F98';
 
@@ -79,9 +79,11 @@ function tableXml(
       const style: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', ...cell.look };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
-    const least = HEIGHT_TO_WRITE[look.isToSignIn ? 'toSign' : context.draft.isTight ? 'tight' : 'usual'];
+    const { isTight, writingRow } = context.draft;
+    const usual = isTight ? HEIGHT_TO_WRITE.tight : writingRow;
+    const least = look.isToSignIn ? Math.max(HEIGHT_TO_WRITE.toSign, usual) : usual;
     const height =
-      look.lines === 'form' && !isHeader ? `<w:trHeight w:val="${least}" w:hRule="atLeast"/>` : '';
+      look.lines === 'form' && !isHeader ? `<w:trHeight w:val="${least * TWIPS}" w:hRule="atLeast"/>` : '';
     return `<w:tr><w:trPr><w:cantSplit/>${height}${isHeader ? '<w:tblHeader/>' : ''}</w:trPr>${written.join('')}</w:tr>`;
   }
 
@@ -116,7 +118,12 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
       spans: spansOf(runs),
-      look: { atEnd: numeric[column] || atEnd[column], type, ...more },
+      look: {
+        atEnd: numeric[column] || atEnd[column],
+        ...(table.middle?.[column] && { isCentred: true }),
+        type,
+        ...more,
+      },
     }));
   const { head, rows } = rowsOf(table);
   const header = head && cellsOf(head, { bold: true, ...(lines !== 'bare' && { colour: WHITE }) });
