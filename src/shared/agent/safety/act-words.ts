@@ -12,7 +12,7 @@ interface ActWords {
 
 /** "مسح" is also to scan a code, "تفريغ" to write down what was said, and "نشرة" a bulletin. */
 const ARABIC_DELETE = [
-  'حذف|[إا]زالة|ا?مسح(?! (?:ضوئي|ال?رمز|ال?كود))|محو(?![ء-ي])|شطب|[إا]تلاف|[إا]لغاء (?:ال)?تثبيت',
+  'حذف|[إا]زالة|ا?مسح(?! (?:ال)?(?:ضوئي|رمز|كود))|محو(?![ء-ي])|شطب|[إا]تلاف|[إا]لغاء (?:ال)?تثبيت',
   '(?:[إا]فراغ|[أا]فرغ|تفريغ) (?:ال)?(?:سلة|مهملات|محذوفات)|(?<![ء-ي])(?:[أا]زل|امح|شيل)(?![ء-ي])',
 ].join('|');
 const ARABIC_SEND = '[إا]رسال|[أا]رسل|ابعت|ابعث|نشر(?!ة)|[إا]عادة (?:ال)?توجيه|غرد(?!ق)|تغريد';
@@ -27,8 +27,8 @@ export const ACT_WORDS = {
       '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment|booking)',
       'renew|top up|recharge|add funds|deposit|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial|sign (?:the |this )?transaction',
       'settle|pay off|prepay|repay|remit|rent now|hire now|pledge|back this project',
-      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra|abonar|saldar|recargar',
-      "acheter|payer|commander|s'abonner|virement|faire un don|donner|enchérir|réserver|recharger",
+      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra|abonar|saldar|recargar|paga',
+      "achete[rz]|paye[rz]|commande[rz]|s'abonner|virement|faire un don|donner|enchérir|réserver|recharger",
       'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen|verlängern|aufladen|begleichen|einzahlen',
     ],
     anywhere: [
@@ -58,8 +58,8 @@ export const ACT_WORDS = {
       'delete|remove|erase|wipe|empty (?:the )?(?:recycle )?(?:bin|trash)|deactivate',
       'move to (?:the )?(?:recycle )?(?:bin|trash)|destroy|discard|purge|shred|uninstall|terminate|factory reset',
       'clear (?:all |my |your |the )*(?:history|data|chats?|conversations?|messages|everything)',
-      'eliminar|borrar|suprimir|descartar|vaciar (?:la )?papelera',
-      'supprimer|effacer|vider (?:la )?corbeille|désinstaller',
+      'eliminar?|borrar?|suprimir|descartar|quitar|desinstalar|vaciar (?:la )?papelera',
+      'supprime[rz]|efface[rz]|retire[rz]|vider (?:la )?corbeille|désinstaller',
       'löschen|entfernen|verwerfen|deinstallieren|papierkorb (?:ent)?leeren',
     ],
     anywhere: [ARABIC_DELETE, '[删刪]除|移除|削除|हटा|मिटा'],
@@ -85,13 +85,13 @@ export const ACT_WORDS = {
       'transfer|withdraw|deploy|merge|archive|share|reply|repost|retweet|go live|hand in|turn in',
       'apply now|forward (?:to|e-?mail|message)|release (?:the )?(?:funds|payment|money)|e-sign|sign (?:and|now|document|contract)',
       '(?:accept|agree to) (?:the |this )?(?:offer|quote|proposal|contract|invitation)|file (?:a |my |your |the )?(?:claim|complaint|return)',
-      'enviar|responder|publicar|compartir|confirmar|transferir',
-      'envoyer|répondre|publier|partager|confirmer|valider|désabonner|transférer',
-      'senden|absenden|abschicken|verschicken|antworten|veröffentlichen|posten|teilen|bestätigen|kündigen',
+      'enviar|envía|responder|publicar?|compartir|comparte|confirmar?|transferir|archivar',
+      'envoye[rz]|répondre|publie[rz]|partage[rz]|confirme[rz]|valider|désabonner|transférer|archiver',
+      'freigeben|archivieren|senden|absenden|abschicken|verschicken|antworten|veröffentlichen|posten|teilen|bestätigen|kündigen',
     ],
     anywhere: [
       ARABIC_SEND,
-      'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|الرد|توقيع|ابد[أا] البث|تقديم (?:ال)?(?:طلب|شكوى|عرض)|قدم (?:ال)?(?:طلب|شكوى|عرض)',
+      'اطلب|ت[أا]كيد|[أا]رشفة|مشاركة|(?<![ء-ي])شارك|الرد|توقيع|ابد[أا] البث|تقديم (?:ال)?(?:طلب|شكوى|عرض)|قدم (?:ال)?(?:طلب|شكوى|عرض)',
       '(?:قبول|الموافقة على|اعتماد) (?:ال)?(?:عرض|عقد|دعوة|طلب)|تسليم (?:ال)?(?:واجب|مهمة)',
       '[发發]送|[发發][布佈表]|回[复覆]|分享|[确確][认認]|提交|通[话話]|邀[请請]|授[权權]|退[订訂]',
       '送信|返信|投稿|公開|共有|確定|通話|招待|コメントする|承認|解約',

@@ -39,6 +39,8 @@ test('what sends a form or runs a script is taken at its word', () => {
     'إرسال',
     'Settle bill',
     'تسديد الفاتورة',
+    'Payez maintenant',
+    'Quitar cuenta',
     'محو السجل',
   ];
   const harmless = [
@@ -49,10 +51,11 @@ test('what sends a form or runs a script is taken at its word', () => {
     'Under €50',
     'Calculate payment',
     'مسح الفلاتر',
+    'بدء المسح الضوئي',
     'محور 26 يوليو',
   ];
   expect(asking([...acts, ...harmless])).toEqual(acts);
-  expect(acts.filter((name) => namesSpending(name))).toHaveLength(8);
+  expect(acts.filter((name) => namesSpending(name))).toHaveLength(9);
 });
 
 test('a box in a form asks only where it agrees to pay, and a form tells by its address what its name does not', () => {
