@@ -85,6 +85,8 @@ export interface TemplateBody {
    */
   at(t: number): void;
   events(): Cue[];
+  /** Where its picture ends at the edge of the stage, so that it would show its own if the scene moved. */
+  reaches?: 'sides' | 'everywhere';
   /** Resolves when the media of that moment can be seen. */
   prepare?(t: number): Promise<void>;
   destroy?(): void;
@@ -94,6 +96,7 @@ export interface TemplateInstance {
   measure(): OverflowReport;
   setFrame(frame: number): void;
   events(): SceneEvent[];
+  reaches?: TemplateBody['reaches'];
   prepare?(frame: number): Promise<void>;
   destroy(): void;
 }
@@ -212,6 +215,7 @@ export function defineTemplate(
             .events()
             .map(onFrames)
             .filter(({ f }) => f >= 0 && f < durFrames),
+        reaches: built.reaches,
         ...(built.prepare && { prepare: async (frame: number) => built.prepare?.(frame / fps) }),
         destroy() {
           built.destroy?.();

@@ -205,28 +205,34 @@ export class StagePlayer {
 
   /** Moves and fades a scene through the cross-overs at its two ends. */
   #poseLayer(index: number, frame: number): void {
-    const { ts, layer } = this.slots[index] ?? {};
+    const { ts, layer, inst } = this.slots[index] ?? {};
     if (!ts || !layer || !this.format) return;
     const next = this.slots[index + 1]?.ts;
+    // One whole picture passes into the next above it, and nothing shows between them.
+    const covers = (at: number) => this.slots[at]?.inst?.reaches === 'everywhere';
+    const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => covers(index) && covers(index + step));
     const entry = ts.crossIn > 0 ? clamp((frame - ts.start) / ts.crossIn, 0, 1) : 1;
     const exit = next && next.crossIn > 0 ? clamp((frame - next.start) / next.crossIn, 0, 1) : 0;
-    const entered = easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
+    const entered = isOverPicture
+      ? entry
+      : easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
     const left = easeInCubic(clamp(exit / crossExitShare, 0, 1));
 
     const unit = unitScale(this.format);
     const sign = this.stage.dir === 'rtl' ? -1 : 1;
-    const coming = ENTRANCE_TRAVEL * unit * (1 - entered);
-    const going = EXIT_TRAVEL * unit * left;
+    const moves = inst?.reaches ? 0 : 1;
+    const coming = moves * ENTRANCE_TRAVEL * unit * (1 - entered);
+    const going = moves * EXIT_TRAVEL * unit * left;
     const from = ts.variation?.entrance ?? 'bottom';
     const towards = next?.variation?.entrance ?? 'bottom';
     const across = { left: -1, right: 1, bottom: 0 };
     applyPose(layer, {
       x: (across[from] * coming - across[towards] * going) * sign,
       y: (from === 'bottom' ? coming : 0) - (towards === 'bottom' ? going : 0),
-      s: 1 - EXIT_SHRINK * left,
-      o: (ts.crossIn > 0 ? entered : 1) * (1 - left),
+      s: 1 - moves * EXIT_SHRINK * left,
+      o: (ts.crossIn > 0 ? entered : 1) * (isUnderPicture ? 1 : 1 - left),
     });
-    setVisibility(layer, left < 1);
+    setVisibility(layer, isUnderPicture || left < 1);
   }
 
   #tintAt(index: number, local: number): number {

@@ -62,7 +62,6 @@ function colourVars({ colors, mode }: StageTheme): Variables {
     '--acc-deep': accent.deep,
     '--acc-flat': accent.flat,
     '--acc-text-sm': ensureContrast(accent.flat, colors.bg, SMALL).color,
-    '--acc-text-panel': ensureContrast(accent.flat, colors.surface, SMALL_OVER_FOOTAGE).color,
     '--acc-ink': colors.onAccent,
     '--acc-soft': rgba(accent.mid, mode === 'dark' ? 0.18 : 0.12),
     '--acc-h': (hexToOklch(accent.mid)?.h ?? FALLBACK_HUE).toFixed(1),

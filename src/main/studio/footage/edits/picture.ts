@@ -5,6 +5,7 @@ import type { CaptionPrefs } from '../../../../shared/video/captions/preferences
 import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
 import type {
+  Box,
   EDL,
   EdlOverlay,
   FootageSource,
@@ -118,14 +119,24 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
 /** What each place takes of the frame, from its top. */
 const PLACES = { top: [0.06, 0.32], bottom: [0.66, 0.92], center: [0.38, 0.62] } as const;
 
-/** How far down the frame the face reaches; null when there is none. */
-function faceSpan({ sources, output, reframe }: EDL): [top: number, bottom: number] | null {
+/** Where the face is in the frame; null when there is none. */
+function faceInFrame({ sources, output, reframe }: EDL): Box | null {
   const [source] = sources;
   const { face } = reframe;
   if (!source || !face) return null;
   const { crop, dest } = frameFit(source, output, reframe);
-  const placed = (y: number) => dest.y + ((y - crop.y) / crop.h) * dest.h;
-  return [placed(face.y), placed(face.y + face.h)];
+  return {
+    x: dest.x + ((face.x - crop.x) / crop.w) * dest.w,
+    y: dest.y + ((face.y - crop.y) / crop.h) * dest.h,
+    w: (face.w / crop.w) * dest.w,
+    h: (face.h / crop.h) * dest.h,
+  };
+}
+
+/** How far down the frame the face reaches. */
+function faceSpan(edl: EDL): Stretch | null {
+  const face = faceInFrame(edl);
+  return face && [face.y, face.y + face.h];
 }
 
 type Stretch = readonly [from: number, to: number];
@@ -147,8 +158,8 @@ export function captionPlace(edl: EDL): NonNullable<CaptionPrefs['position']> {
   return covered(height - bottom - lines) > covered(top) ? 'top' : 'bottom';
 }
 
-/** Where a graphic covers neither the captions nor a face. */
-export function graphicPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
+/** How high a graphic covers neither the captions nor a face. */
+function freeHeight(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
   const taken = edl.captions.enabled ? captionPlace(edl) : undefined;
   const face = faceSpan(edl);
   if (!face) return taken === 'bottom' ? 'top' : 'auto';
@@ -158,10 +169,26 @@ export function graphicPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
   );
 }
 
+/** A face that is nearer to the middle leaves no side free. */
+const OFF_MIDDLE = 0.1;
+
+/** Where a graphic covers neither, and in a wide frame no body below the face. */
+export function graphicPlace(edl: EDL): string {
+  const place = freeHeight(edl);
+  const face = faceInFrame(edl);
+  const { output, reframe, captions } = edl;
+  const away = face ? face.x + face.w / 2 - 0.5 : 0;
+  const hasSide = output.width > output.height && !reframe.path?.length && Math.abs(away) > OFF_MIDDLE;
+  if (!hasSide || place === 'auto') return place;
+  // The sides are those of the reader.
+  const side = away < 0 === (captions.dir === 'ltr') ? 'right' : 'left';
+  return place === 'center' ? side : `${place}_${side}`;
+}
+
 /** In the middle, unless that is where the face is. */
 export function endCardPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
   const face = faceSpan(edl);
-  return face && overlap(PLACES.center, face) > 0 ? graphicPlace(edl) : 'center';
+  return face && overlap(PLACES.center, face) > 0 ? freeHeight(edl) : 'center';
 }
 
 /** These follow the length of a video, and have places of their own. */

@@ -54,7 +54,7 @@ function clearOfCaptions(resolved: ResolvedEdl, edl: EDL): ResolvedEdl {
   const pos = graphicPlace(edl);
   const taken = ['auto', captionPlace(edl)];
   const overlays = resolved.overlays.map((overlay) =>
-    taken.includes(asString(overlay.slots.pos)) && !isFitted(overlay)
+    taken.includes(asString(overlay.slots.pos).replace(/_.*/, '')) && !isFitted(overlay)
       ? { ...overlay, slots: { ...overlay.slots, pos } }
       : overlay,
   );

@@ -16,7 +16,7 @@ const LOOK_SEC = 3;
 const RTL_READING_SPEED = 0.85;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
-/** The longest opening hook. */
+/** An opening hook is no longer than this, unless it takes longer to read. */
 const HOOK_MAX_SEC = 2.5;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
@@ -80,11 +80,14 @@ export function sceneTiming(
   }
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
+  const base = entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras;
+  const longest = hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec;
   return {
-    base: entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras,
+    base,
     hold: isPicture(scene) && meta.length_asked === false ? LOOK_SEC : HOLD[style.energy],
     min: min_sec,
-    max: hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec,
+    // No scene is over before it has been read.
+    max: Math.max(longest, base + HOLD[style.energy]),
     hook,
     fixed: false,
   };

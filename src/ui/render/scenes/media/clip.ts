@@ -28,7 +28,6 @@ function captionBlock(context: TemplateContext, box: Element, text: string, isWi
     min: 32 * g.u,
     lines: 2,
     align: isWide ? 'start' : 'center',
-    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
   });
@@ -90,6 +89,7 @@ export const clip = defineTemplate('clip', (context) => {
   const frame = wide ? null : makeFrame(above, box, film.el);
 
   return {
+    reaches: large?.reaches,
     at(t) {
       large?.pose(t);
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });

@@ -46,7 +46,6 @@ function makeTexts(context: TemplateContext, box: Element, isWide: boolean): Tex
           min: 34 * g.u,
           lines: 2,
           align,
-          autoAccent: true,
           ulinePx: 7 * g.u,
           seed,
         })
@@ -120,7 +119,8 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
   const { slots, assetUrl, assetSize, ds: dir } = context;
   const hasText = Boolean(textOf(slots.caption) || textOf(slots.kicker));
   const size = assetSize(textOf(slots.image));
-  const wide = hasText || !size || isLarge(context, size) ? widePlace(context, size, hasText) : null;
+  const isWide = context.isPinned || (size !== null && isLarge(context, size));
+  const wide = isWide ? widePlace(context, size, hasText) : null;
   const box = makeBox(context, wide);
   const texts = makeTexts(context, box, wide !== null);
   const image = makeImage(assetUrl(textOf(slots.image)));
@@ -131,6 +131,7 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
 
   const textStart = wide ? 0.47 : 0.32;
   return {
+    reaches: large?.reaches,
     at(t) {
       posePicture(t);
       if (texts.kicker) revealWordBlock(texts.kicker, t, textStart, { dir });

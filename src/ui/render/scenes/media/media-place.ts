@@ -1,10 +1,10 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox, makeEl, setStyles } from '../../drawing/elements.ts';
-import { easeInOutCubic, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
+import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { flexBox } from '../surfaces.ts';
-import type { Size, TemplateContext } from '../template.ts';
+import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
 /** How much of a picture may lie outside the place that it fills. */
 const MAY_BE_CUT = 0.12;
@@ -21,19 +21,19 @@ const GROUND_ENLARGED = 1.25;
 
 export interface WidePlace {
   picture: Rect;
+  /** From edge to edge. What the picture leaves of it shows the same picture, large and out of focus. */
+  room: Rect;
   texts: Rect;
-  /** It has the whole stage, and no texts. */
-  isAlone: boolean;
 }
 
-const fits = (shape: number, { width, height }: Size) =>
-  Math.min(shape / (width / height), width / height / shape) >= 1 - MAY_BE_CUT;
-
-/** The whole stage, or as much of it as a picture of another shape can fill. */
-function wholeStage({ W, H }: SceneGeometry, size: Size): Rect {
-  if (fits(W / H, size)) return { x: 0, y: 0, w: W, h: H };
-  const { width, height } = cardSize(size.width / size.height, W, H);
-  return { x: (W - width) / 2, y: (H - height) / 2, w: width, h: height };
+/** As much of the room as the picture can fill. One that is looked at without a text is shown whole. */
+function placeIn(room: Rect, { width, height }: Size, hasText: boolean): Rect {
+  const [across, down] = [room.w / width, room.h / height];
+  const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
+  const cut = whole / (1 - MAY_BE_CUT);
+  const scale = cut >= filling ? filling : hasText ? cut : whole;
+  const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
+  return { x: room.x + (room.w - w) / 2, y: room.y + (room.h - h) / 2, w, h };
 }
 
 /** A picture such as a logo would only be blurred. */
@@ -41,63 +41,55 @@ export const isLarge = ({ g }: TemplateContext, { width, height }: Size) =>
   MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
 
 /**
- * The places of a picture that reaches the edges and of its texts, which never lie on it, since there may be a face.
- * One without texts has the whole stage. Null for a picture in a frame: where too much of it would be cut off beside its
- * texts, and where the brand kit asks for another layout.
+ * The places of a picture from edge to edge and of its texts, which never lie on it, since there may be a face. One
+ * without texts has the whole stage. Null for a picture in a frame, which the brand kit may ask for.
  */
 export function widePlace(context: TemplateContext, size: Size | null, hasText: boolean): WidePlace | null {
   const { g, variant, isPinned } = context;
-  const isWide = variant === 'full_bleed';
-  if (isPinned && !isWide) return null;
-  const none = { x: g.x, y: g.y + g.h, w: g.w, h: 1 };
-  if (!hasText && size && !isPinned) return { picture: wholeStage(g, size), texts: none, isAlone: true };
+  if (isPinned ? variant !== 'full_bleed' : !size) return null;
   const height = hasText ? Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74)) : g.H;
-  if (!isWide || !(isPinned || (size && fits(g.W / height, size)))) return null;
+  const room = { x: 0, y: 0, w: g.W, h: height };
   const top = height + unitsFor(context, 40, 34);
-  return {
-    picture: { x: 0, y: 0, w: g.W, h: height },
-    texts: hasText ? { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) } : none,
-    isAlone: !hasText,
-  };
+  const texts = { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) };
+  return { picture: isPinned || !size ? room : placeIn(room, size, hasText), room, texts };
 }
 
 interface WidePicture {
+  reaches: NonNullable<TemplateBody['reaches']>;
   /** For a moment of the scene. */
   pose(t: number): void;
   /** Once the media shows that moment. */
   fillGround(): void;
 }
 
-/** Puts a picture there. What it leaves of a stage without texts shows the same picture, large and out of focus. */
 export function makeWide(
   { root, dur, g }: TemplateContext,
-  { picture: { x: left, y: top, w: width, h: height }, isAlone }: WidePlace,
+  { picture: { x: left, y: top, w: width, h: height }, room }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
 ): WidePicture {
   const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
+  // What is cut off of a tall picture is rather its foot than a head.
+  media.style.objectPosition = '50% 25%';
   stage.append(media);
   root.prepend(stage);
-  const hasGround = isAlone && (width < g.W || height < g.H);
-  const ground = hasGround ? makeEl('canvas', 'el') : null;
+  const ground = width < room.w || height < room.h ? makeEl('canvas', 'el') : null;
   if (ground) {
-    Object.assign(ground, groundPixels(g));
-    setStyles(ground, { left: 0, top: 0, width: g.W, height: g.H });
+    Object.assign(ground, groundPixels(room));
+    setStyles(ground, { left: room.x, top: room.y, width: room.w, height: room.h });
     root.prepend(ground);
   }
   return {
+    reaches: room.h < g.H ? 'sides' : 'everywhere',
     pose(t) {
-      const shown = easeOutCubic(progressAt(t, 0, 0.6)).toFixed(3);
-      stage.style.opacity = shown;
-      if (ground) ground.style.opacity = shown;
       applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
     },
     fillGround: () => ground && drawBlurred(ground, media),
   };
 }
 
-const groundPixels = ({ W, H }: SceneGeometry) => ({
-  width: Math.round((GROUND_SIDE * W) / Math.max(W, H)),
-  height: Math.round((GROUND_SIDE * H) / Math.max(W, H)),
+const groundPixels = ({ w, h }: Rect) => ({
+  width: Math.round((GROUND_SIDE * w) / Math.max(w, h)),
+  height: Math.round((GROUND_SIDE * h) / Math.max(w, h)),
 });
 
 function drawBlurred(ground: HTMLCanvasElement, media: HTMLImageElement | HTMLCanvasElement): void {

@@ -16,16 +16,15 @@ interface Part {
 
 function kickerBlock(context: TemplateContext, box: Element, text: string): WordBlock {
   const { g, fitter, variant } = context;
-  const isLabel = variant === 'underline_left';
   return wordBlock(box, fitter, {
     text,
-    cls: isLabel ? 't-small' : 't-acc',
+    cls: 't-acc',
     slot: 'kicker',
-    width: (isLabel ? 0.9 : 0.86) * g.w,
-    max: isLabel ? unitsFor(context, 34, 30) : unitsFor(context, 76, 66, 64),
+    width: 0.86 * g.w,
+    max: unitsFor(context, 76, 66, 64),
     min: 26 * g.u,
     lines: 2,
-    align: isLabel ? 'start' : 'center',
+    align: variant === 'underline_left' ? 'start' : 'center',
     uline: false,
   });
 }
@@ -50,7 +49,6 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
       ...size,
       text: headline,
       accent,
-      autoAccent: !accent,
       seed,
     });
     return [{ block, start }];
@@ -80,7 +78,6 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     ...common,
     text: second,
     accent: isInFirst ? '' : accent,
-    autoAccent: !accent,
     max: secondSize,
     min: 40 * g.u,
     lines: 2,

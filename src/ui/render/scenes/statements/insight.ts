@@ -35,11 +35,11 @@ function makeKicker(context: TemplateContext, box: Element, text: string): Kicke
   });
   const block = wordBlock(row, fitter, {
     text,
-    cls: 't-small',
+    cls: 't-acc',
     slot: 'kicker',
     width: 0.7 * g.w,
-    max: unitsFor(context, 32, 28),
-    min: 22 * g.u,
+    max: unitsFor(context, 60, 52, 50),
+    min: 28 * g.u,
     lines: 1,
     align: 'start',
     uline: false,
@@ -64,7 +64,6 @@ export const insight = defineTemplate('insight', (context) => {
     lines: byOrientation(context, 5, 3, 4),
     align,
     accent,
-    autoAccent: !accent,
     ulinePx: (isUnderlined ? 13 : 9) * g.u,
   });
   const { acc } = statement;
