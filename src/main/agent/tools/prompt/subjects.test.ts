@@ -25,6 +25,7 @@ test.each([
   ['Put some calm music under talk.mp4', '', 'footage video sound'],
   ['Play some calm music', '', ''],
   ['شيل السكتات من الفيديو', '', 'footage video'],
+  ['An invitation for our WhatsApp status', '', 'footage video'],
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
   ['Write the invoice for May and save it as a PDF', '', ''],

@@ -55,13 +55,14 @@ const DORVANE_TASK = phrases(
 
 const WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
 
-/** Films and movies are watched. */
+/** Films and movies are watched. What is shown as a status or a story is best made as a video. */
 const VIDEO = phrases(
   [
     'videos?|footage|vlogs?|reels?|clips?|recordings?|interviews?|(?<=\\.)(?:mp4|mov|mkv|webm)',
     'subtitles?|captions?|silences?|youtube|tik ?tok',
+    '(?:whatsapp|instagram|facebook) (?:status(?:es)?|story|stories)',
   ],
-  ['فيديو|كليب|مونتاج|تسجيل|سكتات|يوتيوب'],
+  ['فيديو|كليب|مونتاج|تسجيل|سكتات|يوتيوب|ستوري|حال[ةه] (?:ال)?واتس'],
 );
 const SOUND = phrases(
   ['music|sounds?|songs?|audio|mixes|loud(?:er|ness)?|jingles?'],

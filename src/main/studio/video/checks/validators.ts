@@ -101,7 +101,8 @@ class Validation {
 
   openWithHook(): void {
     const first = this.#scenes[0];
-    if (!first) return;
+    // A film of the user's own clips has the titles that were wished for, and else none.
+    if (!first || this.#scenes.every(({ t }) => t === 'clip')) return;
     const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
     if (!hook) this.#openWithTitle(first);
     else if (hook !== first) {

@@ -86,8 +86,8 @@ export function sceneTiming(
     base,
     hold: isPicture(scene) && meta.length_asked === false ? LOOK_SEC : HOLD[style.energy],
     min: min_sec,
-    // No scene is over before it has been read.
-    max: Math.max(longest, base + HOLD[style.energy]),
+    // No scene fades before it has been read.
+    max: Math.max(longest, base + CROSS[style.energy]),
     hook,
     fixed: false,
   };

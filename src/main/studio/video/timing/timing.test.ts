@@ -96,6 +96,18 @@ describe('a timeline', () => {
     expect(seconds(true, 30)).toBeCloseTo(30, 0);
   });
 
+  test('shows a card with many words for as long as they take to read', () => {
+    const seconds = (title: string, sub?: string) => {
+      const hook = { t: 'hook_headline', slots: { headline: 'Our party' } };
+      const scenes = [hook, { t: 'title_card', slots: { title, sub } }];
+      const meta = { lang: 'en', length_asked: false };
+      const board = validateSchema({ meta, scenes }).storyboard;
+      return (fitTimeline(board, { projectId: 'v1' }).scenes[1]?.dur ?? 0) / 30;
+    };
+    expect(seconds('Saturday')).toBeLessThan(3);
+    expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(4.2);
+  });
+
   test('never drops the first scene or a must-keep', () => {
     const board = storyboard(5);
     for (const scene of board.scenes) scene.p = scene.id === 's1' ? 3 : 1;

@@ -11,6 +11,10 @@ import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_BARS = 7;
+/** In units. Smaller labels are hard to read on a phone. */
+const LEAST_LABEL = 34;
+/** Of a capital letter, as a share of its height. */
+const LETTER_WIDTH = 0.7;
 const FIRST_BAR = 0.47;
 const GROWTH = 0.7;
 const LONGEST_STEP = 0.22;
@@ -64,6 +68,12 @@ function readBars(slots: TemplateContext['slots']): Bar[] {
   }));
 }
 
+/** Whether columns would leave too little room for the longest word under them. */
+function areTooNarrow({ g }: TemplateContext, bars: readonly Bar[]): boolean {
+  const longest = Math.max(0, ...bars.flatMap(({ label }) => label.split(/\s+/).map((word) => word.length)));
+  return g.w / bars.length < LETTER_WIDTH * longest * LEAST_LABEL * g.u;
+}
+
 /** A counting value with its unit around it. */
 function valueText(
   { theme, slots }: TemplateContext,
@@ -76,7 +86,7 @@ function valueText(
   const run = makeBox(el, 'num-ltr', { display: 'inline-block' });
   if (pre) setStyles(makeEl('span', 'hl', run, pre), { fontSize: '0.7em' });
   const count = new CountUp(makeEl('span', null, run), value, theme);
-  if (post) setStyles(makeEl('span', 'hl', run, post), { fontSize: '0.62em', marginInlineStart: '0.06em' });
+  if (post) setStyles(makeEl('span', 'hl', run, post), { fontSize: '0.8em', marginInlineStart: '0.06em' });
   return { el, run, count };
 }
 
@@ -240,16 +250,17 @@ function drawColumn(
 export const barChart = defineTemplate(
   'bar_chart',
   (context) => {
-    const { g, slots, variant, ds: dir } = context;
+    const { g, slots, variant, isPinned, ds: dir } = context;
     const bars = readBars(slots);
     const isMany = bars.length > 5;
-    const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
+    const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
+    const valueFont = unitsFor(context, isRows ? 62 : 50, 46, 40) * (isMany ? 0.86 : 1);
     const longest = Math.max(...bars.map(({ value }) => formatNumber(value, decimalsOf(value)).length), 0);
-    const characters = longest + 0.62 * textOf(slots.unit).length;
+    const characters = longest + 0.8 * textOf(slots.unit).length;
     const fonts: Fonts = {
       value: valueFont,
-      valueWidth: Math.max(3.4, 0.56 * characters) * valueFont,
-      label: unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1),
+      valueWidth: Math.max(2.4, 0.6 * characters) * valueFont,
+      label: unitsFor(context, 46, 38, 36) * (isMany ? 0.9 : 1),
     };
     const frame = titledArea(context, {
       gap: unitsFor(context, 50, 40, 36),
@@ -257,7 +268,6 @@ export const barChart = defineTemplate(
       titleSizes: [96, 84, 80],
       tallShare: 0.7,
     });
-    const isRows = variant === 'horizontal';
     if (!isRows) {
       const top = frame.height - 2.6 * fonts.label - 20 * g.u;
       makeBox(frame.area, 'el hair', { left: 0, top, width: frame.width, height: 3 * g.u });

@@ -110,7 +110,7 @@ function underlined(context: TemplateContext, root: HTMLElement, texts: Texts): 
   const underline = handUnderline(holder, 9 * g.u, seed);
   const svg = underline.ownerSVGElement;
   if (svg) setStyles(svg, { inset: '0', width: '100%', height: '100%' });
-  const given = { text: title, cls: 't-acc ov-ink', slot: 'title', max: 1.15 * titleFont, min: 22 };
+  const given = { text: title, cls: 't-body ov-ink', slot: 'title', max: 1.1 * titleFont, min: 26 };
   const rising = title ? wrapInMask(line(context, root, given, width)) : null;
   return (t) => {
     revealWordBlock(block, t, introStart);
