@@ -19,8 +19,6 @@ const NONE = 'transparent';
 /** Large type needs 3, small type 4.5. */
 const LARGE = 3;
 const SMALL = 4.5;
-/** Small type over footage is read in passing. */
-const SMALL_OVER_FOOTAGE = 7;
 const MAJOR_GRID_STRENGTH = 1.8;
 const FALLBACK_NEGATIVE = { l: 0.62, c: 0.21, h: 25 };
 const FALLBACK_HUE = 255;
