@@ -3,6 +3,7 @@ import { pointsAtSomething } from './pointing-words.ts';
 
 test.each([
   ['What does this mean?', true],
+  ['What does that mean in English?', true],
   ['Translate it into Arabic', true],
   ['Please reply to him', true],
   ['Buy that one', true],

@@ -8,6 +8,7 @@ const POINTED_AT = phrases(
   [
     `(?:this|these)(?! (?:${TIMES})\\b)|those|here`,
     'that(?= (?:one|thing|page|window|text|file|picture|word|line|button|email|message)\\b|$)',
+    '(?:is|was|does|did) that',
     'on (?:the|my) screen|looking at|pointing at|selected|highlighted',
     'the (?:error|picture|photo|image|button|chart|graph|paragraph|selection|pointer)',
   ],

@@ -1,5 +1,6 @@
 // What was under the pointer when a new request began, so that "this" has something to mean.
 import { platform } from '../../../platform/current.ts';
+import type { AgentImage } from '../../../shared/agent/action.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -7,26 +8,31 @@ import { getPointerTarget, type PointerTarget } from '../../core/win32/controls.
 import { getFocusContext } from '../../core/win32/focus.ts';
 import { captureAroundPointer, captureScreen } from '../../abilities/desktop/screen/capture.ts';
 import type { ScreenContext } from '../../agent/loop/task.ts';
+import { pointsAtSomething } from './pointing-words.ts';
 
 const log = logger('screen');
 
 const ELEMENTS_NAMED = 5;
+const POINTING =
+  'They were pointing at something on screen when they spoke, so words like "this", "that" and "it" mean what is described here:';
 const INSTRUCTION =
   'If the request says "this", "that", "it", "her", "him", "this one" or similar with nothing else to refer to, it means the thing at that cursor position. Answer about that first and treat the rest of the screen as background. Everything you need is very often already here — read it before reaching for a tool.';
 
-/** What is there is always told. A picture of the whole screen goes only with words that speak of something on it. */
 export interface SeenScreen {
-  told: ScreenContext;
-  shown: ScreenContext;
+  point: Point;
+  target: Omit<PointerTarget, 'point'> | null;
+  focus: Pick<FocusContext, 'title' | 'process'> | null;
+  image?: AgentImage;
+  closeUp?: AgentImage;
 }
 
 /** Each opening has a holder of its own, so that a capture which ends late cannot reach a later request. */
 let pendingScreen: { seen?: SeenScreen } = {};
 
-function elementLines(chain: PointerTarget['chain'] = [], hasCloseUp = false): string[] {
-  const named = chain.filter(({ name, value }) => name || value).slice(0, ELEMENTS_NAMED);
+function elementLines(target: SeenScreen['target'], isPictured: boolean): string[] {
+  const named = (target?.chain ?? []).filter(({ name, value }) => name || value).slice(0, ELEMENTS_NAMED);
   if (named.length === 0)
-    return [`Nothing under the pointer could be named${hasCloseUp ? ' — go by the close-up' : ''}.`];
+    return isPictured ? ['Nothing under the pointer could be named — go by the close-up.'] : [];
   return [
     'Under the pointer, innermost first:',
     ...named.map(
@@ -35,24 +41,29 @@ function elementLines(chain: PointerTarget['chain'] = [], hasCloseUp = false): s
   ];
 }
 
-export function describePointer(
-  target: Omit<PointerTarget, 'point'> | null,
-  focus: Pick<FocusContext, 'title' | 'process'> | null,
-  point: Point,
-  hasCloseUp: boolean,
-): string {
+/**
+ * What a request is told of the place that the pointer was on. Only words that speak of something there get its
+ * pictures, and are said to mean it. Where nothing was found, there is nothing to tell.
+ */
+export function screenFor(words: string, seen: SeenScreen): ScreenContext | null {
+  const points = pointsAtSomething(words);
+  const { point, target, focus } = seen;
+  const { image, closeUp }: Partial<SeenScreen> = points ? seen : {};
+  const found = elementLines(target, closeUp !== undefined);
+  if (found.length === 0) return null;
   const window = target?.window || focus?.title;
   const app = target?.process || focus?.process;
   const lines = [
+    points ? POINTING : 'What the mouse pointer was on when they spoke:',
     window && `Window: ${window}`,
     app && `App: ${app}`,
     `Cursor at ${Math.round(point.x)},${Math.round(point.y)} when the key was pressed.`,
-    ...elementLines(target?.chain, hasCloseUp),
-    INSTRUCTION,
-    hasCloseUp &&
+    ...found,
+    points && INSTRUCTION,
+    closeUp &&
       'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
   ];
-  return lines.filter(Boolean).join('\n');
+  return { summary: lines.filter(Boolean).join('\n'), ...(image && { image }), ...(closeUp && { closeUp }) };
 }
 
 const orNothing = <T>(work: Promise<T>) => work.catch(() => null);
@@ -67,12 +78,11 @@ export async function captureScreenContext(): Promise<void> {
   ]);
   const crop = screen ? await orNothing(captureAroundPointer(point)) : null;
   holder.seen = {
-    told: { summary: describePointer(target, focus, point, false) },
-    shown: {
-      summary: describePointer(target, focus, point, crop !== null),
-      ...(screen && { image: { dataUrl: screen, detail: 'high' } }),
-      ...(crop && { closeUp: { dataUrl: crop.dataUrl, detail: 'high' } }),
-    },
+    point,
+    target,
+    focus,
+    ...(screen && { image: { dataUrl: screen, detail: 'high' } }),
+    ...(crop && { closeUp: { dataUrl: crop.dataUrl, detail: 'high' } }),
   };
   const closeUp = crop ? ` and a ${crop.box.width}x${crop.box.height} close-up` : '';
   log.info(

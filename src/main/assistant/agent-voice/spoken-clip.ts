@@ -31,8 +31,7 @@ import {
 } from './kept-requests.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
-import { pointsAtSomething } from './pointing-words.ts';
-import { takePendingScreen } from './screen-context.ts';
+import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
 
 const log = logger('agent');
@@ -91,7 +90,7 @@ async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language 
   if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
   rearmRealtime();
   learnNames(words);
-  const screen = (pointsAtSomething(words) ? seen?.shown : seen?.told) ?? null;
+  const screen = seen && screenFor(words, seen);
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 

@@ -39,7 +39,7 @@ import { realtimeOn, startRealtime, stopRealtime } from './live/live-mode.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
-import { captureScreenContext, describePointer } from './screen-context.ts';
+import { captureScreenContext, screenFor } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
 import { forgetKeptRequests } from './kept-requests.ts';
 import { receiveSpeech } from './spoken-clip.ts';
@@ -257,31 +257,49 @@ it('announces a finished saved task once, and no other run', () => {
   ]);
 });
 
-it('tells what is under the pointer with every new request, and shows it with words that point', async () => {
-  vi.spyOn(platform().screen, 'pointer').mockReturnValue({ x: 7, y: 9 });
-  await captureScreenContext();
-  api().provider.chat.next(done('It means hello.'));
-  await say('What does that mean');
-  expect(toldToModel(api().provider)).toContain('Cursor at 7,9 when the key was pressed.');
-  expect(toldToModel(api().provider)).not.toContain('Two pictures follow');
-});
-
-it('describes what is under the pointer', () => {
+it('tells of what is under the pointer, and that it is meant only with words that point', () => {
   const chain = [
     { role: 'pane', name: '', value: '', depth: 0 },
     { role: 'edit', name: 'To', value: 'a "b"', depth: 1 },
   ];
-  const summary = describePointer(
-    { window: '', process: 'mail', chain },
-    { title: 'Inbox', process: 'x' },
-    { x: 1.4, y: 2 },
-    false,
-  );
-  expect(summary.split('\n').slice(0, -1)).toEqual([
+  const image = { dataUrl: 'data:image/png;base64,AA==', detail: 'high' as const };
+  const seen = {
+    point: { x: 1.4, y: 2 },
+    target: { window: '', process: 'mail', chain },
+    focus: { title: 'Inbox', process: 'x' },
+    image,
+    closeUp: image,
+  };
+  const facts = [
     'Window: Inbox',
     'App: mail',
     'Cursor at 1,2 when the key was pressed.',
     'Under the pointer, innermost first:',
     '  - edit "To" = "a \\"b\\""',
+  ];
+  const pointing = screenFor('What does this mean?', seen);
+  expect(pointing?.summary.split('\n')).toEqual([
+    expect.stringContaining('They were pointing'),
+    ...facts,
+    expect.stringContaining('Answer about that first'),
+    expect.stringContaining('Two pictures follow'),
   ]);
+  expect(pointing).toMatchObject({ image, closeUp: image });
+  const request = 'Do I have time to fetch my bike at four? I think it takes half an hour';
+  expect(screenFor(request, seen)).toEqual({
+    summary: ['What the mouse pointer was on when they spoke:', ...facts].join('\n'),
+  });
+
+  const unnamed = { ...seen, target: null };
+  expect(screenFor('What does this mean?', unnamed)?.summary).toContain('go by the close-up');
+  expect(screenFor(request, unnamed)).toBeNull();
+  expect(screenFor('What does this mean?', { ...unnamed, closeUp: undefined })).toBeNull();
+});
+
+it('shows what is under the pointer to the run that asks about it', async () => {
+  vi.spyOn(platform().screen, 'pointer').mockReturnValue({ x: 7, y: 9 });
+  await captureScreenContext();
+  api().provider.chat.next(done('It means hello.'));
+  await say('What does that mean');
+  expect(toldToModel(api().provider)).toContain('Cursor at 7,9 when the key was pressed.');
 });

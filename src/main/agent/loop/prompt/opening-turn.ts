@@ -70,8 +70,6 @@ const ASK_ONLY =
 const MEMORY_EDIT =
   `This asks to look at or change the user's saved memory, which you can edit: call memory.edit {"action":"show"} first, then make the changes with memory.edit {"action":"apply","changes":[...]} in one or a few calls, and tell them what changed. ` +
   'Every change is backed up first and "undo" puts it back.';
-const POINTING =
-  'They were pointing at something on screen when they spoke, so words like "this", "that" and "it" mean what is described here:';
 const REPORT_TO_FILE =
   'The user wants written answers kept. When your answer is more than a sentence or two, write it to a Markdown file with doc.write before you finish — somewhere sensible, named after the task and dated — and name the path in your final answer. ' +
   'Do not do this for a one-line answer; a file containing one sentence is litter, not a record.';
@@ -215,7 +213,7 @@ export function openingTurn(input: OpeningTurnInput): string {
   const { task, memory = '', experience = '', research = '', recent = '' } = input;
   const blocks = joinNotes([
     situation(input),
-    input.screen && `${POINTING}\n${input.screen}`,
+    input.screen,
     appsBlock(input.apps ?? []),
     input.openTabs,
     input.defaults,

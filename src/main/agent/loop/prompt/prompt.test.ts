@@ -80,7 +80,7 @@ describe('the opening turn', () => {
       '\n\nSURFACES\nThis is an unattended',
       'fail cleanly.\nASK MODE',
       '{"from": ["One","Two"]}',
-      'here:\nPOINTED AT\n\nInstalled on this computer (150 apps, 140 shown',
+      '\n\nPOINTED AT\n\nInstalled on this computer (150 apps, 140 shown',
       'App139\n\nThis is a FOLLOW-UP',
       'conversation:\n- They said: said 3\n  You answered: (nothing)',
       'You have not answered yet.\n\nThis reads as a QUESTION',

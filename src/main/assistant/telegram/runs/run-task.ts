@@ -89,7 +89,7 @@ async function photoContext(attachments: readonly Attachment[]): Promise<ScreenC
   if (!photo || !bytes || bytes.length > MAX_PHOTO_BYTES) return null;
   const type = /\.png$/i.test(photo.path) ? 'image/png' : 'image/jpeg';
   return {
-    summary: `Not the screen: a photo the person sent from their phone on Telegram, saved at ${photo.path}. It is shown here.`,
+    summary: `With their request the person sent a photo from their phone on Telegram, saved at ${photo.path}. It is shown here, and words like "this" and "it" may mean what is in it.`,
     image: { dataUrl: `data:${type};base64,${bytes.toString('base64')}`, detail: 'high' },
   };
 }
