@@ -10,6 +10,7 @@ import {
   type NativeField,
   takesText,
   type TextField,
+  writtenAs,
 } from '../elements/naming.ts';
 import { checkMayHold, isSecret } from '../elements/secrets.ts';
 
@@ -60,7 +61,10 @@ export function fillText(field: TextField, text: string): void {
     throw new Error(`"${name}" takes at most ${field.maxLength} characters`);
   }
   setValue(field, text);
-  if (text && !field.value) throw new Error(`"${name}" did not take that value as a ${field.type}`);
+  if (!text || field.value) return;
+  const form = writtenAs(field);
+  const how = form ? `: write it as ${form}` : '';
+  throw new Error(`"${name}" did not take that value as a ${field.type}${how}`);
 }
 
 /** Rich editors keep a model of their own, and follow only the browser's editing commands. */

@@ -1,13 +1,16 @@
 // The words of a page as a person sees them. `innerText` knows most of that, and is quick. It is blind to shadow trees
 // and to where digits stand: "$19" with a small raised "99" reads "$1999". Branches that hold either are walked by hand.
 import { namesAmount } from '../../../src/shared/agent/safety/outward-names.ts';
-import { lineage, squeeze } from './dom.ts';
+import { lineage, parentOf, squeeze } from './dom.ts';
 
 /** Words, or how many line breaks there are at least. */
 type Piece = string | number;
 
 /** What is written before a node. */
 type Insertions = ReadonlyMap<Node, string>;
+
+/** Around words with a line through them, such as an old price. */
+export const STRUCK = '~~';
 
 const INLINE = /^(?:inline|contents|ruby|table-cell)/;
 const LAYS_OUT_CHILDREN = /^(?:table|flex|grid|inline-flex|inline-grid)/;
@@ -88,8 +91,23 @@ function wordsOf(text: Text): string {
   return words === ' ' && LAYS_OUT_CHILDREN.test(around?.display ?? '') ? '' : words;
 }
 
-function* piecesOf(node: Node, walked: ReadonlySet<Node>, insertions: Insertions): Generator<Piece> {
-  yield insertions.get(node) ?? '';
+const hasLine = (element: Element) => getComputedStyle(element).textDecorationLine.includes('line-through');
+
+/** Whether a line runs through its words that does not begin further out. */
+export function isStruck(element: Element): boolean {
+  return (
+    hasLine(element) && Boolean(element.textContent?.trim()) && !lineage(parentOf(element)).some(hasLine)
+  );
+}
+
+interface Walk {
+  walked: ReadonlySet<Node>;
+  insertions: Insertions;
+  struck: ReadonlySet<Node>;
+}
+
+function* piecesOf(node: Node, walk: Walk): Generator<Piece> {
+  yield walk.insertions.get(node) ?? '';
   if (node instanceof Text) yield wordsOf(node);
   if (node instanceof HTMLBRElement) yield '\n';
   // Its markup would count as text.
@@ -98,24 +116,27 @@ function* piecesOf(node: Node, walked: ReadonlySet<Node>, insertions: Insertions
   if (display === 'none') return;
   const breaks = INLINE.test(display) ? 0 : node instanceof HTMLParagraphElement ? 2 : 1;
   yield breaks;
-  if (walked.has(node)) for (const child of drawnChildren(node)) yield* piecesOf(child, walked, insertions);
+  const line = walk.struck.has(node) ? STRUCK : '';
+  yield line;
+  if (walk.walked.has(node)) for (const child of drawnChildren(node)) yield* piecesOf(child, walk);
   else yield node.innerText;
+  yield line;
   yield display === 'table-cell' && node.nextElementSibling ? '\t' : breaks;
 }
 
-/** `blindSpots` are elements whose children `innerText` would not see. */
+/** `blindSpots` are elements whose children `innerText` would not see. Those in `struck` are marked as such. */
 export function drawnText(
   root: Element,
   insertions: Insertions,
-  blindSpots: readonly Element[] = [],
+  { blindSpots = [], struck = [] }: { blindSpots?: readonly Element[]; struck?: readonly Element[] } = {},
 ): string {
-  const hold = [...blindSpots, ...insertions.keys()];
+  const hold = [...blindSpots, ...struck, ...insertions.keys()];
   const walked = new Set(
     hold.flatMap((node) => [...lineage(node instanceof Element ? node : node.parentElement)]),
   );
   let text = '';
   let breaks = 0;
-  for (const piece of piecesOf(root, walked, insertions)) {
+  for (const piece of piecesOf(root, { walked, insertions, struck: new Set(struck) })) {
     if (typeof piece === 'number') breaks = Math.max(breaks, piece);
     else if (piece && !(breaks && piece === ' ')) {
       text += text && '\n'.repeat(breaks);

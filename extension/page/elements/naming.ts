@@ -34,6 +34,20 @@ export function isEditor(element: Element): element is HTMLElement {
   return element instanceof HTMLElement && element.isContentEditable;
 }
 
+/** How a value has to be written for fields that show it to the person in another form. */
+const WRITTEN_AS: Partial<Record<string, string>> = {
+  date: '2027-01-31',
+  'datetime-local': '2027-01-31T14:30',
+  month: '2027-01',
+  week: '2027-W04',
+  time: '14:30',
+  color: '#2d7dd2',
+};
+
+export function writtenAs(element: Element): string | undefined {
+  return element instanceof HTMLInputElement ? WRITTEN_AS[element.type] : undefined;
+}
+
 export function takesText(element: Element): boolean {
   return isTextField(element) || isEditor(element);
 }

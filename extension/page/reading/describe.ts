@@ -5,7 +5,15 @@ import { faceOf, lineage, selectAll, sightOf, squeeze } from '../elements/dom.ts
 import { textOf } from '../elements/drawn-text.ts';
 import { type AttachedFile, attachedFiles } from '../acting/files.ts';
 import { seenFirst, type Sight } from '../elements/sight.ts';
-import { isChecked, isDisabled, nameOf, roleOf, shortText, takesText } from '../elements/naming.ts';
+import {
+  isChecked,
+  isDisabled,
+  nameOf,
+  roleOf,
+  shortText,
+  takesText,
+  writtenAs,
+} from '../elements/naming.ts';
 import { elementOf, refFor } from '../elements/refs.ts';
 import { scrollPosition } from '../acting/scrolling.ts';
 import { readFrom } from './text.ts';
@@ -35,6 +43,8 @@ interface PageElement {
   context?: string;
   /** Where a link leads, from the root of this site or in full. */
   leadsTo?: string;
+  /** An example of the form that a date field's value has to be in. */
+  writtenAs?: string;
 }
 
 export interface Description {
@@ -119,6 +129,7 @@ export function describe(limit: number): Description {
     extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
     context: namesakes.get(identity(seen))?.length === 1 ? undefined : contextOf(element),
     leadsTo: addressOf(element),
+    writtenAs: writtenAs(element),
   }));
   const { text, above } = readFrom('');
   return {

@@ -11,6 +11,7 @@ import {
   roleOf,
   shortText,
   takesText,
+  writtenAs,
 } from '../elements/naming.ts';
 import { refFor } from '../elements/refs.ts';
 import { isSecret } from '../elements/secrets.ts';
@@ -35,6 +36,8 @@ export interface FormField {
   accepts?: string;
   hint?: string;
   maxLength?: number;
+  /** An example of the form that its value has to be in. */
+  writtenAs?: string;
 }
 
 export interface FormReading {
@@ -115,6 +118,7 @@ export function describeField(element: Element): FormField {
     accepts: element.getAttribute('accept') ?? undefined,
     hint: hint && hint !== name ? shortText(hint) : undefined,
     maxLength: isTextField(element) && element.maxLength > 0 ? element.maxLength : undefined,
+    writtenAs: writtenAs(element),
   };
 }
 

@@ -1,6 +1,6 @@
 // The words of a page, its links, and opening what it keeps folded.
 import { allElements, isShown, selectAll } from '../elements/dom.ts';
-import { digitsApart, drawnText, textOf } from '../elements/drawn-text.ts';
+import { digitsApart, drawnText, isStruck, STRUCK, textOf } from '../elements/drawn-text.ts';
 import { nameOf } from '../elements/naming.ts';
 import { mainPart } from './main-part.ts';
 
@@ -27,14 +27,15 @@ function tidy(text: string): string {
 }
 
 function readPage(start?: Element): ReadText {
-  const blindSpots = allElements().filter(
-    (element) => element.shadowRoot || element instanceof HTMLSlotElement,
-  );
+  const elements = allElements();
+  const blindSpots = elements.filter((element) => element.shadowRoot || element instanceof HTMLSlotElement);
   const body = document.body ?? document.documentElement;
   const roots = [body, ...blindSpots.map(({ shadowRoot }) => shadowRoot).filter((root) => root !== null)];
   const insertions = new Map(roots.flatMap((root) => [...digitsApart(root)]));
   if (start) insertions.set(start, HERE);
-  const [before = '', text] = drawnText(body, insertions, blindSpots).split(HERE).map(tidy);
+  const [before = '', text] = drawnText(body, insertions, { blindSpots, struck: elements.filter(isStruck) })
+    .split(HERE)
+    .map(tidy);
   return text ? { text, above: before } : { text: before, above: '' };
 }
 
@@ -48,7 +49,7 @@ export function readFrom(selector: string): ReadText {
 
 export function shows({ text, selector }: { text?: string; selector?: string }): boolean {
   if (selector) return selectAll(selector).some(isShown);
-  const plain = (words: string) => words.replace(/\s+/g, ' ').toLowerCase();
+  const plain = (words: string) => words.replaceAll(STRUCK, '').replace(/\s+/g, ' ').toLowerCase();
   return plain(pageText()).includes(plain(text ?? ''));
 }
 

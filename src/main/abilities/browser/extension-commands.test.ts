@@ -152,14 +152,14 @@ test('begins at the headline, keeps digits apart that are drawn apart, and lists
   const lines = Array.from({ length: 700 }, (_, line) => `<p>Line ${line} of the test</p>`).join('');
   const { site, page } = await visit({
     '/': `<title>Kettles tested | Shop</title><nav>${menu} <h2><a href="/old">Kettles tested</a></h2></nav><h2>Shop</h2><h1>Kettles tested</h1>
-      <p>It costs $19<sup>99</sup>, holds 1<sup>1</sup>/<sub>2</sub> litres, and lasts 10<sup>8</sup> years.</p>
+      <p>It costs <del><s>$25</s></del> $19<sup>99</sup>, holds 1<sup>1</sup>/<sub>2</sub> litres, and lasts 10<sup>8</sup> years.</p>
       <button onclick="this.insertAdjacentHTML('afterend', '<p>Your question was sent.</p>')">Ask</button>
       ${lines}<h2 id="end">Verdict</h2><p>Buy it.</p><a href="/buy?id=7">Buy</a>
       <div style="position: fixed; bottom: 0"><button>Accept all cookies</button></div>`,
   });
   const read = await textOf('page.read', { maxChars: 20_000 });
   expect(read).toMatch(
-    /\n\nKettles tested\n\nIt costs \$19\.99, holds 1 1\/2 litres, and lasts 10\^8 years\./,
+    /\n\nKettles tested\n\nIt costs ~~\$25~~ \$19\.99, holds 1 1\/2 litres, and lasts 10\^8 years\./,
   );
   const shown = read.slice(read.indexOf('\n\n') + 2).length;
   expect(read).toContain(`read ${shown} of `);
@@ -221,7 +221,7 @@ test('says which fields it could not fill, and keeps what an editor holds', asyn
       '  FAILED Name — it could be #1 Name or #2 Name — key it by ref',
       '  ok    Name = "Rowan"',
       '  FAILED Zip — "Zip" takes at most 5 characters',
-      '  FAILED Day — "Day" did not take that value as a date',
+      '  FAILED Day — "Day" did not take that value as a date: write it as 2027-01-31',
       '  FAILED Size — "Huge" is not one of: Small | Large',
       '  FAILED Id — it is locked',
       '  ok    Volume = "7"',
@@ -231,7 +231,7 @@ test('says which fields it could not fill, and keeps what an editor holds', asyn
     ].join('\n'),
   });
   expect(await textOf('page.state')).toMatch(
-    /"Search" \(a search, not the message box\)\n.*"Message" \(message box\)/,
+    /"Day" \(written as 2027-01-31\)[^]*"Search" \(a search, not the message box\)\n.*"Message" \(message box\)/,
   );
   await runTool('page.type', { target: 'Message', text: 'new words' });
   expect(await page.getByLabel('Message').innerText()).toBe('new wordskept');

@@ -58,6 +58,7 @@ function elementLine(element: UnknownRecord): string {
     element.checked && 'checked',
     element.inView === false && 'offscreen',
     element.messageBox && 'message box',
+    element.writtenAs && `written as ${asString(element.writtenAs)}`,
     extra && `${extra} ${/text|search/.test(role) ? 'search' : 'button'}, not the message box`,
   ].filter(Boolean);
   const flagged = flags.length > 0 ? ` (${flags.join(', ')})` : '';

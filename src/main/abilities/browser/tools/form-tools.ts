@@ -76,6 +76,7 @@ function fieldLine(field: UnknownRecord): string {
     options.length > 0 && `one of: ${options.join(' | ')}`,
     field.accepts && `accepts ${toText(field.accepts)}`,
     field.hint && `hint: ${toText(field.hint)}`,
+    field.writtenAs && `written as ${toText(field.writtenAs)}`,
     field.maxLength && `max ${toText(field.maxLength)} chars`,
   ];
   return `- ${pieces.filter(Boolean).join('  ')}`;
@@ -88,7 +89,8 @@ function renderForm(form: UnknownRecord): ToolResult {
     .map(asRecord)
     .map(({ ref, name }) => `[${toText(ref)}] "${asString(name)}"`);
   const names = new Set(fields.map(({ name }) => asString(name).toLowerCase()));
-  const howTo = [
+  const isFilledIn = fields.every(({ empty, locked }) => !empty || locked);
+  const howTo = !isFilledIn && [
     HOW_TO_FILL,
     names.size < fields.length && SAME_NAMES,
     fields.some(({ kind }) => asString(kind).includes('own list')) && OPENS_LIST,
@@ -96,7 +98,7 @@ function renderForm(form: UnknownRecord): ToolResult {
   const paragraphs = [
     [`${fields.length} fields on this form:`, ...fields.map(fieldLine)].join('\n'),
     buttons.length > 0 && `buttons: ${buttons.join(', ')}`,
-    howTo.filter(Boolean).join(' '),
+    howTo && howTo.filter(Boolean).join(' '),
   ];
   return { ok: true, text: clip(paragraphs.filter(Boolean).join('\n\n'), FORM_CHARS_SHOWN) };
 }
