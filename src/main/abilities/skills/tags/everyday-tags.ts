@@ -1,4 +1,5 @@
 // The assistant itself, coding agents, and everyday apps and services by name and by common words.
+import { PROGRAM_CODE } from '../../../agent/reasoning/research/coding-task.ts';
 import { all, any, arabic, english, opening, not, row, says, type TagRule, followedBy } from './tag-rule.ts';
 
 const BUILT_ELSEWHERE =
@@ -138,7 +139,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   [
     'coding',
     says(
-      String.raw`(?<!(?:vs|visual studio|discount|promo|voucher|gift|post|zip|door|dress|qr) ?)\bcode(?! \S*\d)|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
+      `${PROGRAM_CODE}|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
       'كود|برمج|برمجه|بايثون',
     ),
   ],

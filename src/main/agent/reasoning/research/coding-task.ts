@@ -17,13 +17,15 @@ const SCRIPTED_WORK = either(
   'renames?|converts?|downloads?|scrapes?|moves?|resizes?|backup|backs?|automates?|runs?|sorts?|cleans?',
   'process(?:es)?|merges?|watch(?:es)?|parses?|sends?|fetch(?:es)?',
 );
+/** A program's code. After another noun it is a number or a word: a door code, a discount code, "the code SAVE10". */
+export const PROGRAM_CODE = String.raw`(?<!\badd )(?:the|my|our|your|his|her|their|this|that|some|any|write|source|${LANGUAGE}) code(?![/\\]| \S*\d)`;
+
 const CODE_THING = wholeWords(
   `${LANGUAGE} (?:script|program|file|function|code|macro|query)`,
   String.raw`script (?:that|which|to) (?:\S+ ){0,3}${SCRIPTED_WORK}`,
   '(?:chrome|browser|vs ?code) extension|(?:discord|telegram|slack|twitter|x) bot',
   'macro|regex|regular expression|unit tests?|codebase|repo|repository|pull request|(?:web ?)?scraper',
-  // "Add the code SAVE10" puts in a voucher.
-  String.raw`(?<!\badd )(?:the|my|this|our|source|python|javascript|typescript) code(?! \S*\d)`,
+  PROGRAM_CODE,
   String.raw`(?:a|the) function (?:to|that|which)|api endpoint|(?:cli|command[\s-]line) tool`,
   '(?:a|small|simple|little) program (?:that|which|to)',
 );

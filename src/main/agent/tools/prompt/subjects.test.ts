@@ -13,6 +13,8 @@ test.each([
   ['do it tomorrow morning at 9am', 'later', 'task'],
   ['Ask Claude about it', 'assistants', ''],
   ['Ask Claude Code to fix the bug', '', 'code'],
+  ['Look for mistakes in my code', '', 'code'],
+  ['Leave out the alarm code', '', ''],
   ['Tidy up the second paragraph of my letter', 'editing', ''],
   ['Rearrange the tables in my thesis', 'editing', ''],
   ['Rewrite this more politely', 'editing', ''],

@@ -7,6 +7,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { withoutNames } from '../../reasoning/goal/names.ts';
 import { orderClauses } from '../../reasoning/goal/orders.ts';
+import { PROGRAM_CODE } from '../../reasoning/research/coding-task.ts';
 import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { backgroundWork } from '../sharing/background-work.ts';
@@ -36,7 +37,8 @@ const ABOUT_DORVANE: Words = { test: (text) => Boolean(triageSlots.dorvaneIntent
 /** A request about code, or about the agent's coding work. */
 const CODING_TASK = phrases(
   [
-    'code|coding|codebase|repo|repository|programming|bug|refactor|compile|unit tests?',
+    PROGRAM_CODE,
+    'claude code|code review|coding|codebase|repo|repository|programming|bug|refactor|compile|unit tests?',
     'codex|gemini cli|aider|copilot|grok|vscode|visual studio|cursor (?:ide|agent|editor)|windsurf',
     'terminal|powershell',
   ],
