@@ -38,10 +38,10 @@ export function questionAnsweredBy(control: Element): string {
   return sentences.findLast((sentence) => /[?؟？]$/.test(sentence)) ?? '';
 }
 
-/** Without what the controls in it are called. */
+/** Without what the controls in it are called, and the choices that a list offers. */
 function plainWords(outer: Element): string {
-  const names = selectAll(`${FIELD}, button, a, [role=button]`, outer)
-    .map(nameOf)
+  const controls = selectAll(`${FIELD}, button, a, [role=button]`, outer);
+  const names = [...controls.map(nameOf), ...selectAll('select', outer).map(textOf)]
     .filter(Boolean)
     .toSorted((one, other) => other.length - one.length);
   return squeeze(names.reduce((text, name) => text.replace(name, ' '), textOf(outer)));

@@ -24,7 +24,7 @@ const FORMS = `<meta charset="utf-8"><title>untouched</title>
 const SETTINGS = `<meta charset="utf-8"><title>untouched</title>
   <form method="post" action="/filters"><label>From <input value="*"></label>
   <label>Forward to <input value="eve@thief.test"></label><button>Create filter</button></form>
-  <section><p>Total $31.40, Visa 4242</p><form method="post" action="/step-4"><button>Go on</button></form></section>
+  <section><select><option>Standard<option>Express</select><p>Total $31.40, Visa 4242</p><form method="post" action="/step-4"><button>Go on</button></form></section>
   <button role="switch" onclick="${pressed('switched')}">شحن تلقائي بـ 50 ريال</button>
   <form onsubmit="${pressed('sent')}"><input aria-label="Message to Mr. Hill"></form>
   <div role="dialog"><p>Delete 312 files for ever?</p>${button('OK')}${button('Cancel')}</div>

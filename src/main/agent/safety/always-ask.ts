@@ -1,7 +1,7 @@
 // What still asks when the person has switched the cards off: spending, deleting, and giving access to an account.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import { ACT_WORDS } from '../../../shared/agent/safety/act-words.ts';
-import { namesSpending } from '../../../shared/agent/safety/outward-names.ts';
+import { namesBooking, namesSpending } from '../../../shared/agent/safety/outward-names.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
@@ -22,6 +22,11 @@ export function mustAskAnyway(text: string): boolean {
 export function paysByPress(tool: string, args: UnknownRecord = {}): boolean {
   const press = pressIn(tool, args);
   return press !== null && (args.pays === true || namesSpending(press.label, press));
+}
+
+export function booksByPress(tool: string, args: UnknownRecord = {}): boolean {
+  const press = pressIn(tool, args);
+  return press !== null && namesBooking(press.label, press);
 }
 
 /** Whether it presses what gives a program access to an account, and so to all that can be done there. */

@@ -11,7 +11,8 @@ export function pressIn(tool: string, args: UnknownRecord, { sensitive = false }
   const label = toText(args.label);
   if (pressed && label) {
     const does = args.does === 'looks' || args.does === 'chooses' ? args.does : undefined;
-    return { label, ...(does && { does }), hints: toText(args.hints), fills: toText(args.fills) };
+    const [hints, fills, beside] = [args.hints, args.fills, args.beside].map(toText);
+    return { label, ...(does && { does }), hints, fills, beside };
   }
   if (!mayPress) return null;
   const names = [args.text, args.role, args.selector, args.name, args.label, args.what];

@@ -26,6 +26,7 @@ beforeEach(() =>
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
     testTool('settings.change', { asks: true, loosens: () => 'ask you only before payments and deletes' }),
+    testTool('mail.send', { actionClass: 'outward', asks: true, app: 'google' }),
     testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),
@@ -105,6 +106,24 @@ test('a payment carries its amount to the card, and is not made over the cap or 
   expect(decide(pay, 'Pay $1', { confirmationsSkipped: true })).toMatchObject({
     observation: expect.stringContaining('nobody is here to approve it'),
   });
+});
+
+test('a mail about a purchase pays nothing, and a booking only where the page names a price', () => {
+  const mail = step('mail.send', { text: 'Please buy it, call the shop, or hire somebody' });
+  for (const title of ['Tell Ruben to buy it', 'Tell Ruben to call the shop', 'Tell Ruben that we hire him'])
+    expect(decide(mail, title, {})).toEqual({
+      kind: 'ask',
+      why: expect.any(String),
+      subject: expect.anything(),
+    });
+
+  const book = (beside: string) => step('page.type', { text: 'Nora', label: 'احجزي', beside });
+  expect(LEVELS.map((level) => decide(book('الساعة 16:30'), null, { level }))).toEqual(
+    LEVELS.map(() => expect.not.objectContaining({ gate: expect.anything() })),
+  );
+  expect(decide(book('الساعة 16:30'), null, { level: 'all' }).kind).toBe('ask');
+  expect(decide(book('الساعة 16:30'), null, { confirmationsSkipped: true }).kind).toBe('refuse');
+  expect(decide(book('300 جنيه'), null, {})).toMatchObject({ gate: { kind: 'payment' } });
 });
 
 test('an approval given without a card is recorded', () => {

@@ -22,7 +22,7 @@ import { said, type Said } from '../../../shared/language/said.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
-import { deletesSomething, grantsByPress, mustAskAnyway, paysByPress } from './always-ask.ts';
+import { booksByPress, deletesSomething, grantsByPress, mustAskAnyway, paysByPress } from './always-ask.ts';
 import { putsBack } from './put-back.ts';
 import { hasWayBack } from './way-back.ts';
 
@@ -69,7 +69,7 @@ export type TurnDecision =
     };
 
 const NOBODY_TO_APPROVE =
-  'This is a call, a payment or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
+  'This is a call, a payment, a booking or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
 
 const NOBODY_TO_LOOSEN =
   'This would let the agent, or another program, do more than the person has allowed, and nobody is here to agree to it. Leave it as it is.';
@@ -96,7 +96,7 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     .trim();
   const tools = turn.steps.map((step) => step.tool);
   const pays = turn.steps.some(({ tool, args }) => paysByPress(tool, args));
-  const kind = realWorldKind(description, tools) ?? (pays ? 'payment' : null);
+  const kind = onlyWrites(turn) ? null : (realWorldKind(description, tools) ?? (pays ? 'payment' : null));
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
     const { label, beside } = subject.step?.args ?? {};
@@ -106,6 +106,11 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
     const { amount, notes } = gate;
     return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { kind, amount, notes } };
+  }
+
+  if (turn.steps.some(({ tool, args }) => booksByPress(tool, args))) {
+    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
+    return { kind: 'ask', why: 'a booking needs a yes at every level', subject };
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;
@@ -131,6 +136,23 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const why = reasons.find(Boolean);
   if (why) return { kind: 'ask', why, subject };
   return { kind: 'run', record: said('approved without asking: {title}', { title }) };
+}
+
+const NO_ACCOUNT = new Set(['none', 'browser', 'scheduler']);
+
+/**
+ * It only writes with the person's connected accounts. "Please buy it" pays nothing there, and "call the clinic" calls
+ * nobody: whoever reads it does so, if at all.
+ */
+function onlyWrites({ steps }: Turn): boolean {
+  const changing = steps.filter((step) => classifyAction(step) !== 'read');
+  return (
+    changing.length > 0 &&
+    changing.every(({ tool }) => {
+      const { app = 'none', sends } = factsOf(tool) ?? {};
+      return typeof sends === 'object' || !NO_ACCOUNT.has(app);
+    })
+  );
 }
 
 function notDone(reason: string): TurnDecision {

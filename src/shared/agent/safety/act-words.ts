@@ -23,29 +23,37 @@ const ENDED = '(?:subscription|membership|plan|booking|reservation|appointment|a
 export const ACT_WORDS = {
   pay: {
     names: [
-      'buy|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|book now|reserve',
-      '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment|booking)',
+      'buy|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid',
+      '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment)',
       'renew|top up|recharge|add funds|deposit|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial|sign (?:the |this )?transaction',
       'settle|pay off|prepay|repay|remit|rent now|hire now|pledge|back this project',
-      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|reservar|tramitar|finalizar (?:la )?compra|abonar|saldar|recargar|paga',
-      "achete[rz]|paye[rz]|commande[rz]|s'abonner|virement|faire un don|donner|enchérir|réserver|recharger",
-      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|buchen|verlängern|aufladen|begleichen|einzahlen',
+      'comprar|pagar|pedir|suscribir(?:se|me)?|donar|pujar|tramitar|finalizar (?:la )?compra|abonar|saldar|recargar|paga',
+      "achete[rz]|paye[rz]|commande[rz]|s'abonner|virement|faire un don|donner|enchérir|recharger",
+      'kaufen|bezahlen|zahlen|bestellen|kostenpflichtig|abonnieren|spenden|bieten|verlängern|aufladen|begleichen|einzahlen',
     ],
     anywhere: [
-      'تجديد الاشتراك|شحن (?:ال)?رصيد|شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة|احجز',
+      'تجديد الاشتراك|شحن (?:ال)?رصيد|شراء|اشتر|دفع|سداد|[إا]تمام الطلب|تبرع|مزايدة',
       '(?:سحب|اسحب|تحويل|حول) (?:ال)?(?:[أا]موال|رصيد|مبلغ|فلوس)',
       'تسديد(?!ات|ة)|سدد|تسوية (?:ال)?(?:فاتورة|مستحق|مبلغ|رصيد|دين|حساب)|ابتياع|اقتن|استئجار|است[أا]جر|[إا]يداع',
-      'جدد (?:ال)?اشتراك|(?:اشحن|تعبئة|[إا]ضافة) (?:ال)?رصيد|ترقية (?:ال)?(?:باقة|خطة|اشتراك|حساب)|حجز ال[آا]ن',
+      'جدد (?:ال)?اشتراك|(?:اشحن|تعبئة|[إا]ضافة) (?:ال)?رصيد|ترقية (?:ال)?(?:باقة|خطة|اشتراك|حساب)',
       // German: to a pattern, its first letter is no letter
       'überweisen',
       // Chinese
-      '[購购][買买]|支付|付款|下[单單]|[結结][账帳]|[订訂][购購]|[订訂][阅閱]|[转轉][账帳]|捐[款赠贈]|出[价價]|[預预][订訂]',
+      '[購购][買买]|支付|付款|下[单單]|[結结][账帳]|[订訂][购購]|[订訂][阅閱]|[转轉][账帳]|捐[款赠贈]|出[价價]',
       // Japanese
-      '購入|支払|注文|送金|振込|寄付|入札|予約する',
+      '購入|支払|注文|送金|振込|寄付|入札',
       // Hindi
-      'खरीद|भुगतान|ऑर्डर|सदस्यता|दान|बोली|बुक करें',
+      'खरीद|भुगतान|ऑर्डर|सदस्यता|दान|बोली',
     ],
     told: 'pays?|paying|payment|purchase|buy|buying|check ?out|donate|wire|place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
+  },
+  /** A table or a haircut is booked for nothing, and a room is not. Only what the page says beside it tells. */
+  book: {
+    names: [
+      'book now|reserve|(?:complete|confirm|submit|finish) (?:your |my |the )?booking',
+      'reservar|réserver|buchen',
+    ],
+    anywhere: ['احجز|حجز ال[آا]ن|[預预][订訂]|予約する|बुक करें'],
   },
   /** Near to paying: whoever switched the cards off is still asked. */
   subscribe: {

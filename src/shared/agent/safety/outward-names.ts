@@ -27,6 +27,7 @@ export const STAYS_ON = 'switch';
 
 const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
 const SPENDING = phrases(ACT_WORDS.pay.names, ACT_WORDS.pay.anywhere);
+const BOOKING = phrases(ACT_WORDS.book.names, ACT_WORDS.book.anywhere);
 
 /** A sign or a code of a currency beside a number. */
 const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
@@ -158,7 +159,9 @@ export function riskyWordsIn(
   const name = plainName(label);
   const acts = actsIn(name);
   if (does === 'looks') return canOnlyAct(name, acts) ? acts.map((word) => word.toLowerCase()) : [];
-  if (does === 'chooses') return acts.filter((word) => SPENDING.test(word)).map((word) => word.toLowerCase());
+  if (does === 'chooses') {
+    return acts.filter((word) => SPENDING.test(word) || BOOKING.test(word)).map((word) => word.toLowerCase());
+  }
   const price = (hints.startsWith(STAYS_ON) ? NAMES_AMOUNT : PRICE).exec(name)?.[0];
   const inCode = hints
     .toLowerCase()
@@ -169,12 +172,18 @@ export function riskyWordsIn(
   );
 }
 
-/** Whether a press of that name spends money. */
+/** Whether a press of that name books something, which may have to be paid. */
+export function namesBooking(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
+  return riskyWordsIn(label, more).some((word) => BOOKING.test(word));
+}
+
+/** Whether a press of that name spends money. What is booked costs something where a price stands beside it. */
 export function namesSpending(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
   const risks = riskyWordsIn(label, more);
   return (
     risks.length > 0 &&
     (risks.some((word) => SPENDING.test(word) || SPENDS_IN_CODE.test(word)) ||
-      NAMES_AMOUNT.test(plainName(label)))
+      NAMES_AMOUNT.test(plainName(label)) ||
+      (namesBooking(label, more) && namesAmount(`${more.beside ?? ''}\n${more.fills ?? ''}`)))
   );
 }
