@@ -201,6 +201,11 @@ describe('the capability block', () => {
     ]);
     expect(described('any new emails?')).toEqual(['gmail.messages']);
     expect(described('when is my next meeting?')).toEqual(['calendar.list']);
+    const onCalendar = connectedBlock('when is my next meeting?');
+    expect(onCalendar).toMatch(
+      /\n- Google Calendar is connected: .*\n- Connected too: Gmail \(gmail\.messages\); Slack \(/,
+    );
+    expect(onCalendar).not.toContain('for Slack');
     expect(described('move the meeting to Friday')).toEqual(['calendar.list', 'calendar.update']);
     expect(described('which bill is the highest?')).toEqual([]);
   });

@@ -78,8 +78,9 @@ const ON_FINDING_DOCS = [
   '- A doc or sheet the user names without a link: google.drive search first (it sees only files Dorvane has opened);',
   `  if it is not there, history.search for its ${SITES.docs} link; then pass that link to google.docs / google.sheets.`,
 ];
+const ON_DRAFTS =
+  '- "Draft" means write it, do not send it: gmail.messages draft; for Slack, put the text in your answer.';
 const ON_SENDING = [
-  '- "Draft" means write it, do not send it: gmail.messages draft; for Slack, put the text in your answer.',
   "- Sends and posts go in the confirm block as usual; the app applies the user's approval setting, so never stop to ask",
   '  them yourself. The tool reads every send back.',
 ];
@@ -144,12 +145,18 @@ export function connectedBlock(task = '', found = ''): string {
   const accounts = accountLines();
   if (accounts.length === 0) return '';
   const googleAccounts = servicesLink.current?.googleAccountsLine();
+  const needed = neededFor(task, found, accounts);
+  // Where nothing tells which one is needed, it can be any.
+  const told = accounts.filter(({ id }) => needed.length === 0 || needed.includes(id));
+  const others = accounts
+    .filter((account) => !told.includes(account))
+    .map(({ label, tools }) => `${label} (${tools.join(', ')})`);
   const lines = [
     ...INTRODUCTION,
-    ...accounts.map(({ line }) => line),
+    ...told.map(({ line }) => line),
+    ...(others.length > 0 ? [`- Connected too: ${others.join('; ')}.`] : []),
     ...(googleAccounts ? [`- ${googleAccounts}`] : []),
   ];
-  const needed = neededFor(task, found, accounts);
   const entries = accounts
     .filter(({ id }) => needed.includes(id))
     .flatMap(({ tools }) => tools)
@@ -160,6 +167,7 @@ export function connectedBlock(task = '', found = ''): string {
     ...lines,
     ...ON_READING,
     ...(isUsable('docs') || isUsable('sheets') ? ON_FINDING_DOCS : []),
+    ...(CARRY_MESSAGES.some((id) => needed.includes(id)) ? [ON_DRAFTS] : []),
     ...ON_SENDING,
     ...section(
       'For example:',
