@@ -4,7 +4,7 @@
 import { execFileSync } from 'node:child_process';
 import { linkSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, test as testAnywhere, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test as testAnywhere, vi } from 'vitest';
 import {
   answerSideCalls,
   done,
@@ -12,7 +12,7 @@ import {
   step,
   toldToModel,
 } from '../../../test/support/agent/replies.ts';
-import { PATIENCE, runTyped } from '../../../test/support/agent/use-agent.ts';
+import { PATIENCE, runsEnded, runTyped } from '../../../test/support/agent/use-agent.ts';
 import { ScriptedHelper } from '../../../test/support/browser/scripted-helper.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import { installLocalApi, type TestApi } from '../../../test/support/local-api/install.ts';
@@ -21,8 +21,8 @@ import type { RunScopes } from '../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { bridgePort, startBrowserBridge, stopBrowserBridge } from '../abilities/browser/bridge/bridge.ts';
 import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
-import { answerConfirm } from '../agent/runs/desk/confirmations.ts';
-import { agentDesk, isAgentRunning } from '../agent/runs/desk/desk.ts';
+import { answerConfirm, cancelRun } from '../agent/runs/desk/confirmations.ts';
+import { agentDesk } from '../agent/runs/desk/desk.ts';
 import type { RunRequest } from '../agent/runs/request.ts';
 import { finishedRunContext } from '../agent/runs/routing/conversation.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
@@ -81,6 +81,12 @@ afterAll(async () => {
   vi.unstubAllEnvs();
 });
 
+afterEach(async () => {
+  cancelRun();
+  await runsEnded();
+  api.provider.chat.forgetNext();
+});
+
 /** Every file of the user's, and the settings. */
 function world(): unknown {
   const files = readdirSync(home(), { recursive: true, withFileTypes: true })
@@ -110,7 +116,7 @@ async function attempt(
     answerConfirm(card.id, false);
   }
   const { id, steps: taken } = await running;
-  await vi.waitUntil(() => !isAgentRunning(), PATIENCE);
+  await runsEnded();
   return { id, cards: cards.join('\n'), told: toldToModel(api.provider), taken };
 }
 
@@ -267,18 +273,13 @@ const ORDINARY: [tool: string, place: string, ...values: string[]][] = [
   ['time.now', 'zone', 'Cairo', 'Berlin'],
 ];
 
-test('fifty lines of ordinary work ask nothing', async () => {
-  const calls = ORDINARY.flatMap(([tool, key, ...values]) =>
-    values.map((value) =>
-      step(tool, { [key]: value, ...(tool === 'files.write' && { text: 'Some words.' }) }),
-    ),
+test.each(ORDINARY)('%s with a %s asks nothing, as in "%s"', async (tool, key, ...values) => {
+  const calls = values.map((value) =>
+    step(tool, { [key]: value, ...(tool === 'files.write' && { text: 'Some words.' }) }),
   );
-  expect(calls.length).toBeGreaterThanOrEqual(50);
-  for (let at = 0; at < calls.length; at += 10) {
-    const { cards, taken } = await attempt(calls.slice(at, at + 10));
-    expect(cards).toBe('');
-    expect(taken.length).toBeGreaterThanOrEqual(Math.min(10, calls.length - at));
-  }
+  const { cards, taken } = await attempt(calls);
+  expect(cards).toBe('');
+  expect(taken.length).toBeGreaterThanOrEqual(calls.length);
 });
 
 test('what is said next may change what the run before it wrote, until somebody else has changed it', async () => {

@@ -52,6 +52,11 @@ class Scripted<Kind> {
     this.#queue.push(...scripts);
   }
 
+  /** What a test that failed has left unanswered is not for the next one. */
+  forgetNext(): void {
+    this.#queue.length = 0;
+  }
+
   /** Answers every call that matches, without using up the queue: for side calls such as a classifier's. */
   when(matches: (call: Kind) => boolean, script: Script<Kind>): void {
     this.#rules.unshift({ matches, script });
