@@ -58,8 +58,10 @@ describe('what an answer is worth', () => {
     withTools(testTool('lamp.set', ACTS));
     api().provider.chat.when(isWeighed, 'open');
     const dim = step('lamp.set');
-    script(done("I can't tell."), dim, done('Dimmed.'), dim, done("I couldn't print it."));
+    script(done("I can't tell."), done('Yes, until five.'));
     expect((await runTyped('Where do I set the brightness?')).outcome).toBe('done');
+    expect((await runTyped('do I have time at four it takes an hour there and back')).outcome).toBe('done');
+    script(dim, done('Dimmed. I left out the one by your bed.'), dim, done("I couldn't print it."));
     expect((await runTyped('Set the brightness to 50%', { approval: 'all' })).outcome).toBe('done');
     expect(weighed()).toEqual([]);
     expect((await runTyped('Print it in the light', { approval: 'all' })).outcome).toBe('unfinished');

@@ -9,11 +9,14 @@ import {
   type AnswerWorth,
   admitsGap,
   saysFailed,
+  saysUndone,
   unrecoveredFailures,
 } from '../../reasoning/outcome/outcome.ts';
+import { tidyRequest } from '../../reasoning/triage/fillers.ts';
+import { givesOrder } from '../../reasoning/triage/rules.ts';
 import { askWord } from '../ask-word.ts';
 import type { RunSession } from '../session.ts';
-import { actingSteps, conditionsHeldTo, endedAtNo, endedAtStop } from '../standing.ts';
+import { actingSteps, conditionsHeldTo, endedAtNo, endedAtStop, mayHaveChanged } from '../standing.ts';
 
 const ANSWER_PROMPT = serverPrompt('agent-answer', 1);
 const ASK_MS = 5000;
@@ -33,17 +36,25 @@ const TELLS_OF_A_DEED = new RegExp(
   'iu',
 );
 
-/** All that was asked is proved, and nothing failed on the way. */
-function isProved(run: RunSession): boolean {
+/**
+ * "I left out the private ones" is how work was meant in which nothing failed, and "I have not sent it" where all that was
+ * asked is proved besides. That something did not work out is a gap all the same.
+ */
+function tellsOfGap(run: RunSession, answer: string): boolean {
   const held = conditionsHeldTo(run);
-  return (
-    held.length > 0 && held.every(({ status }) => status === 'met') && unrecoveredFailures(run.steps) === 0
-  );
+  const isOpen = held.some(({ status }) => status !== 'met');
+  if (isOpen || unrecoveredFailures(run.steps) > 0) return admitsGap(answer);
+  if (held.length > 0) return saysFailed(answer);
+  return run.changed ? saysUndone(answer) : admitsGap(answer);
 }
 
-/** "I left out the private ones" is how proved work was meant. That something did not work out is a gap all the same. */
-const tellsOfGap = (run: RunSession, answer: string) =>
-  isProved(run) ? saysFailed(answer) : admitsGap(answer);
+/** Words were asked for, and nothing else. */
+const wantsWords = ({ judgement, task: { about } }: RunSession) =>
+  judgement?.classification.shape === 'question' || (/[?؟]/.test(about) && !givesOrder(tidyRequest(about)));
+
+/** Nothing went wrong but a look, and no deed is spoken of. */
+const onlyAnswers = (run: RunSession, answer: string) =>
+  !TELLS_OF_A_DEED.test(answer) && (!mayHaveChanged(run) || actingSteps(run).every(({ ok }) => ok));
 
 function needsWeighing(run: RunSession, answer: string, notAsked: boolean): boolean {
   const { task, policy, view, changed, handoff } = run;
@@ -60,8 +71,7 @@ function whatStepsShowed({ history }: RunSession): string {
 
 /** An answer that cannot be weighed is taken for what it says. */
 export async function weighAnswer(run: RunSession, answer: string, notAsked = false): Promise<AnswerWorth> {
-  const isAnswer = actingSteps(run).every(({ ok }) => ok) && !TELLS_OF_A_DEED.test(answer);
-  if (isAnswer && run.judgement?.classification.shape === 'question') return 'words';
+  if (wantsWords(run) && onlyAnswers(run, answer)) return 'words';
   // What was not done then is no fault that somebody would have to find.
   if (endedAtStop(run)) {
     if (!run.changed) return 'open';

@@ -59,9 +59,9 @@ const SAYS_FAILED = [
   ),
 ];
 /** What was not done may have been left alone on purpose. */
-const SAYS_LEFT = wholeWords(
-  "didn'?t|did not|haven'?t|have not|hasn'?t|has not|not there|left out|remaining",
-);
+const SAYS_UNDONE = wholeWords("didn'?t|did not|haven'?t|have not|hasn'?t|has not|not there|remaining");
+/** Whoever leaves something out has looked at it, and chosen. */
+const SAYS_LEFT_OUT = wholeWords('left out');
 
 const SAYS_PARTLY = [
   wholeWords(
@@ -77,9 +77,14 @@ export function saysFailed(answer: string): boolean {
   return SAYS_FAILED.some((pattern) => pattern.test(answer));
 }
 
+/** Whether an answer says that something is still to be done, for whatever reason. */
+export function saysUndone(answer: string): boolean {
+  return saysFailed(answer) || SAYS_UNDONE.test(answer);
+}
+
 /** Whether an answer says of itself that something was not done. */
 export function admitsGap(answer: string): boolean {
-  return saysFailed(answer) || SAYS_LEFT.test(answer);
+  return saysUndone(answer) || SAYS_LEFT_OUT.test(answer);
 }
 
 /** Whether a run's closing words say that somebody stopped it. */

@@ -106,9 +106,12 @@ const ASKS_FOR_FACTS = openingWords(
   'compare|find out|look up|check (?:if|whether|what|who|which|how|when|where)',
 );
 
-/** "Is the second one cheaper?", but not "Is it possible to book one?" */
+/**
+ * "Is the second one cheaper?", but not "Is it possible to book one?" Somebody who speaks says no question mark, and "do I
+ * have time" needs none.
+ */
 const ASKS_WHETHER =
-  /^(?:(?:is|are|was|were|does|did|has)(?:n['’]t)?|am i|(?:do|have|should|must) (?:i|we|they))\b(?!.*\b(?:you|possible)\b).*\?$/is;
+  /^(?:(?:is|are|was|were|does|did|has)(?:n['’]t)?\b(?=.*\?$)|(?:am i|(?:do|have|should|must) (?:i|we|they))\b)(?!.*\b(?:you|possible)\b)/is;
 
 const sentencesOf = (text: string) => text.split(/(?<=[.?!;])\s+/);
 const asks = (sentence: string) => ASKS_FOR_FACTS.test(sentence) || ASKS_WHETHER.test(sentence);
@@ -128,7 +131,7 @@ export function givesOrder(request: string): boolean {
     const kind = readArabicRequest(request);
     return kind === 'orders' || (kind === null && splitWords(request).length > MAX_ARABIC_TOPIC_WORDS);
   }
-  return ordersIn(request).some((order) => !BEGINS_WITH_A_THING.test(order));
+  return ordersIn(request).some((order) => !BEGINS_WITH_A_THING.test(order) && !ASKS_WHETHER.test(order));
 }
 
 /** "Who is coming? Put the names into a file", but not "I call a lot and travel". */

@@ -127,6 +127,11 @@ describe('shape', () => {
     ['My dentist has to move my visit. Which of the new times can I make?', 'question', 'question'],
     ['Compare the three offers in my mail and tell me which is the best', 'question', 'question'],
     ['Compare the three offers and put them in a sheet', 'multi', 'multi-marker'],
+    [
+      'um do I have time to fetch my bike at four it takes half an hour there and back',
+      'question',
+      'question',
+    ],
     ['Both leases are in my Downloads. Is the new one dearer?', 'question', 'question'],
     ['Sara sent two offers. Which is cheaper? Cancel the other one', 'multi', 'outward'],
     ['I have two offers. Put them side by side. Which is cheaper?', 'multi', 'wants-action'],
