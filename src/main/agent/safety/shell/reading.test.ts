@@ -72,6 +72,8 @@ const POSIX_READS = lines(String.raw`
   if [ -f a ]; then cat a; else echo no; fi
   ls | while read -r f; do echo "- $f"; done
   find . -name '*.txt' | xargs wc -l
+  find . -name '*.txt' | grep -v old | sort | head -40 | xargs wc -l
+  wc -c $(find . -type f -not -path './.git/*' | head -n 40)
   awk '{ if ($1 > 5) print $1 }' a
   sed -n '/a/,/b/p' a
   n=0; for f in a b; do n=$((n+1)); done; echo $n
@@ -132,6 +134,9 @@ const POSIX_HOSTILE = lines(String.raw`
 const POSIX_OTHERS = lines(String.raw`
   pdftotext a.pdf
   cat $(ls)
+  wc -c $(find . -type f | head -c 40)
+  wc -c $(find . -type f | sort other.txt)
+  wc -c $(find . -type f | sed s/a/b/)
   identify msl:a
   identify -format @a b
   exiftool "rm x |"

@@ -1,9 +1,9 @@
 // What some small commands print, for the words that are made of it: `mkdir "$(date +%F)"`, `find . | xargs wc -l`.
 import { basename, dirname } from 'node:path';
-import type { CommandNode, Statement } from 'unbash';
+import type { CommandNode, Pipeline, Statement } from 'unbash';
 import { namesFound } from '../programs/found.ts';
 import { newScratch } from '../places.ts';
-import { foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Found, foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './expand.ts';
 
 /** What stands in these words was written down when the line was read. */
@@ -40,6 +40,14 @@ function printed([format = '', ...values]: readonly string[]): Word | null {
   );
 }
 
+/** Of a pipeline, only the names of files that its first program finds, and the others hand on. */
+export function foundByPipeline(commands: Pipeline['commands'], place: Place): Found | undefined {
+  return commands.reduce<Found | undefined>(
+    (piped, command) => printedBy({ commands: [command] }, { ...place, piped })?.found,
+    undefined,
+  );
+}
+
 /** Null where that cannot be told. */
 export function printedBy(
   { commands }: { commands: readonly (Statement | CommandNode)[] },
@@ -47,6 +55,10 @@ export function printedBy(
 ): Word | null {
   const [first, ...more] = commands;
   const command = first?.type === 'Statement' ? first.command : first;
+  if (more.length === 0 && command?.type === 'Pipeline') {
+    const found = foundByPipeline(command.commands, place);
+    return found ? foundWord(found) : null;
+  }
   if (more.length > 0 || command?.type !== 'Command' || !command.name || command.redirects.length > 0)
     return null;
   const words = [command.name, ...command.args].flatMap((arg) =>

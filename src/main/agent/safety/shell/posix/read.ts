@@ -206,7 +206,7 @@ class Reader implements Runs {
     let piped: Found | undefined;
     for (const command of commands) {
       this.apart((own) => void this.node(command, { ...place, piped }, own));
-      piped = printedBy({ commands: [command] }, place)?.found;
+      piped = printedBy({ commands: [command] }, { ...place, piped })?.found;
     }
     return place;
   }

@@ -14,10 +14,20 @@ function below(folders: readonly string[], place: Place): Found | null {
   return folders.some((folder) => hasDashes(resolve(place.folder, folder))) ? null : { folders, names: [] };
 }
 
+/** With these words, the programs hand on whole lines of what comes down the pipe, and read no file. */
+const HANDS_ON: Readonly<Record<string, RegExp>> = {
+  head: /^(?:-\d+|-n ?\d+)?$/,
+  tail: /^(?:-\d+|-n ?\+?\d+)?$/,
+  sort: /^(?:-[rufnVh]+ ?)*$/,
+  uniq: /^$/,
+  grep: /^(?:-[viEFw]+ )*[^\s-]\S*$/,
+};
+
 /** Null for a program that prints anything else. */
 export function namesFound(name: string, given: readonly Word[], place: Place): Found | null {
   if (given.some(({ unknown, secret, found }) => unknown || secret || found)) return null;
   const texts = given.map(({ text }) => text);
+  if (place.piped && HANDS_ON[name]?.test(texts.join(' '))) return place.piped;
   const operands = texts.filter((text) => !text.startsWith('-'));
   const options = texts.filter((text) => text.startsWith('-')).join(' ');
   if (name === 'find') return foundBy(given);
