@@ -285,6 +285,19 @@ describe('endings', () => {
     expect(finished.outcome).toBe('done');
   });
 
+  it('wants a new plan where a step failed, and not where a value had the wrong form', async () => {
+    const goal = { outcome: 'tidy', criteria: ['the label is written'] };
+    const replansAfter = async (text: string) => {
+      withTools(testTool('label.write', { ...ACTS, run: async () => ({ ok: false, text }) }));
+      const before = told().split('REPLAN.').length;
+      script(step('label.write', {}, { goal }), done("I couldn't write it."));
+      await runTyped(TASK, { approval: 'all' });
+      return told().split('REPLAN.').length > before;
+    };
+    expect(await replansAfter('FAILED: "Day" did not take that value as a date')).toBe(false);
+    expect(await replansAfter('FAILED: the printer has no ink')).toBe(true);
+  });
+
   it('stops before any turn when nothing can be controlled', async () => {
     onTestFinished(pointerLink.override({ cursorAvailable: () => false }));
     expect((await runTyped(TASK)).result).toMatch(

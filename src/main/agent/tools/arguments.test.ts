@@ -51,6 +51,7 @@ test.each([
   ['FAILED: it timed out, as Chrome is not connected', 'NOT_CONNECTED'],
   ['FAILED: no element on the page matches that', 'NO_TARGET'],
   ['FAILED: exited with 2.', 'EXIT'],
+  ['FAILED: "Day" did not take that value as a date: write it as 2027-01-31', 'BAD_ARGS'],
   ['FAILED: [NOT_ON_THIS_SYSTEM] app.open cannot run here.', 'FAILED'],
 ])('the code of "%s"', (text, code) => {
   expect(failureCode(text)).toBe(code);

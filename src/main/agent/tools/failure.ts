@@ -6,9 +6,13 @@ const CODED_FAILURE = /^FAILED\s*\[([A-Z_]+)\]/;
 /** Nobody knows whether the step did its work. */
 export const MAYBE_DONE_CODE = 'MAYBE_DONE';
 
+/** The call was at fault, and not what it found. */
+export const BAD_ARGS_CODE = 'BAD_ARGS';
+
 /** The first row with a phrase in the text gives the code. */
 const CODE_PHRASES: readonly [code: string, phrases: RegExp][] = [
   [MAYBE_DONE_CODE, /\bmay have gone through all the same\b/],
+  [BAD_ARGS_CODE, /\b(?:did not take that value|takes at most \d+ characters)\b/],
   ['COVERED', /\bis covered by\b/i],
   ['STALE_REF', /\b(?:element \d+ is gone|ref \d+ was ".*" when the page was described)\b/i],
   ['DECLINED', /\b(?:nothing here to confirm with|that was declined|the user said no)\b/i],

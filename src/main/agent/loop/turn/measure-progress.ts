@@ -13,6 +13,7 @@ import { changesOf } from '../reply/plain-words.ts';
 import { lastProblem, observesOnly } from '../standing.ts';
 import type { StepBatchResult } from '../steps/run-steps.ts';
 import type { Turn } from './turn.ts';
+import { BAD_ARGS_CODE } from '../../tools/failure.ts';
 
 const succeeded = ({ outcomes }: StepBatchResult, did: (call: ToolCall) => boolean) =>
   outcomes.some(({ call, ok }) => ok && did(call));
@@ -41,13 +42,15 @@ export function measureProgress(run: RunSession, turn: Turn, batch: StepBatchRes
   countStall(run, turn, batch);
   watchCircle(run, turn, batch);
 
-  const stepFailed = batch.steps.some(({ ok }) => !ok);
-  if (stepFailed) run.thinking.signals.stepFailed = true;
+  const failed = batch.steps.filter(({ ok }) => !ok);
+  if (failed.length > 0) run.thinking.signals.stepFailed = true;
   else if (batch.unexpected) run.thinking.signals.unexpected = true;
 
   // A page that changed calls for nothing: the observation ends with what it shows now. Nor does a look in vain.
   const triedInVain = batch.outcomes.some(({ call, ok }) => !ok && classifyAction(call) !== 'read');
-  if (!triedInVain || !currentObjective(run.goal)) return;
+  // A value in the wrong form says nothing against the plan, and the failure tells what is right.
+  const wasMisspelt = failed.every(({ errorCode }) => errorCode === BAD_ARGS_CODE);
+  if (!triedInVain || wasMisspelt || !currentObjective(run.goal)) return;
   const problem = lastProblem(run);
   tellModel(run, renderReplan(run.goal, 'failure', problem && fillPlaceholders(problem)));
   trace(run, 'replanned after failure');
