@@ -223,6 +223,20 @@ it('starts the reads of connected services together', async () => {
   expect(codes((await play(steps(['gmail.messages'], ['calendar.list']))).ran)).toEqual(['ok', 'ok']);
 });
 
+it('gives the other reads of services when one fails, and does nothing that came after it', async () => {
+  withTools(
+    testTool('gmail.messages', {
+      integration: true,
+      run: async () => ({ ok: false, text: 'FAILED: too many' }),
+    }),
+    testTool('calendar.list', { integration: true }),
+    testTool('note.write'),
+  );
+  const { ran, told } = await play(steps(['gmail.messages'], ['note.write'], ['calendar.list']));
+  expect(ran.map(({ tool }) => tool)).toEqual(['gmail.messages', 'calendar.list']);
+  expect(told).toMatch(/NOT RUN, because the step before did not succeed: note\.write/);
+});
+
 it('refuses a search over the budget and an event that nobody asked for, in their place', async () => {
   withTools(testTool('shelf.look'), testTool('calendar.create'));
   onTestFinished(

@@ -1,4 +1,5 @@
-// Runs the steps of one reply, one after another until the first failure, and words the result for the model.
+// Runs the steps of one reply, one after another, and words the result for the model. After a failure only those still run
+// that were read together with the one that failed.
 import type { AgentTurn, ToolCall } from '../../../../shared/agent/action.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -37,6 +38,10 @@ export interface StepBatchResult extends Pick<Batch, 'outcomes' | 'times' | 'ope
   /** What the batch added to the run's steps. */
   steps: RunStep[];
 }
+
+/** What is still run after a failure: the reads of services that started together with the failed one. */
+const notHeldUpBy = ({ prefetched }: Batch, failed: ToolCall, left: readonly ToolCall[]) =>
+  prefetched.has(failed) ? left.filter((call) => prefetched.has(call)) : [];
 
 /** False ends the batch. */
 async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
@@ -101,15 +106,19 @@ export async function runSteps(
     unexpected: false,
   };
   try {
-    for (const [at, call] of calls.entries()) {
-      const stop = await interruption(run, calls.slice(at), heardUser);
+    const left = [...calls];
+    const dropped: ToolCall[] = [];
+    for (let call = left[0]; call; call = left[0]) {
+      const stop = await interruption(run, left, heardUser);
       if (stop) batch.lines.push(stop);
       if (stop) break;
+      left.shift();
       if (await takeStep(batch, call)) continue;
-      const left = calls.slice(at + 1);
-      if (left.length > 0) batch.lines.push(leftOut(left));
-      break;
+      const others = notHeldUpBy(batch, call, left);
+      dropped.push(...left.filter((other) => !others.includes(other)));
+      left.splice(0, Infinity, ...others);
     }
+    if (dropped.length > 0) batch.lines.push(leftOut(dropped));
     await lookAgain(batch);
     settleConditions(batch);
   } finally {
