@@ -287,10 +287,11 @@ describe('endings', () => {
 
   it('wants a new plan where a step failed, and not where a value had the wrong form', async () => {
     const goal = { outcome: 'tidy', criteria: ['the label is written'] };
-    const replansAfter = async (text: string) => {
-      withTools(testTool('label.write', { ...ACTS, run: async () => ({ ok: false, text }) }));
+    const fails: Tool['run'] = async ({ why }) => ({ ok: false, text: String(why) });
+    withTools(testTool('label.write', { ...ACTS, run: fails }));
+    const replansAfter = async (why: string) => {
       const before = told().split('REPLAN.').length;
-      script(step('label.write', {}, { goal }), done("I couldn't write it."));
+      script(step('label.write', { why }, { goal }), done("I couldn't write it."));
       await runTyped(TASK, { approval: 'all' });
       return told().split('REPLAN.').length > before;
     };

@@ -41,7 +41,7 @@ function printed([format = '', ...values]: readonly string[]): Word | null {
 }
 
 /** Of a pipeline, only the names of files that its first program finds, and the others hand on. */
-export function foundByPipeline(commands: Pipeline['commands'], place: Place): Found | undefined {
+function foundByPipeline(commands: Pipeline['commands'], place: Place): Found | undefined {
   return commands.reduce<Found | undefined>(
     (piped, command) => printedBy({ commands: [command] }, { ...place, piped })?.found,
     undefined,
