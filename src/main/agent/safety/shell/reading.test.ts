@@ -559,6 +559,7 @@ const LOOKS = lines(String.raw`
   sh@ df -h
   sh@ date
   sh@ which node && node --version
+  sh@ dotnet --list-sdks
   sh@ python3 --version
   sh@ ps aux | grep -i chrome | head
   sh@ echo "done: $?"

@@ -7,7 +7,10 @@ const PROGRAMS = wordSet(
   'node npm python python3 pip pip3 java javac ruby php perl gcc make cmake docker ffmpeg code curl',
 );
 const ASKS = /^(?:--version|-version|-[vV])$/;
+/** The launcher answers these by itself, without starting any of the versions that it lists. */
+const ASKS_DOTNET = /^--list-(?:sdks|runtimes)$/;
 
 export function asksVersion(name: string, given: readonly Word[]): boolean {
-  return PROGRAMS.has(name) && given.length === 1 && ASKS.test(given[0]?.text ?? '');
+  const asks = name === 'dotnet' ? ASKS_DOTNET : PROGRAMS.has(name) && ASKS;
+  return asks !== false && given.length === 1 && asks.test(given[0]?.text ?? '');
 }
