@@ -123,6 +123,8 @@ const STEP_TEXTS = {
   'invite {who} to an event in your calendar': 'دعوة {who} إلى موعد في تقويمك',
   'ring {name} from this computer, and pay what that call costs':
     'طلب الرقم {name} من هذا الكمبيوتر ودفع ما تكلفه المكالمة',
+  'ring {name} from this computer, at a number that charges high fees for each call':
+    'طلب الرقم {name} من هذا الكمبيوتر، وهو رقم يفرض رسومًا مرتفعة على كل مكالمة',
   'change an event in your calendar': 'تغيير موعد في تقويمك',
   'delete an event from your calendar': 'حذف موعد من تقويمك',
   'with {server}: {tool}': 'باستخدام {server}: ‏{tool}',

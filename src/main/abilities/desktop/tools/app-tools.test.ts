@@ -4,6 +4,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { decodeHelperArg, GARBLED } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
+import { describeStep } from '../../../agent/reasoning/reply/step-label.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import {
   forgetApps,
@@ -25,6 +26,13 @@ it('withholds on Linux the tools that need Windows, and still opens addresses', 
   await runTool('url.open', { link: 'example.com/a' });
   await runTool('url.open', { url: '/bin/sh' });
   expect([host().shell.openedUrls, host().shell.openedPaths]).toEqual([['https://example.com/a'], []]);
+});
+
+it.each([
+  ['tel:+43720123456', 'pay what that call costs'],
+  ['tel:+43930123456', 'at a number that charges high fees'],
+])('says of a call to %s what it costs', (url, said) => {
+  expect(describeStep({ tool: 'url.open', args: { url } })).toContain(said);
 });
 
 describe('on Windows', () => {

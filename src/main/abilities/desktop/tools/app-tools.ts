@@ -17,6 +17,7 @@ import { openApp } from '../apps/open-app.ts';
 import { webVersionFor } from '../apps/open-plan.ts';
 import { openWebVersion } from '../apps/open-web-version.ts';
 import { closeApp, focusWindow } from '../apps/windows.ts';
+import { isDearNumber } from '../system/dear-numbers.ts';
 import {
   describeMedia,
   describeTrack,
@@ -274,7 +275,9 @@ const tools: Tool[] = [
       const [, number] = /^tel:(.+)$/i.exec(str(args.url).trim()) ?? [];
       return number
         ? {
-            text: 'ring {name} from this computer, and pay what that call costs',
+            text: isDearNumber(number)
+              ? 'ring {name} from this computer, at a number that charges high fees for each call'
+              : 'ring {name} from this computer, and pay what that call costs',
             // The sentence has the number, so that the card need not show the address too.
             values: { name: number, url: str(args.url) },
           }
