@@ -1,6 +1,13 @@
 // Puts the drawn texts of a form's fields into the form, which stays fillable.
 import type * as PdfLibModule from '@cantoo/pdf-lib';
-import type { PDFDocument, PDFDropdown, PDFField, PDFOptionList, PDFTextField } from '@cantoo/pdf-lib';
+import type {
+  PDFDict,
+  PDFDocument,
+  PDFDropdown,
+  PDFField,
+  PDFOptionList,
+  PDFTextField,
+} from '@cantoo/pdf-lib';
 import { hasRtlLetter, isRtl } from '../../../../shared/language/direction.ts';
 import { wordsToRead } from './readable-words.ts';
 import { drawFieldTexts, type FieldText } from './field-text.ts';
@@ -59,6 +66,13 @@ function lookOf(
     size: Number(size) && (drawn?.size ?? Number(size)),
     colour: colourOf(colour) ?? 'black',
   };
+}
+
+/** As it is meant: some programs write a sign of it as its number, such as "\057" for a slash. */
+function saidLook(lib: PdfLib, dict: PDFDict): string | undefined {
+  const written = dict.lookup(lib.PDFName.of('DA'));
+  const isText = written instanceof lib.PDFString || written instanceof lib.PDFHexString;
+  return isText ? written.decodeText() : undefined;
 }
 
 /** What the form's own maker has drawn in a field. */
@@ -131,7 +145,7 @@ function textFor(lib: PdfLib, field: TextualField, widget: Widget, form: FormLoo
   const align = (place && ALIGNMENTS[place.asNumber()]) || (isRtl(text) ? 'right' : 'left');
   const drawn = align === 'left' && !isTurned ? placeDrawn(lib, widget) : undefined;
   const edge = border ? (widget.getBorderStyle()?.getWidth() ?? 1) : 0;
-  const written = widget.getDefaultAppearance() ?? field.acroField.getDefaultAppearance() ?? form.usual;
+  const written = saidLook(lib, widget.dict) ?? saidLook(lib, field.acroField.dict) ?? form.usual;
   return {
     text,
     width: isTurned ? height : width,
@@ -161,9 +175,6 @@ export async function drawTextFields(
   pdf: PDFDocument,
   fields: readonly TextualField[],
 ): Promise<string[]> {
-  const usual = pdf.getForm().acroForm.dict.lookup(lib.PDFName.of('DA'));
-  const usualLook =
-    usual instanceof lib.PDFString || usual instanceof lib.PDFHexString ? usual.decodeText() : '';
   const resources = pdf.getForm().acroForm.dict.lookup(lib.PDFName.of('DR'));
   const others = pdf
     .getForm()
@@ -174,7 +185,7 @@ export async function drawTextFields(
     .flatMap((widget) => fontDrawn(lib, widget, resources) ?? []);
   const { GlobalFonts } = await import('@napi-rs/canvas');
   const form = {
-    usual: usualLook,
+    usual: saidLook(lib, pdf.getForm().acroForm.dict) ?? '',
     resources,
     font: fonts[0] && { name: fonts[0].name },
     families: GlobalFonts.families.map(({ family }) => family),

@@ -16,6 +16,13 @@ const OFFICE_TYPE = 'application/vnd.openxmlformats-officedocument';
 const FORMULAS = 'http://schemas.openxmlformats.org/officeDocument/2006/math';
 export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}" xmlns:m="${FORMULAS}"`;
 
+/** Of the letters of an Arabic document. */
+const ARABIC_FONT = 'Segoe UI';
+/** For a number that stands among them: it runs from left to right, and looks as they do. */
+export const AMONG_ARABIC = {
+  font: `<w:rFonts w:ascii="${ARABIC_FONT}" w:hAnsi="${ARABIC_FONT}"/>`,
+  size: '<w:cs/>',
+};
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
 /** Of the text around, since its letters are wide. */
 const CODE = 0.9;
@@ -219,7 +226,7 @@ export function stylesFor(draft: Draft): string {
   const line = Math.round(240 + 48 * (isTight ? TIGHT / 2 : 1));
   const { body } = typeScale(theme.base);
   const font = theme.wordBody;
-  const complexFont = rtl ? 'Segoe UI' : font;
+  const complexFont = rtl ? ARABIC_FONT : font;
   const characterStyles: Style[] = [
     {
       id: 'QuilletInline',

@@ -12,7 +12,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writingRoom } from '../design/by-hand.ts';
 import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { borders, shading } from './package-parts.ts';
+import { AMONG_ARABIC, borders, shading } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 
@@ -46,7 +46,7 @@ export interface ParagraphLook {
 }
 
 /** `rtl` is the direction of its paragraph. */
-function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
+function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: WordContext): string {
   const { text, code, href, italic, struck, underlined, script, highlight, formula } = span;
   if (formula) return formulaXml(formula);
   const { colour, type } = look;
@@ -74,7 +74,10 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean): string {
         ? heldLeftToRight(piece)
         : // Else what stands on both sides of a bar would change places.
           (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
-    const own = properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
+    const isAmongArabic = context.draft.rtl && rtl && !code && !href && !/\p{L}/u.test(piece);
+    const own = isAmongArabic
+      ? AMONG_ARABIC.font + properties + AMONG_ARABIC.size
+      : properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
     const whole = readable.replace(GROUPED_NUMBER, (number) =>
       number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
     );
@@ -126,7 +129,7 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   const runs = spans.map((span) => {
     const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
     if (picture) return pictureXml(picture, span, context);
-    const run = runsXml(span, look, own);
+    const run = runsXml(span, look, own, context);
     if (!span.href) return run;
     const id = `rId${FIRST_LINK + links.length}`;
     links.push({ id, target: span.href });
