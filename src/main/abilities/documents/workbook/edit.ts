@@ -27,6 +27,7 @@ import {
 import { placedCells } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef } from './references.ts';
+import { RichTexts } from './rich-text.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
@@ -109,9 +110,10 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const stylesXml = partText(parts, layout.styles);
   const styles = new CellStyles(stylesXml);
   const dates = new DateCells(stylesXml, partText(parts, layout.workbook));
-  const view = new SheetView(partText(parts, sheet.path), stringsIn(partText(parts, layout.sharedStrings)));
+  const sharedStrings = partText(parts, layout.sharedStrings);
+  const view = new SheetView(partText(parts, sheet.path), stringsIn(sharedStrings));
   const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
-  const { xml, before, after } = changeCells(view, changes, styles, dates);
+  const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
   let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;

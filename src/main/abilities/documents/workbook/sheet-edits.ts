@@ -8,6 +8,7 @@ import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
 import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
 
 interface Splice {
@@ -19,6 +20,8 @@ interface Splice {
 interface FittedCell extends CellPosition {
   value: CellValue;
   style: number;
+  /** A text with words that look different, as it is written. */
+  runs?: string;
 }
 
 const FORMULA = /<(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/;
@@ -88,8 +91,9 @@ function refuseInArray(changed: ReadonlySet<string>, first: string, range: CellR
   );
 }
 
-function elementOf({ column, row, value, style }: FittedCell, prefix: string): string {
-  const element = cellElement(toRef(column, row), style > 0 ? ` s="${style}"` : '', value);
+function elementOf({ column, row, value, style, runs }: FittedCell, prefix: string): string {
+  const plain = cellElement(toRef(column, row), style > 0 ? ` s="${style}"` : '', value);
+  const element = runs ? plain.replace(/(?<=<is>)[^]*(?=<\/is>)/, () => runs) : plain;
   return prefix ? element.replace(/<(\/?)/g, `<$1${prefix}`) : element;
 }
 
@@ -189,6 +193,7 @@ export function changeCells(
   changes: readonly CellChange[],
   styles: CellStyles,
   dates: DateCells,
+  texts: RichTexts,
 ): ChangedSheet {
   // The last change of a cell counts.
   const latest = new Map(changes.map((change) => [toRef(change.column, change.row), change]));
@@ -211,7 +216,8 @@ export function changeCells(
       change,
       isFormula(value) ? { value: null, style, formula: value.slice(1) } : { value, style },
     );
-    return { column: change.column, row: change.row, value, style };
+    const runs = old && typeof value === 'string' ? inOldLook(texts.runsOf(old), value) : '';
+    return { column: change.column, row: change.row, value, style, runs };
   });
 
   const { tag, end } = sheet.data;

@@ -163,6 +163,24 @@ it('has results calculated afresh wherever there are formulas, and leaves all el
   expect(partOf(await edit(plain, '=1+1'), 'xl/workbook.xml')).toContain('fullCalcOnLoad');
 });
 
+it.each([
+  [
+    'Net sales',
+    '<r><t xml:space="preserve">Net </t></r><r><rPr><b/></rPr><t xml:space="preserve">sales</t></r>',
+  ],
+  [
+    'Total costs',
+    '<r><t xml:space="preserve">Total </t></r><r><rPr><b/></rPr><t xml:space="preserve">costs</t></r>',
+  ],
+  ['Rent', '<t xml:space="preserve">Rent</t>'],
+])('lets the words that stay in "%s" keep their look', async (value, written) => {
+  const sharedStrings = '<sst><si><r><t>Total </t></r><r><rPr><b/></rPr><t>sales</t></r></si></sst>';
+  const data = '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c></row></sheetData>';
+  const book = foreignWorkbook(data, { 'xl/sharedStrings.xml': sharedStrings });
+  const { bytes } = await editWorkbook(book, '', [{ ref: 'A1', value }]);
+  expect(partOf(bytes)).toContain(`<c r="A1" t="inlineStr"><is>${written}</is></c>`);
+});
+
 it('keeps the formula that other cells share with a changed one', async () => {
   const shared = [
     '<row r="2"><c r="B2"><f t="shared" ref="B2:B4" si="0">A2*2</f></c></row>',
