@@ -1,6 +1,7 @@
 // A verb whose form does not fit its subject or its auxiliary, where the grammar checker misses it: "the printer don't
 // work", "my father own a shop", "she didn't told me". Only where the subject's number is beyond doubt.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isNumberWord } from '../tidy/repeats.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { DESCRIBING_WORDS } from '../words/describing-words.ts';
 import { frequencyRank } from '../words/frequency.ts';
@@ -9,7 +10,16 @@ import { PLAIN_VERBS } from '../words/plain-verbs.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
-import { countBeforeWho, countNoun, isOne, KIN, opensClause, SURELY_SEVERAL, type Count } from './subject.ts';
+import {
+  countBeforeWho,
+  countNoun,
+  isOne,
+  KIN,
+  opensClause,
+  SURELY_SEVERAL,
+  TIMES,
+  type Count,
+} from './subject.ts';
 import { runsOn, startsWithCapital } from './tokens.ts';
 
 /** Written for one, and for several. */
@@ -33,6 +43,12 @@ const PARTICIPLE_OF_PAST = new Map(
     ([, past = '', participle = past]) => [past, participle],
   ),
 );
+
+const PARTICIPLE_OF_PLAIN = new Map(
+  IRREGULAR_VERBS.map(([base = '', past = '', participle = past]) => [base, participle]),
+);
+/** Not "broke" and "saw", which can follow "was" all the same */
+const DONE_TO_THINGS = wordSet('gave took wrote stole chose ate drove threw spoke forgot drew');
 
 /** "The bus pass in my bag", "the customer need": of one these can be nouns all the same. */
 const ALSO_NOUNS = wordSet('start pass need love hate own send write cost');
@@ -65,6 +81,23 @@ function formFor(count: Count, form: string): string | undefined {
   );
 }
 
+const REGULAR_PAST = /[^e]ed$/;
+
+/** "Receive" of "received"; nothing for "embed" */
+function baseOfRegular(form: string): string | undefined {
+  if (!REGULAR_PAST.test(form)) return undefined;
+  const stem = form.slice(0, -2);
+  return [`${stem}e`, stem, stem.replace(/(.)\1$/, '$1'), stem.replace(/i$/, 'y')].find(
+    (verb) => verb.length > 2 && regularPast(verb) === form && isVerb(verb),
+  );
+}
+
+/** "Fixed", "stopped", "tried" */
+function regularPast(verb: string): string {
+  const forms = [`${verb}ed`, `${verb}d`, `${verb}${verb.at(-1)}ed`, `${verb.replace(/y$/, 'i')}ed`];
+  return forms.toSorted((one, other) => frequencyRank(one) - frequencyRank(other))[0] ?? verb;
+}
+
 /** Most words need no further look. */
 export function mayDisagree(form: string): boolean {
   return (
@@ -72,6 +105,7 @@ export function mayDisagree(form: string): boolean {
     PLURAL.has(form) ||
     BASE_OF_PAST.has(form) ||
     isVerb(form) ||
+    REGULAR_PAST.test(form) ||
     plainOf(form) !== undefined
   );
 }
@@ -92,8 +126,13 @@ const HAVE = wordSet('have has ive weve youve theyve hes shes');
 const BETWEEN = wordSet('never already just not ever always');
 
 /** The form that the verb takes behind an auxiliary: "she can speaks", "he didn't told", "I have never saw" */
-function afterAuxiliary(form: string, before: readonly string[]): string | undefined {
+function afterAuxiliary(
+  form: string,
+  before: readonly string[],
+  after: readonly string[],
+): string | undefined {
   const [auxiliary = '', earlier = ''] = before;
+  const [next = '', further = ''] = after;
   const plain = plainOf(form);
   const isSure = PLAIN_VERBS.has(plain ?? '');
   // "Does she has a car?", but "do you kids want"
@@ -101,14 +140,23 @@ function afterAuxiliary(form: string, before: readonly string[]): string | undef
     return form === 'has' ? 'have' : isSure || /^(?:he|she|it)$/.test(auxiliary) ? plain : undefined;
   // "The will provides", "this can contains water"
   if (BEFORE_PLAIN_FORM.has(auxiliary) && !hasClass(earlier, CLASS.DET)) {
-    const past = auxiliary === 'didnt' ? BASE_OF_PAST.get(form) : undefined;
+    const past = auxiliary === 'didnt' ? (BASE_OF_PAST.get(form) ?? baseOfRegular(form)) : undefined;
     if (form === 'has') return 'have';
     // "In may sales rise"
     return (isSure || SUBJECT_PRONOUNS.has(earlier) ? plain : undefined) ?? past;
   }
   const hasHave = HAVE.has(auxiliary) || (BETWEEN.has(auxiliary) && HAVE.has(earlier));
   const participle = PARTICIPLE_OF_PAST.get(form);
-  return hasHave && participle !== form ? participle : undefined;
+  // "The pills was gave at noon", but "I was broke"
+  const isDone = /^(?:was|were|been|being)$/.test(auxiliary) && DONE_TO_THINGS.has(form);
+  if ((hasHave || isDone) && participle !== form && participle) return participle;
+  // "I have fix the bug", but "they have work the next day" and "double the work"
+  const hasSubject = SUBJECT_PRONOUNS.has(earlier) || /^(?:ive|weve|youve|theyve)$/.test(auxiliary);
+  const hasObject =
+    OBJECT.test(next) && !TIMES.has(further) && !/^(?:next|same|following|whole)$/.test(further);
+  const isBare =
+    hasHave && hasSubject && hasObject && isPresent(form) && !isClosedClass(form) && !isNumberWord(form);
+  return isBare ? (PARTICIPLE_OF_PLAIN.get(form) ?? regularPast(form)) : undefined;
 }
 
 /** "Is they coming", "do she like it", "do your brother live here" */
@@ -215,6 +263,12 @@ function isSecondVerb(form: string, [joint = '', ...earlier]: readonly string[])
   return first >= 0 && isOfOne && Boolean(isNow);
 }
 
+/** "The new documents", with nothing before them; nearest first */
+function isNounAlone(words: readonly string[]): boolean {
+  const describing = words.slice(0, -1);
+  return describing.length > 0 && hasClass(words.at(-1) ?? '', CLASS.DET) && !describing.some(isClosedClass);
+}
+
 /** The verb as the words around it ask for it, given its normalised form. Empty for a word that is too many. */
 export function agreeingVerb(form: string, around: Surroundings): string | undefined {
   const { previous, after } = around;
@@ -238,6 +292,12 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
   if (subject === 'who' && others.length > 0) {
     const count = countBeforeWho(others);
     return count && !SUBJECT_PRONOUNS.has(next) ? formFor(count, form) : undefined;
+  }
+  // "The documents that was sent", but "I told the boys that was enough"
+  if (subject === 'that' && isNounAlone(around.before.slice(1))) {
+    const count = countNoun(others);
+    const fitting = (count === 'several' ? PLURAL : SINGULAR).get(form);
+    if (count && fitting && !SUBJECT_PRONOUNS.has(next)) return fitting;
   }
   if (subject === '' || hasClass(subject, CLASS.WH)) return beforeSubject(form, after);
   if (subject === 'there') {
@@ -286,5 +346,5 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
     );
   }
   if (count && isVerbOfNoun(form, around, count)) return formFor(count, form);
-  return afterAuxiliary(form, before);
+  return afterAuxiliary(form, before, after);
 }

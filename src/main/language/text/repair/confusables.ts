@@ -199,7 +199,7 @@ function countsNothing(around: Surroundings): boolean {
 }
 
 /** `heard` is a normalised form. For each word, the first row whose condition holds wins. */
-const CONFUSABLES: readonly Confusable[] = [
+export const CONFUSABLES: readonly Confusable[] = [
   { heard: 'of', written: 'have', rule: 'modal-have', when: isPerfect },
   { heard: 'their', written: 'there', rule: 'their-there', when: isExistential },
   { heard: 'their', written: "they're", rule: 'their-theyre', when: settles(PREDICATES, CLOSING_PREDICATES) },
@@ -242,8 +242,3 @@ const CONFUSABLES: readonly Confusable[] = [
   },
   ...UNCOUNTED.map((written) => ({ heard: `${written}s`, written, rule: 'uncounted', when: countsNothing })),
 ];
-
-export const CONFUSABLES_BY_WORD: ReadonlyMap<string, readonly Confusable[]> = Map.groupBy(
-  CONFUSABLES,
-  ({ heard }) => heard,
-);

@@ -4,7 +4,8 @@ import { isStutter } from '../tidy/repeats.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
-import { CONFUSABLES_BY_WORD } from './confusables.ts';
+import { CONFUSABLES } from './confusables.ts';
+import { PHRASINGS } from './phrasings.ts';
 import { followsSentenceEnd, formOf, isSingleLetter, render, runsOn, type Token } from './tokens.ts';
 
 export interface GrammarFix {
@@ -15,6 +16,8 @@ export interface GrammarFix {
   to: string;
   rule: string;
 }
+
+const ROWS_BY_WORD = Map.groupBy([...CONFUSABLES, ...PHRASINGS], ({ heard }) => heard);
 
 const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
@@ -63,20 +66,11 @@ function replacementFor(
     if (isBe && SUBJECT_PRONOUNS.has(tokens[index - 1]?.text.toLowerCase() ?? ''))
       return { to: '', rule: 'agreement' };
   }
-  // "We discussed about the budget", but "about twenty cases"
-  if (
-    form === 'about' &&
-    next &&
-    hasClass(formOf(next), CLASS.DET | CLASS.PRON) &&
-    /^discuss(?:ed|ing)?$/.test(formOf(tokens[index - 1] ?? token)) &&
-    runsOn(token)
-  )
-    return { to: '', rule: 'discuss-about' };
-  const confusables = CONFUSABLES_BY_WORD.get(form);
+  const rows = ROWS_BY_WORD.get(form);
   const isAwaited = formOf(tokens[index - 2] ?? token) === 'forward';
-  if (!confusables && !isAwaited && !mayDisagree(form)) return undefined;
+  if (!rows && !isAwaited && !mayDisagree(form)) return undefined;
   const around = surroundings(tokens, index, token);
-  const found = confusables?.find(({ when }) => when(around));
+  const found = rows?.find(({ when }) => when(around));
   if (found) return { to: found.written, rule: found.rule };
   const verb = agreeingVerb(form, around);
   return verb === undefined ? undefined : { to: verb, rule: 'agreement' };
