@@ -152,8 +152,8 @@ function afterAuxiliary(
   if ((hasHave || isDone) && participle !== form && participle) return participle;
   // "I have fix the bug", but "they have work the next day" and "double the work"
   const hasSubject = SUBJECT_PRONOUNS.has(earlier) || /^(?:ive|weve|youve|theyve)$/.test(auxiliary);
-  const hasObject =
-    OBJECT.test(next) && !TIMES.has(further) && !/^(?:next|same|following|whole)$/.test(further);
+  const takesObject = OBJECT.test(next) || (next === 'you' && PARTICIPLE_OF_PLAIN.has(form));
+  const hasObject = takesObject && !TIMES.has(further) && !/^(?:next|same|following|whole)$/.test(further);
   const isBare =
     hasHave && hasSubject && hasObject && isPresent(form) && !isClosedClass(form) && !isNumberWord(form);
   return isBare ? (PARTICIPLE_OF_PLAIN.get(form) ?? regularPast(form)) : undefined;

@@ -1,7 +1,7 @@
 // The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
-import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES } from './confusables.ts';

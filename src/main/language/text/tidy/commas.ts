@@ -3,6 +3,7 @@
 // between things of one kind.
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { isNumberWord } from './repeats.ts';
 
 /** The words up to a mark, and that mark with the space behind it. */
 export interface Stretch {
@@ -15,7 +16,7 @@ export const ENDS_SENTENCE = /[.?!؟…:;؛\n]/;
 /** So many of the stretches that follow tell whether a list goes on. */
 export const SEEN_AHEAD = 4;
 
-const { ADV, AUX, CONJ, DET, NEG, NUM, PREP, PRON, VERB } = CLASS;
+const { ADV, AUX, CONJ, DET, NEG, PREP, PRON, VERB } = CLASS;
 
 /** "I think, uh, we should wait": what is thought follows without a comma. */
 const TAKES_CLAUSE = /^(?:think|thought|know|knew|hope|guess|believe|suppose|sa(?:y|ys|id)|sure|feel|felt)$/;
@@ -60,15 +61,17 @@ function isAside(next: string): boolean {
   return hasClass(goesOn, AUX) && !hasClass(goesOn, PRON | PREP);
 }
 
+/** "A desk", "two chairs" */
+const opensThing = (word: string) => (hasClass(word, DET) && !hasClass(word, CONJ)) || isNumberWord(word);
+
 /** "Your passport, uh, a photo", "5 milligrams, uh, 10 milligrams", "fever, uh, chills or weight loss" */
 function areOfOneKind(before: string, next: string): boolean {
   const said = splitWords(before.toLowerCase()).toReversed();
   const [first = ''] = splitWords(next.toLowerCase());
   const lead = said
     .slice(0, LONGEST_ITEM)
-    .find((word) => hasClass(word, DET | PREP | AUX | CONJ | NUM | PRON));
-  const kind = [DET, NUM].find((classes) => hasClass(first, classes) && !hasClass(first, CONJ));
-  if (kind) return hasClass(lead ?? '', kind);
+    .find((word) => opensThing(word) || hasClass(word, PREP | AUX | CONJ | PRON));
+  if (opensThing(first)) return opensThing(lead ?? '');
   // "In the login, uh, in the logout"
   if (hasClass(first, PREP))
     return !/^(?:of|to)$/.test(first) && said.find((word) => hasClass(word, PREP)) === first;

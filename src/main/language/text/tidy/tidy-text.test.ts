@@ -27,10 +27,7 @@ test.each([
   ['It is in the login, uh, in the logout', 'It is in the login, in the logout'],
   ['Give 5 milligrams, uh, 10 milligrams', 'Give 5 milligrams, 10 milligrams'],
   ['Patient denies fever, uh, chills or weight loss.', 'Patient denies fever, chills or weight loss.'],
-  [
-    'Bring your passport, um, a photo, bread, uh, and milk.',
-    'Bring your passport, a photo, bread, and milk.',
-  ],
+  ['Bring two forms, um, a photo, bread, uh, and milk.', 'Bring two forms, a photo, bread, and milk.'],
   ['My boss, uh, who lives in Leeds, is here.', 'My boss, who lives in Leeds, is here.'],
   ['He sat down, uh, but she left the room, um, in tears.', 'He sat down, but she left the room in tears.'],
   ['أعطي المريض أعطي المريض جرعة واحدة', 'أعطي المريض جرعة واحدة'],
