@@ -14,6 +14,7 @@ import { lastFocusContext, onPillPageLost } from '../shell/panels/bar/bar-window
 import { feedbackBranch } from './branches/feedback.ts';
 import { registerDictationHandlers } from './handlers.ts';
 import { chooseDictationLanguage } from '../speech/transcription/language/language-pin.ts';
+import { onLocalReady } from '../speech/transcription/offline/recogniser.ts';
 import { usualLanguage } from './language/languages.ts';
 import {
   forgetDraft,
@@ -113,6 +114,7 @@ export function registerDictation(): void {
     onPillPageLost(resetIfInFlight),
     onIncognito(forgetUnfinishedDictations),
     onCloudBack(retryKeptSoon),
+    onLocalReady(retryKeptSoon),
   ];
 }
 

@@ -14,6 +14,8 @@ import { tidyText } from '../../language/text/tidy/tidy-text.ts';
 import { transcribeWithGroq } from '../../speech/transcription/cloud/client.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
+import { localCanStart } from '../../speech/transcription/offline/service.ts';
+import { prepareLocal } from '../../speech/transcription/transcribe.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { decodeRecording } from '../../speech/transcription/slots.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
@@ -149,6 +151,8 @@ export async function attemptJob(job: PendingDictationJob): Promise<Attempted | 
   // With no audio to transcribe, it needs neither the cloud nor a model.
   if (job.pieces.length === 0) return onThisComputer(job, settings);
   const staysHere = !speechReachable() || settings.transcription === 'local';
+  // Its arrival brings the next try.
+  if (staysHere && !localReady() && localCanStart()) prepareLocal(settings);
   const local = staysHere && localReady() ? await onThisComputer(job, settings) : null;
   return local ?? (mayUpload(job) ? inTheCloud(job, settings) : null);
 }

@@ -105,6 +105,13 @@ describe('a recording that did not transcribe', () => {
     expect(road().history()).toMatchObject([{ tag: 'kept', needsRecogniser: true }]);
   });
 
+  test('is kept until there is a model, when all is to stay on this computer', async () => {
+    road().configure({ transcription: 'local' });
+    await road().dictate(DOWN);
+    expect(road().notices()).toEqual([expect.stringContaining('kept until it is ready')]);
+    expect(road().history()).toMatchObject([{ tag: 'kept', needsRecogniser: true }]);
+  });
+
   test('is copied instead when another window is in front by then', async () => {
     await road().dictate(DOWN);
     stopOfflineRecovery();

@@ -16,6 +16,7 @@ import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import type { CaseMode } from '../../language/text/cues/casing.ts';
 import { applyVoiceCommands } from '../../language/text/format/voice-commands.ts';
@@ -110,6 +111,11 @@ export class Release implements SpokenDictation {
     this.pinnedLanguage = pinnedLanguage(this.settings);
     this.style = resolveStyle(null, this.settings);
     this.clip = { audioBuffer: audio, mimeType, durationMs, forceLanguage };
+  }
+
+  /** A page of the main window recorded it, and writes the words into its own field. */
+  get isForPage(): boolean {
+    return this.#bar !== undefined && this.#bar === mainWindow();
   }
 
   get noteKind(): NoteKind | null {

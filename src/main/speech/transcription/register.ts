@@ -2,7 +2,6 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { liveLocalModel } from '../../../shared/transcription/local-models.ts';
-import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -34,11 +33,15 @@ export function registerTranscription(): void {
   settingsEffects.fill('offlineRecogniser', followOfflineSettings);
 }
 
-/** Where this computer is the only recogniser, dictations that were kept for want of a model are waiting for it. */
-function loadOnArrival({ state }: ProvisionStatus): void {
-  if (state !== 'ready' || localReady() || localLoading()) return;
+/**
+ * Where this computer is the only recogniser, dictations that were kept for want of a model are waiting for it. Only the model
+ * counts: a voice that did not download leaves the whole set-up as failed.
+ */
+function loadOnArrival(): void {
+  if (localReady() || localLoading()) return;
   const settings = getSettings();
-  if (settings.transcription === 'local') prepareLocal(settings);
+  const isHere = () => localModelDownloaded(liveLocalModel(settings.localModel));
+  if (settings.transcription === 'local' && isHere()) prepareLocal(settings);
 }
 
 export function startTranscription(): void {

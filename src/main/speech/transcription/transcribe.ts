@@ -17,6 +17,7 @@ import {
   standbyAfterMs,
 } from './cloud/health.ts';
 import { transcribeWithGroq } from './cloud/client.ts';
+import { dictationSettings } from './language/language-pin.ts';
 import { holdLocalDownloads } from './offline/download/holds.ts';
 import { downloadedModels } from './offline/model-folder.ts';
 import {
@@ -65,9 +66,10 @@ function pinnedLanguage({ settings, clip }: Request): string | null {
   return clip.forceLanguage || (others.length === 0 && first) || settled || null;
 }
 
-/** Neither a provider nor a model on this computer can transcribe, as the last recording showed. */
+/** Neither a provider nor a model on this computer can transcribe. A provider that is not asked is none. */
 export function hasNoRecogniser(): boolean {
-  return speechProviderMissing() && !localCanStart();
+  const staysHere = dictationSettings().transcription === 'local';
+  return (staysHere || speechProviderMissing()) && !localCanStart();
 }
 
 function routeFor(settings: TranscribeSettings, hasSamples: boolean): RouteChoice {

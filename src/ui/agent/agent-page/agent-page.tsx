@@ -9,6 +9,7 @@ import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
+import { usePassingFlag } from '../../kit/data/use-timers.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';
@@ -27,6 +28,8 @@ import { ThreadHeader } from './thread-header.tsx';
 import { UnconnectedBrowser } from './unconnected-browser.tsx';
 import { useAgentTasks, useMadeFiles } from './use-agent-tasks.ts';
 import { DID_NOT_WORK, useComposer } from './use-composer.ts';
+
+const ADDED_MS = 4000;
 
 const useOrganisation = (onChosen: () => void): OrganisationParts =>
   organisationViews.current?.(onChosen) ?? {};
@@ -67,6 +70,7 @@ export function AgentPage() {
   const [approval, setApproval] = useState<ApprovalLevel | null>(null);
   /** In a narrow window, which has room for one of them. */
   const [shows, setShows] = useState<'tasks' | 'conversation'>('conversation');
+  const [justAdded, setJustAdded] = usePassingFlag(ADDED_MS);
   const organisation = useOrganisation(() => choose(undefined));
   const folders = folderViews.current;
 
@@ -101,7 +105,8 @@ export function AgentPage() {
     } else if (chosen) {
       awaitTask(task);
       if (!(await dorvane.agent.message(taskItemId(chosen), task))) throw new Error(DID_NOT_WORK);
-      return t('Got it, adding that.');
+      // Only a task that is under way can be added to. After its end the words are a new request.
+      if (isBusy(view)) setJustAdded(true);
     } else if (organisation.startAsAgent) {
       return organisation.startAsAgent(task, startHere);
     } else {
@@ -166,7 +171,10 @@ export function AgentPage() {
               <Invitation folder={folder?.name} />
             ))}
         </div>
-        <Composer state={composer} placeholder={placeholderFor(view, folder?.name, t)}>
+        <Composer
+          state={justAdded ? { ...composer, notice: t('Got it, adding that.') } : composer}
+          placeholder={placeholderFor(view, folder?.name, t)}
+        >
           {!isBusy(view) && <ApprovalModeSelect value={approval} onChange={setApproval} />}
         </Composer>
       </section>

@@ -2,6 +2,7 @@
 import { useRef, useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { keptState } from '../../kit/data/kept-state.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 
@@ -13,6 +14,9 @@ export interface Attachment {
   name: string;
   path: string;
 }
+
+const useText = keptState('');
+const useAttachments = keptState<Attachment[]>([]);
 
 /** A pasted picture is not a file yet, and is saved as one. */
 async function pathOf(file: File): Promise<string> {
@@ -26,8 +30,8 @@ async function pathOf(file: File): Promise<string> {
 /** `deliver` gives a notice, if it has one, and throws when the task did not arrive. */
 export function useComposer(deliver: (task: string) => Promise<string | undefined>, onFailure: () => void) {
   const t = useTranslate();
-  const [text, setText] = useState('');
-  const [attachments, setAttachments] = useState<Attachment[]>([]);
+  const [text, changeText] = useText();
+  const [attachments, changeAttachments] = useAttachments();
   const [notice, setNotice] = useState<string>();
   const isSending = useRef(false);
   const canSend = text.trim() !== '' || attachments.length > 0;
@@ -38,7 +42,7 @@ export function useComposer(deliver: (task: string) => Promise<string | undefine
       const path = await pathOf(file).catch(() => '');
       if (path) added.push({ name: file.name || path.split(/[\\/]/).at(-1) || 'file', path });
     }
-    setAttachments((present) => [...present, ...added].slice(0, MOST_ATTACHMENTS));
+    changeAttachments((present) => [...present, ...added].slice(0, MOST_ATTACHMENTS));
   }
 
   async function sendFromComposer(): Promise<void> {
@@ -46,8 +50,8 @@ export function useComposer(deliver: (task: string) => Promise<string | undefine
     isSending.current = true;
     const typed = text.trim();
     setNotice(undefined);
-    setText('');
-    setAttachments([]);
+    changeText(() => '');
+    changeAttachments(() => []);
     try {
       const words = typed || t('Work with these files');
       const paths = attachments.map(({ path }) => path);
@@ -55,8 +59,8 @@ export function useComposer(deliver: (task: string) => Promise<string | undefine
     } catch (error) {
       onFailure();
       setNotice(t(ipcErrorText(error, DID_NOT_WORK)));
-      setText((since) => since || typed);
-      setAttachments((since) => (since.length > 0 ? since : attachments));
+      changeText((since) => since || typed);
+      changeAttachments((since) => (since.length > 0 ? since : attachments));
     } finally {
       isSending.current = false;
     }
@@ -64,12 +68,12 @@ export function useComposer(deliver: (task: string) => Promise<string | undefine
 
   return {
     text,
-    setText,
+    setText: (typed: string) => changeText(() => typed),
     attachments,
     notice,
     canSend,
     attach: (files: FileList | null) => void attachFiles([...(files ?? [])]),
-    detach: (path: string) => setAttachments(attachments.filter((other) => other.path !== path)),
+    detach: (path: string) => changeAttachments((present) => present.filter((other) => other.path !== path)),
     send: () => void sendFromComposer(),
   };
 }

@@ -9,6 +9,7 @@ import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { RemovableChip } from '../../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../../kit/controls/choices.tsx';
+import { keptState } from '../../kit/data/kept-state.ts';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
@@ -37,17 +38,21 @@ async function pathOf(file: File): Promise<string> {
   }
 }
 
+const useTaskText = keptState('');
+const useTaskFiles = keptState<string[]>([]);
+const useDictatedText = keptState('');
+
 function useAttachments() {
-  const [paths, setPaths] = useState<string[]>([]);
+  const [paths, changePaths] = useTaskFiles();
   const [hasFailed, setFailed] = useState(false);
 
   async function attach(files: FileList) {
     const found = await Promise.all([...files].map(pathOf));
     setFailed(found.includes(''));
-    setPaths((held) => [...new Set([...held, ...found.filter(Boolean)])].slice(0, MAX_FILES));
+    changePaths((held) => [...new Set([...held, ...found.filter(Boolean)])].slice(0, MAX_FILES));
   }
 
-  return { paths, setPaths, hasFailed, attach };
+  return { paths, setPaths: (next: string[]) => changePaths(() => next), hasFailed, attach };
 }
 
 function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: string[]) => void }) {
@@ -87,8 +92,8 @@ function TypeModeHint({ hotkey }: { hotkey: string }) {
 /** Without keys, there is no other program to type into. */
 function TypeHere() {
   const t = useTranslate();
-  const [text, setText] = useState('');
-  const dictation = useDictationHere((words) => setText((before) => `${before} ${words}`.trim()));
+  const [text, changeText] = useDictatedText();
+  const dictation = useDictationHere((words) => changeText((before) => `${before} ${words}`.trim()));
   const placeholder = t('Press the microphone and talk. Your words appear here.');
   return (
     <>
@@ -98,7 +103,7 @@ function TypeHere() {
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={({ target }) => changeText(() => target.value)}
       />
       {text && <CopyButton text={text} />}
       <DictateButton dictation={dictation} className={styles.microphone} />
@@ -131,7 +136,7 @@ function WhyNothingHappens() {
 export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const t = useTranslate();
   const [mode, setMode] = useState<'type' | 'do'>('do');
-  const [text, setText] = useState('');
+  const [text, changeText] = useTaskText();
   const [approval, setApproval] = useState<ApprovalLevel | null>(null);
   const [isDropTarget, setDropTarget] = useState(false);
   const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
@@ -141,7 +146,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const start = useAction(async (words: string) => {
     const task = paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words;
     await dorvane.agent.start(task, approval);
-    setText('');
+    changeText(() => '');
     setPaths([]);
     setJustStarted(true);
   });
@@ -202,7 +207,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
               aria-label={placeholder}
               placeholder={placeholder}
               value={text}
-              onChange={(event) => setText(event.target.value)}
+              onChange={({ target }) => changeText(() => target.value)}
               onPaste={(event) => takeFiles(event, event.clipboardData.files)}
             />
             {!noKeys && (

@@ -33,7 +33,7 @@ export async function deliverWords(release: Release): Promise<void> {
   const { text: heard, finalText: cleaned, settings } = release;
   if (!cleaned.trim()) return;
   let delivered = false;
-  if (settings.autoInsertAtCursor) delivered = await insertAtCursor(release);
+  if (settings.autoInsertAtCursor && !release.isForPage) delivered = await insertAtCursor(release);
   else await platform().clipboard.writeText(cleaned);
   if (!delivered && release.entry)
     release.saveEntry({ ...release.entry, untyped: true }, 'note that nothing was typed');

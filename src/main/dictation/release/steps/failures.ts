@@ -27,11 +27,12 @@ export const KEPT_UNTIL_READY = said(
 export const RECORDING_IS_SAFE = said('Still working on that one — your recording is safe.');
 
 /** A note was never meant for the field, and a command would replace the selection that it is about. */
-export function mayBeTypedBack({ request }: Release): boolean {
+function mayBeTypedBack({ request }: Release): boolean {
   return !request.noteKind && !request.commandMode;
 }
 
-function recoveryAddress(release: Release): RecoveryAddress | null {
+/** Where the words may still be typed once they are there. */
+export function recoveryAddress(release: Release): RecoveryAddress | null {
   const { target, releasedAt } = release;
   if (!target?.hwnd || !mayBeTypedBack(release)) return null;
   return { hwnd: target.hwnd, process: target.process, isPassword: target.isPassword, endedAt: releasedAt };

@@ -5,7 +5,7 @@ import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
-import { KEPT_UNTIL_READY, mayBeTypedBack, RECORDING_IS_SAFE } from './failures.ts';
+import { KEPT_UNTIL_READY, RECORDING_IS_SAFE, recoveryAddress } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
@@ -91,7 +91,7 @@ export function endIfNothingHeard(release: Release): BranchEnd | undefined {
   if (release.text.trim()) return undefined;
   if (release.savedForLater) {
     log.info('nothing has come back yet — the recording is kept and being retried');
-    const whenBack = mayBeTypedBack(release)
+    const whenBack = recoveryAddress(release)
       ? said(
           'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
         )

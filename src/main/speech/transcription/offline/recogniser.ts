@@ -1,4 +1,5 @@
 // The one recogniser process: started with a model, kept warm, and handed jobs.
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { abortError, errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
@@ -25,6 +26,10 @@ let loadingModel = '';
 let lastError = '';
 const pendingJobs = new Set<symbol>();
 const inTurn = oneAtATime();
+const arrivals = new Emitter<[]>();
+
+/** Told when a model has been loaded and can transcribe. */
+export const onLocalReady = arrivals.on;
 
 export function localReady(): boolean {
   return running?.ready === true;
@@ -76,6 +81,7 @@ async function start(model: string): Promise<void> {
     started.ready = true;
     showLoadProgress(null);
     log.info(`${model} loaded and warm`);
+    arrivals.emit();
   } catch (error) {
     if (running !== started) return;
     lastError = explainLoadFailure(errorMessage(error));
