@@ -4,6 +4,8 @@ export interface Notice {
   title: string;
   body: string;
   silent?: boolean;
+  /** Nobody waits for it. The system takes every notice away after a moment, and where there is none, this one goes too. */
+  isPassing?: boolean;
   /** The notice as Windows' own toast document, which can have buttons. Hosts elsewhere show the title and the body. */
   toastXml?: string;
   onClick?: () => void;

@@ -23,6 +23,8 @@ export interface VisitorNotice {
   title: string;
   body: string;
   silent: boolean;
+  /** It goes by itself after a moment. */
+  isPassing: boolean;
 }
 
 /** The page's answer: the user has closed the notice, or pressed it, which leads on. */

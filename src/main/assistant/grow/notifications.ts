@@ -34,7 +34,7 @@ function show({ title, body }: NoticeText, onClick: () => void): boolean {
     log.warn(`Windows did not show the notification: ${reason.slice(0, LOGGED_REASON_CHARS)}`);
   try {
     if (!notifications.isSupported()) return false;
-    notifications.show({ title, body, silent: false, onClick, onFailed });
+    notifications.show({ title, body, silent: false, isPassing: true, onClick, onFailed });
     log.info(`notification shown: ${JSON.stringify(title.slice(0, LOGGED_TITLE_CHARS))}`);
     return true;
   } catch (error) {

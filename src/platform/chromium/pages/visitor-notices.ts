@@ -7,8 +7,12 @@ import { encodeMessage } from './wire.ts';
 
 const MOST_KEPT = 20;
 
-function send(visitor: WebSocket, id: number, { title, body, silent = false }: Notice): void {
-  visitor.send(encodeMessage(['notice', { id, title, body, silent }]));
+function send(
+  visitor: WebSocket,
+  id: number,
+  { title, body, silent = false, isPassing = false }: Notice,
+): void {
+  visitor.send(encodeMessage(['notice', { id, title, body, silent, isPassing }]));
 }
 
 export class VisitorNotices {

@@ -1,26 +1,32 @@
-// What opens by itself waits until nobody is writing in the window: it would swallow the next words.
-import { useState, useSyncExternalStore } from 'react';
+// What opens by itself waits for a quiet moment: it would swallow the next words, or take a click that was meant for the page.
+import { useEffect, useState } from 'react';
+import type { Timer } from '../../../shared/basics/time.ts';
 
 const WRITTEN_IN = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=range])';
+const QUIET_MS = 1500;
+const SIGNS_OF_LIFE = ['pointermove', 'pointerdown', 'wheel', 'keydown'] as const;
 
 const isWriting = () => document.activeElement?.matches(WRITTEN_IN) ?? false;
 
-function followFocus(listener: () => void): () => void {
-  // On the way from one field to the next, none has it.
-  const later = () => void setTimeout(listener);
-  document.addEventListener('focusin', later);
-  document.addEventListener('focusout', later);
+/** Tells once nobody has written, clicked or moved anything for a moment. */
+function onQuiet(tell: () => void): () => void {
+  let timer: Timer | undefined;
+  function wait(): void {
+    clearTimeout(timer);
+    timer = setTimeout(() => (isWriting() ? wait() : tell()), QUIET_MS);
+  }
+  for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, wait, { capture: true, passive: true });
+  wait();
   return () => {
-    document.removeEventListener('focusin', later);
-    document.removeEventListener('focusout', later);
+    clearTimeout(timer);
+    for (const sign of SIGNS_OF_LIFE) document.removeEventListener(sign, wait, { capture: true });
   };
 }
 
 /** Whether what is wanted can be open. Once it is, its own fields may have the focus. */
 export function useFreeMoment(isWanted: boolean): boolean {
-  const writing = useSyncExternalStore(followFocus, isWriting);
   const [isOpen, setOpen] = useState(false);
-  const canBeOpen = isWanted && (isOpen || !writing);
-  if (canBeOpen !== isOpen) setOpen(canBeOpen);
-  return canBeOpen;
+  if (isOpen && !isWanted) setOpen(false);
+  useEffect(() => (isWanted && !isOpen ? onQuiet(() => setOpen(true)) : undefined), [isWanted, isOpen]);
+  return isWanted && isOpen;
 }

@@ -1,5 +1,5 @@
 // Where the program has no display, its page shows the notifications that the desktop would: a reminder that is due, or
-// a task that has ended. Each stays until it is closed.
+// a task that has ended. Each stays until it is closed, but for a tip, which would only stand in the way.
 import { Bell, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import {
@@ -16,6 +16,8 @@ import { playEarcon } from '../../kit/sound/cue-player.ts';
 import { DisconnectedNotice } from './disconnected.tsx';
 import styles from './visitor.module.css';
 
+const PASSING_MS = 8000;
+
 /** What stands over a page that it leaves readable, so that what was typed there can be copied. */
 export function VisitorNotices() {
   const t = useTranslate();
@@ -25,6 +27,7 @@ export function VisitorNotices() {
     setNotices((shown) => [...shown.filter(({ id }) => id !== notice.id), notice]);
     // A notice says itself whether it sounds, whatever the cues of dictation do.
     if (!notice.silent) playEarcon('wake', true);
+    if (notice.isPassing) setTimeout(() => answer(notice.id, false), PASSING_MS);
   });
   useEffect(() => void window.dispatchEvent(new Event(SHOWS_NOTICES_EVENT)), []);
 

@@ -43,7 +43,8 @@ export function DailyGoalPrompt() {
       open={isOpen}
       title={t('Pick a daily goal')}
       footer={buttons}
-      onClose={() => answer(null)}
+      // Whoever only closes it has chosen nothing, and is asked on a later visit.
+      onClose={() => setAnswered(true)}
       showClose={false}
       closeOnOverlayClick={false}
     >
