@@ -28,13 +28,15 @@ function nextUpdateAction(facts: CheckFacts): 'ignore' | 'restage' | 'stage' | '
 
 /** The checks of one launch. */
 export class UpdateChecker {
+  /** When the feed last answered. */
   lastCheckedAt: number | null = null;
   #announced: string | null = null;
 
   /** Resolves when the check has ended, with the staging that it started. */
   async check(): Promise<void> {
-    this.lastCheckedAt = Date.now();
-    noteFeedAnswer(await fetchRemoteUpdate());
+    const answer = await fetchRemoteUpdate();
+    if (answer) this.lastCheckedAt = Date.now();
+    noteFeedAnswer(answer);
     const offer = findUpdate();
     if (!offer) return this.#withdraw();
 

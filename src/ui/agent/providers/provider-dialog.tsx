@@ -120,6 +120,7 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
     disabled: isFixed('model'),
     onChange: (chosen: string) => change({ model: chosen }),
   };
+  const waits = trial?.ok === false && mayAnswerLater(trial);
   const options = [...new Set([model, ...models])].filter(Boolean);
 
   return (
@@ -162,10 +163,13 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
         ) : (
           <TextField {...modelField} dir="ltr" spellCheck={false} />
         )}
-        {trial && <TrialResult trial={trial} replaces={settings.address !== ''} />}
+        {trial && <TrialResult trial={trial} address={address} replaces={settings.address !== ''} />}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
         {(save.error ?? keep.error) && <Notice tone="danger">{t(save.error ?? keep.error ?? '')}</Notice>}
         {kind === 'speech' && trial?.ok && <VoiceStaysHere />}
+        {waits && !model && (
+          <Muted>{t('To save it all the same, enter the name of its model and test again.')}</Muted>
+        )}
         <Row gap={2}>
           <Button type="submit" variant={trial?.ok ? 'secondary' : 'primary'} busy={save.busy}>
             {t('Save and test')}
@@ -175,7 +179,7 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
               {t('Done')}
             </Button>
           )}
-          {trial?.ok === false && mayAnswerLater(trial) && (
+          {waits && model && (
             <Button busy={keep.busy} onClick={() => keep.run()}>
               {t('Save it all the same')}
             </Button>

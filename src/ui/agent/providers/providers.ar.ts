@@ -45,13 +45,15 @@ export default {
     'لا أحد يجيب على هذا العنوان. راجعه، وتأكد من أن المزوّد يعمل.',
   'It did not answer in time. A smaller model may be faster.':
     'لم يجب في الوقت المحدد. قد يكون نموذج أصغر أسرع.',
-  'Something answers there, but it is not a model. Most addresses end in /v1.':
-    'هناك من يجيب، لكنه ليس نموذجًا. تنتهي معظم العناوين بـ ‎/v1.',
+  'Something answers there, but it is not a model.': 'هناك من يجيب، لكنه ليس نموذجًا.',
+  'Most addresses end in /v1.': 'تنتهي معظم العناوين بـ ‎/v1.',
   'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
   'This provider wants a key.': 'يطلب هذا المزوّد مفتاحًا.',
   'Choose or enter a model, then test again.': 'اختر نموذجًا أو اكتب اسمه، ثم اختبر مجددًا.',
   'Nothing was changed: what was set before stays in use.': 'لم يتغيّر شيء، ويبقى ما كان محددًا قيد الاستخدام.',
   'Nothing is saved yet.': 'لم يُحفظ شيء بعد.',
+  'To save it all the same, enter the name of its model and test again.':
+    'لحفظه رغم ذلك، اكتب اسم نموذجه ثم اختبره مجددًا.',
   'Save it all the same': 'احفظه رغم ذلك',
   'The provider has no model of this name.': 'ليس لدى المزوّد نموذج بهذا الاسم.',
   'The provider refused the call.': 'رفض المزوّد الطلب.',

@@ -113,9 +113,13 @@ function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdateP
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
   const offer =
     available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available, code));
+  const nothing =
+    lastCheckedAt === null
+      ? t('Nobody has answered yet whether there is a newer version.')
+      : t('This is the newest build in your feed.');
   return (
     <Note>
-      {offer ?? t('This is the newest build in your feed.')} {lastCheckedLine(lastCheckedAt, t)}
+      {offer ?? nothing} {lastCheckedLine(lastCheckedAt, t)}
     </Note>
   );
 }

@@ -17,6 +17,7 @@ export default {
     'مثبَّت من Microsoft Store، وهو يتولى تحديث Dorvane.',
   'Dorvane {version} is available — {size}, built {date}.':
     'يتوفر Dorvane {version} بحجم {size}، وقد صدر في {date}.',
+  'Nobody has answered yet whether there is a newer version.': 'لم يُعرف بعد هل يوجد إصدار أحدث.',
   'This is the newest build in your feed.': 'هذا أحدث إصدار متاح لك.',
   'Last checked {when}. New versions install on their own when Dorvane starts, or while you are away and nothing is running.':
     'آخر تحقق: {when}. تُثبَّت الإصدارات الجديدة من تلقاء نفسها حين يبدأ Dorvane، أو في غيابك حين لا يعمل شيء.',
