@@ -8,19 +8,19 @@ export const TEXTS: Record<LinkState | 'connect' | 'useCode' | 'code' | 'pair', 
     asking: { en: 'Answer the question in Dorvane.', ar: 'أجب عن السؤال في Dorvane.' },
     connected: {
       en: 'Connected. Dorvane can use this browser.',
-      ar: 'متصل. تستطيع Dorvane استخدام هذا المتصفح.',
+      ar: 'متصل. يستطيع Dorvane استخدام هذا المتصفح.',
     },
     away: {
       en: 'Dorvane does not answer. Is it running on this computer?',
-      ar: 'لا تجيب Dorvane. هل هي قيد التشغيل على هذا الكمبيوتر؟',
+      ar: 'لا يجيب Dorvane. هل هو قيد التشغيل على هذا الكمبيوتر؟',
     },
     unproved: {
       en: 'What answers here does not know this browser. If it is your Dorvane, press Connect.',
-      ar: 'ما يجيب هنا لا يعرف هذا المتصفح. إن كانت Dorvane الخاصة بك، فاضغط «الاتصال».',
+      ar: 'ما يجيب هنا لا يعرف هذا المتصفح. إن كان Dorvane الخاص بك، فاضغط «الاتصال».',
     },
     'wrong-code': {
       en: 'Dorvane did not accept that code. Copy it again.',
-      ar: 'لم تقبل Dorvane هذا الرمز. انسخه مرة أخرى.',
+      ar: 'لم يقبل Dorvane هذا الرمز. انسخه مرة أخرى.',
     },
     'install-from-store': {
       en: 'This copy no longer connects. Install Dorvane from the Chrome Web Store.',
@@ -28,12 +28,12 @@ export const TEXTS: Record<LinkState | 'connect' | 'useCode' | 'code' | 'pair', 
     },
     'unknown-extension': {
       en: 'Dorvane does not know this copy of the helper. Use a pairing code.',
-      ar: 'لا تعرف Dorvane هذه النسخة من المساعد. استخدم رمز الاقتران.',
+      ar: 'لا يعرف Dorvane هذه النسخة من المساعد. استخدم رمز الاقتران.',
     },
     'signed-out': { en: 'Sign in to Dorvane first.', ar: 'سجّل الدخول إلى Dorvane أولًا.' },
     busy: {
       en: 'Dorvane is already asking about a browser. Answer that first.',
-      ar: 'تسأل Dorvane الآن عن متصفح. أجب عن ذلك أولًا.',
+      ar: 'يسأل Dorvane الآن عن متصفح. أجب عن ذلك أولًا.',
     },
     declined: {
       en: 'The connection was declined in Dorvane. To connect after all, press Connect on its Integrations page.',

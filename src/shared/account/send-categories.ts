@@ -73,21 +73,23 @@ const CATEGORIES: readonly Row[] = [
     id: 'skills',
     label: 'Skills that you add',
     detail:
-      'They are sent for review, to be added for everyone. With the local server, these stay on this computer.',
+      'They are sent for review, to be added for everyone. Where no online service is set up, they stay on this computer.',
     when: 'use',
     isOn: agreed,
   },
   {
     id: 'usage',
     label: 'Usage counts and errors',
-    detail: 'Which features ran and how they ended. With the local server, these stay on this computer.',
+    detail:
+      'Which features ran and how they ended. Where no online service is set up, they stay on this computer.',
     when: 'default',
     isOn: agreed,
   },
   {
     id: 'improvement',
     label: 'Anonymous improvement data',
-    detail: 'Counts and timings without your words. With the local server, these stay on this computer.',
+    detail:
+      'Counts and timings without your words. Where no online service is set up, they stay on this computer.',
     when: 'default',
     isOn: (facts) => agreed(facts) && facts.improvement,
   },

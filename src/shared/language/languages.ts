@@ -47,7 +47,7 @@ export const DICTATION_LANGUAGES: readonly DictationLanguage[] = [
     scripts: ['Arabic', 'Latin'],
     rtl: true,
     caveat:
-      'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no letter case, so the casing step is skipped.',
+      'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no capital letters, so none are corrected.',
   },
   { code: 'es', label: 'Spanish', native: 'Español', scripts: ['Latin'] },
   { code: 'fr', label: 'French', native: 'Français', scripts: ['Latin'] },
@@ -56,8 +56,7 @@ export const DICTATION_LANGUAGES: readonly DictationLanguage[] = [
     label: 'German',
     native: 'Deutsch',
     scripts: ['Latin'],
-    caveat:
-      'Compound words are transcribed but not yet spell-checked — a naive wordlist splits them wrongly.',
+    caveat: 'Compound words are written down, but their spelling is not checked yet.',
   },
   {
     code: 'zh',
@@ -65,7 +64,7 @@ export const DICTATION_LANGUAGES: readonly DictationLanguage[] = [
     native: '中文',
     scripts: ['Han', 'Latin'],
     caveat:
-      'Written without spaces, so the word-level corrections are skipped entirely — they have no boundaries to work from. Punctuation comes back full-width.',
+      'Written without spaces, so single words are not corrected. Punctuation marks are as wide as the characters.',
   },
   {
     code: 'ja',
@@ -73,7 +72,7 @@ export const DICTATION_LANGUAGES: readonly DictationLanguage[] = [
     native: '日本語',
     scripts: ['Han', 'Hiragana', 'Katakana', 'Latin'],
     caveat:
-      'Written without spaces, so the word-level corrections are skipped. Punctuation comes back full-width.',
+      'Written without spaces, so single words are not corrected. Punctuation marks are as wide as the characters.',
   },
   {
     code: 'hi',

@@ -37,7 +37,7 @@ export default {
     'الصق نصًا أخطأ فيه لترى ما سيفعله القاموس به.',
   Check: 'تحقّق',
   'Nothing to fix here.': 'لا شيء يحتاج إلى تصحيح هنا.',
-  'Terms known': 'مصطلحات معروفة',
+  'Terms known': 'المصطلحات المعروفة',
   'Fixes applied': 'تصحيحات أُجريت',
   'Always-fix rules': 'قواعد تصحيح دائمة',
   'Waiting on you': 'بانتظارك',

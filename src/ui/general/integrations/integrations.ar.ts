@@ -41,7 +41,7 @@ export default {
   'Uses the Dorvane account you are signed into. No code to copy.':
     'يستخدم حساب Dorvane الذي سجّلت الدخول به. لا رمز تنسخه.',
   'Not installed any more?': 'لم يعد مثبّتًا؟',
-  'Connected. Dorvane can use your Chrome now.': 'تم الاتصال. تستطيع Dorvane استخدام Chrome الآن.',
+  'Connected. Dorvane can use your Chrome now.': 'تم الاتصال. يستطيع Dorvane استخدام Chrome الآن.',
   'Test it': 'جرّبه',
   'Asks Chrome what it has open right now.': 'يسأل Chrome عمّا هو مفتوح فيه الآن.',
   'Asking Chrome…': 'جارٍ سؤال Chrome…',

@@ -41,7 +41,7 @@ export function ToggleSwitch({ on, onChange, disabled, title, label, labelledBy 
 
 export interface ChoiceProps<Value extends string> {
   value: Value;
-  options: readonly Option<Value>[];
+  options: readonly (Option<Value> & { /** The label is in this language, and stays so. */ lang?: string })[];
   onChange: (value: Value) => void;
 }
 
@@ -54,10 +54,11 @@ export function SegmentedChoice<Value extends string>(props: ChoiceProps<Value> 
         <button
           key={option.value}
           type="button"
+          lang={option.lang}
           aria-pressed={option.value === props.value}
           onClick={() => props.onChange(option.value)}
         >
-          {t(option.label)}
+          {option.lang ? option.label : t(option.label)}
         </button>
       ))}
     </div>

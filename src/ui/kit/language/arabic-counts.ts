@@ -39,6 +39,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   صفحة: feminine('صفحة', 'صفحات'),
   يوم: masculine('يوم', 'أيام', 'يومًا'),
   أسبوع: masculine('أسبوع', 'أسابيع', 'أسبوعًا'),
+  إملاء: masculine('إملاء', 'إملاءات', 'إملاءً'),
   حرف: masculine('حرف', 'أحرف', 'حرفًا'),
   أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
 };

@@ -80,14 +80,14 @@ export default {
   'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.':
     'بعد «تعلّم عملي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
   'Skills that you add': 'المهارات التي تضيفها',
-  'They are sent for review, to be added for everyone. With the local server, these stay on this computer.':
-    'تُرسل للمراجعة لتُضاف للجميع. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
+  'They are sent for review, to be added for everyone. Where no online service is set up, they stay on this computer.':
+    'تُرسل للمراجعة لتُضاف للجميع. وإن لم تُضبط خدمة على الإنترنت فتبقى على هذا الكمبيوتر.',
   'Usage counts and errors': 'أعداد الاستخدام والأخطاء',
-  'Which features ran and how they ended. With the local server, these stay on this computer.':
-    'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
+  'Which features ran and how they ended. Where no online service is set up, they stay on this computer.':
+    'أي الميزات عملت وكيف انتهت. وإن لم تُضبط خدمة على الإنترنت فتبقى على هذا الكمبيوتر.',
   'Anonymous improvement data': 'بيانات تحسين مجهولة الهوية',
-  'Counts and timings without your words. With the local server, these stay on this computer.':
-    'أعداد وأزمنة دون كلماتك. ومع الخادم المحلي تبقى على هذا الكمبيوتر.',
+  'Counts and timings without your words. Where no online service is set up, they stay on this computer.':
+    'أعداد وأزمنة دون كلماتك. وإن لم تُضبط خدمة على الإنترنت فتبقى على هذا الكمبيوتر.',
   'Recordings and corrections for the speech dataset': 'تسجيلات وتصحيحات لمجموعة بيانات الكلام',
   'Samples of your voice with the text you corrected, to improve recognition.':
     'عينات من صوتك مع النص الذي صححته، لتحسين التعرّف.',

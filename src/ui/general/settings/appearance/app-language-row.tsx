@@ -10,7 +10,7 @@ export function AppLanguageRow({ settings, saveSettings }: SettingsAccess) {
       title="App language"
       description="What Dorvane's screens are shown in. It changes at once. The languages you dictate in are set under Voice & languages."
       value={uiLanguageOf(settings)}
-      options={UI_LANGUAGE_CHOICES.map(({ code, native }) => ({ value: code, label: native }))}
+      options={UI_LANGUAGE_CHOICES.map(({ code, native }) => ({ value: code, label: native, lang: code }))}
       onChange={(uiLanguage) => saveSettings({ uiLanguage })}
     />
   );

@@ -72,14 +72,12 @@ export default {
   '{language} dictation': 'الإملاء بـ{language}',
   Download: 'تنزيل',
   'On this computer': 'على هذا الكمبيوتر',
-  'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no letter case, so the casing step is skipped.':
+  'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no capital letters, so none are corrected.':
     'العربية الفصحى تُكتب جيدًا. أما اللهجات، المصرية والشامية والخليجية والدارجة المغاربية خصوصًا، فأضعف كثيرًا، والدارجة تمزج الفرنسية والإسبانية بما لا يغطيه اختيار لغة واحدة.',
-  'Compound words are transcribed but not yet spell-checked — a naive wordlist splits them wrongly.':
-    'تُكتب الكلمات المركّبة لكن إملاءها لا يُراجع بعد، فقائمة الكلمات البسيطة تقسّمها خطأً.',
-  'Written without spaces, so the word-level corrections are skipped entirely — they have no boundaries to work from. Punctuation comes back full-width.':
-    'تُكتب بلا مسافات، فلا تُطبَّق عليها تصحيحات الكلمات إطلاقًا. وتأتي علامات الترقيم بعرض كامل.',
-  'Written without spaces, so the word-level corrections are skipped. Punctuation comes back full-width.':
-    'تُكتب بلا مسافات، فلا تُطبَّق عليها تصحيحات الكلمات. وتأتي علامات الترقيم بعرض كامل.',
+  'Compound words are written down, but their spelling is not checked yet.':
+    'تُكتب الكلمات المركّبة، لكن إملاءها لا يُراجع بعد.',
+  'Written without spaces, so single words are not corrected. Punctuation marks are as wide as the characters.':
+    'تُكتب بلا مسافات، فلا تُصحَّح كلماتها المفردة. وعلامات الترقيم فيها بعرض الحروف.',
   'Real Hindi speech mixes a lot of English. Enable English alongside it rather than on its own.':
     'الكلام الهندي اليومي يمزج كثيرًا من الإنجليزية. فعّل الإنجليزية معها بدل أن تكون وحدها.',
   'The most accurate, and by far the best in Arabic and other languages. About 1GB, and needs about 2GB of memory while in use.':
