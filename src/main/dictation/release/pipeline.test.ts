@@ -10,7 +10,7 @@ import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.t
 import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { mainWindow } from '../../core/windows/main-window.ts';
+import { createMainWindow, mainWindow } from '../../core/windows/main-window.ts';
 import { addTerm } from '../../language/lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { recordRule } from '../../language/lexicon/records/rules.ts';
@@ -348,6 +348,18 @@ test('a refused sign-in opens the settings, and the audio is not kept', async ()
     { ok: false, error: road().notices()[0] },
   ]);
   expect([mainWindow() !== undefined, pendingDictations()]).toEqual([true, 0]);
+});
+
+test('what a page of the program recorded is left to that page, which hears of no typing', async () => {
+  createMainWindow();
+  const page = road().api.host.windows.named('main-window');
+  if (!page) throw new Error('There is no main window.');
+  const { recording } = road().api.host.openPage(page);
+  speech().always(SENTENCE);
+  await recording.setActive(true);
+  await recording.stop(audioOf(5000), AUDIO_TYPE, 5000);
+  expect(page.payloads('transcript:final')).toEqual([SENTENCE]);
+  expect([road().pasted, page.payloads('transcript:insert-result')]).toEqual([[], []]);
 });
 
 test('a live preview stands in for a transcription that fails', async () => {
