@@ -47,7 +47,7 @@ export function taskItemMood(item: AgentTaskItem, made = 0) {
 
 export function listTimeLabel(time: number, language: string): string {
   const date = new Date(time);
-  const locale = localeFor(language, language);
+  const locale = localeFor(language);
   return date.toDateString() === new Date().toDateString()
     ? date.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' })
     : date.toLocaleDateString(locale, { day: 'numeric', month: 'short' });
