@@ -4,7 +4,7 @@
 import { execFileSync } from 'node:child_process';
 import { linkSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { afterAll, afterEach, beforeAll, expect, test as testAnywhere, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test as testAnywhere, vi } from 'vitest';
 import {
   answerSideCalls,
   done,
@@ -43,7 +43,6 @@ const put = (name: string, text: string) => {
 beforeAll(async () => {
   const installed = installFakeHost();
   remove = installed.remove;
-  vi.stubEnv('HOME', installed.host.app.paths.home);
   api = await installLocalApi(installed.host);
   for (const register of REGISTRATIONS) register();
   // So that the page tools need no screen. It presses nothing.
@@ -81,6 +80,8 @@ afterAll(async () => {
   vi.unstubAllEnvs();
 });
 
+// A shell would otherwise read the start-up file of whoever runs the tests, and wait for what that starts.
+beforeEach(() => void vi.stubEnv('HOME', home()));
 afterEach(async () => {
   cancelRun();
   await runsEnded();
