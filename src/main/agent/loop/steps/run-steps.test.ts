@@ -70,6 +70,19 @@ it('ends a batch at an unknown tool, and at one that throws, and says what was n
   );
 });
 
+it('says of a step whose time ran out that it goes on, unless it only looks', async () => {
+  const never = { timeoutMs: 5, run: () => new Promise<ToolResult>(() => {}) };
+  withTools(
+    testTool('shelf.look', never),
+    testTool('page.write', { ...never, verifier: unverified('unread') }),
+  );
+  const { told } = await play(step('shelf.look'), step('page.write'));
+  expect(told.match(/getting the same thing\.(?: It was not stopped)?/g)).toEqual([
+    'getting the same thing.',
+    'getting the same thing. It was not stopped',
+  ]);
+});
+
 it('says of a step that the user cut off that it may be done', async () => {
   withTools(
     testTool('shelf.drop', {

@@ -1,6 +1,7 @@
 // A step's time-out. It measures the tool and not the person, so it stands still while a card waits.
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { fail } from '../../tools/failure.ts';
+import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { toolTimeout } from '../../tools/registry.ts';
 import type { ToolResult } from '../../tools/tool.ts';
 
@@ -51,6 +52,9 @@ export class StepClock {
   }
 }
 
+const GOES_ON =
+  ' It was not stopped, so what it was to do may be done by now, or soon: look for that before you do it in any way again.';
+
 function timedOut(tool: string, limitMs: number): ToolResult {
   const message = `${tool} did not answer within ${Math.round(limitMs / SECOND_MS)}s.`;
   return {
@@ -61,7 +65,7 @@ function timedOut(tool: string, limitMs: number): ToolResult {
       message,
       'Treat this approach as not working and try a different one rather than repeating it.',
     ),
-    text: `FAILED [TIMEOUT]: ${message} Do not simply repeat it — try a different way of getting the same thing.`,
+    text: `FAILED [TIMEOUT]: ${message} Do not simply repeat it — try a different way of getting the same thing.${isObservation(tool) ? '' : GOES_ON}`,
   };
 }
 
