@@ -162,6 +162,7 @@ test('a time in whole seconds cuts in the pause beside it, and never through a w
   ].map(([s = 0, e = 0]) => ({ s, e }));
   const at = (ms: number, keeps: 'before' | 'after') => pauseAt(ms, keeps, words, 60_000);
   expect([at(14_000, 'after'), at(25_000, 'before'), at(25_000, 'after')]).toEqual([13_350, 23_550, 24_680]);
+  expect(pauseAt(1000, 'before', [], 2000)).toBe(1000);
   // Something else is shown in a long pause, an exact time is meant, and the recording itself has two ends.
   expect([at(30_000, 'before'), at(24_500, 'before'), at(0, 'after'), at(60_000, 'before')]).toEqual([
     30_000, 24_500, 0, 60_000,

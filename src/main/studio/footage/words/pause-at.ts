@@ -7,7 +7,7 @@ import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 const REACH_MS = 600;
 /** What is kept of a pause beside the words. */
 const BREATH_MS = 250;
-/** In a longer pause something else is shown, and the time itself is meant. */
+/** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
 const LONG_PAUSE_MS = 2500;
 
 /** `keeps` tells what stays: the words before the cut or those after it. An exact time, such as 12.4 s, is taken as it is. */
@@ -20,7 +20,8 @@ export function pauseAt(
   if (ms <= 0 || ms >= durationMs || ms % SECOND_MS !== 0) return ms;
   const pauses = Array.from({ length: words.length + 1 }, (_, next) => {
     const from = words[next - 1]?.e ?? 0;
-    return { from, to: Math.max(from, words[next]?.s ?? durationMs) };
+    const isBetween = next > 0 && next < words.length;
+    return { from, to: Math.max(from, words[next]?.s ?? durationMs), isBetween };
   });
   const lengthOf = ({ from, to }: { from: number; to: number }) => to - from;
   const [longest] = pauses
@@ -29,6 +30,6 @@ export function pauseAt(
   if (!longest) return ms;
   const breath = Math.min(BREATH_MS, lengthOf(longest) / 2);
   const [first, last] = [longest.from + breath, longest.to - breath];
-  if (lengthOf(longest) > LONG_PAUSE_MS) return clamp(ms, first, last);
+  if (!longest.isBetween || lengthOf(longest) > LONG_PAUSE_MS) return clamp(ms, first, last);
   return Math.round(keeps === 'before' ? first : last);
 }
