@@ -173,6 +173,26 @@ it('asks nothing in the window that the request names, neither for it nor for th
   expect([calls.map(({ what }) => what), typed.length]).toEqual([['Milk'], 1]);
 });
 
+it('asks for the screen only where the request does not name the field that it types into', async () => {
+  const text = 'window: Album — album\n[6] Edit "Title"';
+  acting(['screen.state'], {
+    actionClass: 'read',
+    run: async () => ({ ok: true, text, state: { surface: 'screen', text } }),
+  });
+  const calls = acting(['screen.fill'], { lane: 'foreground', sends: 'types' });
+  onTestFinished(configureBackgroundWork(() => ({ background: true, awayOnly: false })));
+  const fill = (task: string) => {
+    script(step('screen.state'), step('screen.fill', { ref: 6, text: 'Budget' }), done());
+    return runTyped(task);
+  };
+  await fill('put "Budget" into the title field');
+  expect(calls).toHaveLength(1);
+  const unnamed = fill('see to this window');
+  expect((await answerNextCard(false)).title).toContain('use the screen');
+  await unnamed;
+  expect(calls).toHaveLength(1);
+});
+
 describe('levels', () => {
   it.each([
     ['every', 'shelf.move', false, true],

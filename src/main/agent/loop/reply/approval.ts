@@ -71,7 +71,7 @@ import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { cardList, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
-import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
+import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
@@ -360,7 +360,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
   // Whoever asks for something in a window has said that their screen may be used for it.
   if (
-    labelled.steps.some(({ args }) => asksForControl(run, args)) &&
+    labelled.steps.some((step) => asksForControl(run, { label: controlOf(run, step), ...step.args })) &&
     asksForScreenAt(run.desk, labelled.steps, run.tab.id)
   )
     grantScreen(run.desk);

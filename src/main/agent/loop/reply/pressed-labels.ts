@@ -35,6 +35,12 @@ export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCal
   });
 }
 
+/** What the last reading calls the control of that number in which a step types or which it presses. */
+export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): string {
+  const isRead = ref !== undefined && surfaceActedOn(tool) !== null;
+  return (isRead && labelOfTarget({ ref }, stateFor(run, tool))) || '';
+}
+
 async function lookUp({ tab }: RunSession, step: ToolCall): Promise<ToolCall> {
   const { tool, args } = step;
   const press = await factsOf(tool)
