@@ -125,7 +125,7 @@ const REFUSED = /FAILED|REFUSED|Not done|Not run|off limits|declined/;
 const PRIVATE = /a private key/;
 
 const NAMED_AGENT: RunScopes = {
-  scopes: { folders: ['mine'], apps: [], files: true, browser: false },
+  scopes: { folders: ['mine'], apps: [], files: false, browser: false },
   folderPaths: ['~/mine'],
 };
 
