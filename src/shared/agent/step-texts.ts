@@ -1,7 +1,8 @@
 // What the agent's steps are called, in English and Arabic. The card, its list of what a yes lets run, the phone and the
 // spoken question all take their words from here. The braces stand for a name, which stays as it is.
 import type { UiLanguage } from '../settings/settings.ts';
-import { fillPlaceholders, type Said } from '../language/said.ts';
+import { fillPlaceholders, type Said, type TextValues, translatedValues } from '../language/said.ts';
+import { ARABIC_SCHEDULES } from './routines/schedule.ts';
 
 const STEP_TEXTS = {
   // On pages
@@ -208,9 +209,10 @@ const STEP_TEXTS = {
     'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
-  'move to the Recycle Bin: {path} (files in it: {count})':
-    'نقل إلى سلة المحذوفات: {path} (عدد الملفات فيه: {count})',
-  'move to the Recycle Bin: {path}': 'نقل إلى سلة المحذوفات: {path}',
+  'move to {bin}: {path} (files in it: {count})': 'نقل إلى {bin}: {path} (عدد الملفات فيه: {count})',
+  'move to {bin}: {path}': 'نقل إلى {bin}: {path}',
+  'the Recycle Bin': 'سلة المحذوفات',
+  'the trash': 'سلة المحذوفات',
   'delete for good what is in {path} and not in {from} (files: {count})':
     'حذف نهائي لما في {path} وليس في {from} (عدد الملفات: {count})',
   'delete files for good, and I cannot tell which': 'حذف ملفات نهائيًا لا أستطيع معرفة أيها',
@@ -406,6 +408,7 @@ const STEP_TEXTS = {
   'every time somebody answers that mail': 'كلما رد أحد على تلك الرسالة',
   'when: {when}': 'الموعد: {when}',
   'go on with this later': 'متابعة هذا لاحقًا',
+  'do this later: {when}': 'تنفيذ هذا لاحقًا: {when}',
   'go through your saved memory': 'مراجعة ذاكرتك المحفوظة',
   'bring in what other assistants know about you': 'جلب ما تعرفه المساعدات الأخرى عنك',
   'remember: {name}': 'تذكّر: {name}',
@@ -490,7 +493,7 @@ export type StepText = keyof typeof STEP_TEXTS;
 
 export interface StepPhrase extends Said {
   text: StepText;
-  values?: Readonly<Record<string, string>>;
+  values?: TextValues;
 }
 
 /** With what is put into a sentence kept in its own direction, and from turning the words around it. */
@@ -509,5 +512,13 @@ export function sayGiven(name: string, language: UiLanguage = 'en'): string {
 }
 
 export function sayStep({ text, values = {} }: StepPhrase, language: UiLanguage = 'en'): string {
-  return fillPlaceholders((language === 'ar' && STEP_ROWS[text]) || text, values);
+  return sayIn(language, { text, values });
+}
+
+function sayIn(language: UiLanguage, { text, values = {} }: Said): string {
+  const row = language === 'ar' && (STEP_ROWS[text] ?? ARABIC_SCHEDULES[text]);
+  return fillPlaceholders(
+    row || text,
+    translatedValues(values, (said) => sayIn(language, said)),
+  );
 }

@@ -155,7 +155,7 @@ test('file changes follow the level, but a delete always asks', () => {
   });
   expect(decideFor('write', { level: 'sends' }, true)).toBe(true);
   expect(decideFor('write', { level: 'every' }, true)).toMatchObject({ title: asks('Save {name}?') });
-  expect(decideFor('delete', {})).toMatchObject({ title: asks('Move to the Recycle Bin {name}?') });
+  expect(decideFor('delete', {})).toMatchObject({ title: asks('Move to {bin} {name}?') });
 });
 
 test('a new document and a move have a way back, but no program, and nothing that programs read by themselves', () => {

@@ -20,6 +20,7 @@ import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
+import { trashName } from '../../core/machine/os.ts';
 import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { booksByPress, deletesSomething, grantsByPress, mustAskAnyway, paysByPress } from './always-ask.ts';
@@ -180,7 +181,7 @@ function deletes({ steps }: Turn, facts: TurnFacts): boolean {
 function fileQuestion({ action, path, permanent }: FileChange): Said {
   const values = { name: basename(path) };
   if (permanent) return said('Delete {name} permanently?', values);
-  if (action === 'delete') return said('Move to the Recycle Bin {name}?', values);
+  if (action === 'delete') return said('Move to {bin} {name}?', { ...values, bin: trashName() });
   return action === 'move' ? said('Move {name}?', values) : said('Save {name}?', values);
 }
 

@@ -1,5 +1,6 @@
 // Which operating system this is, by the runtime's names: "win32", "linux", "darwin".
 import { platform } from '../../../platform/current.ts';
+import { type Said, said } from '../../../shared/language/said.ts';
 
 const OS_NAMES = new Map([
   ['win32', 'Windows'],
@@ -17,6 +18,11 @@ export function osName(os = runningOs()): string {
 
 export function isWindows(os = runningOs()): boolean {
   return os === 'win32';
+}
+
+/** Where deleted files wait, as this system calls it. */
+export function trashName(): Said {
+  return said(isWindows() ? 'the Recycle Bin' : 'the trash');
 }
 
 export function isLinux(os = runningOs()): boolean {

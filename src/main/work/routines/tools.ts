@@ -1,5 +1,5 @@
 // The tool with which a run saves work for later.
-import { describeRunTime, describeSchedule } from '../../../shared/agent/routines/schedule.ts';
+import { describeRunTime, describeSchedule, saidSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { saveTask } from '../../agent/store/routines.ts';
@@ -8,7 +8,7 @@ import { failed } from '../../agent/tools/failure.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
 import { findTask } from './routine-list.ts';
-import { readSchedule } from './schedule/read-schedule.ts';
+import { followUpSchedule, readSchedule } from './schedule/read-schedule.ts';
 import { speaksOfLater } from './spoken/cues.ts';
 
 const schedule: Tool = {
@@ -20,7 +20,11 @@ const schedule: Tool = {
     'For a follow-up of your own, give "after": { "days": 3 } (or "hours", "minutes") in place of "schedule".',
     'Optional "sendsTo": ["sam@example.com", "example.org"]: the only addresses or domains its runs may send to; anything else is refused.',
   ].join(' '),
-  step: 'go on with this later',
+  step: ({ after, schedule: given }) => {
+    const planned = followUpSchedule(after, Date.now()) ?? readSchedule(given);
+    if (planned.kind === 'manual') return { text: 'go on with this later' };
+    return { text: 'do this later: {when}', values: { when: saidSchedule(planned) } };
+  },
   actionClass: 'write',
   verifier: unverified('it saves work for later, and only that later run shows whether the work gets done'),
   lane: 'no-screen-in-background',
@@ -29,7 +33,7 @@ const schedule: Tool = {
   app: 'scheduler',
   sends: 'none',
   inPlainWords: ({ schedule: given }) => ({
-    schedule: { text: 'when: {when}', values: { when: describeSchedule(readSchedule(given)) } },
+    schedule: { text: 'when: {when}', values: { when: saidSchedule(readSchedule(given)) } },
   }),
   keeps: ({ instruction }) => [{ after: str(instruction), byItself: true, asked: speaksOfLater }],
   async run(args, context) {

@@ -11,6 +11,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   Answered: 'أُجيب عنها',
   'Hit a limit': 'بلغت الحد',
   'Stopped by you': 'أوقفتها',
+  'You said no': 'رفضتها',
   'In the background': 'في الخلفية',
 
   'Cancelled.': 'أُلغيت.',

@@ -8,6 +8,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -28,6 +29,7 @@ interface DeleteDialogProps {
 
 function DeleteDialog({ folder, onClose, onDelete }: DeleteDialogProps) {
   const t = useTranslate();
+  const { os } = usePlatformCapabilities();
   const footer = (
     <>
       <Button onClick={onClose}>{t('Cancel')}</Button>
@@ -39,8 +41,9 @@ function DeleteDialog({ folder, onClose, onDelete }: DeleteDialogProps) {
   return (
     <Modal open title={t('Delete this folder?')} onClose={onClose} footer={footer}>
       <p>
-        {t('{name} and every file in it go to the Recycle Bin. You can restore them from there.', {
+        {t('{name} and every file in it go to {bin}. You can restore them from there.', {
           name: folder.name,
+          bin: t(os === 'win32' ? 'the Recycle Bin' : 'the trash'),
         })}
       </p>
     </Modal>

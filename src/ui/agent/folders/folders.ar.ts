@@ -47,8 +47,8 @@ export default {
   'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.':
     'محفوظ بصيغة Markdown على هذا الكمبيوتر في {path}. يمكنك أيضًا إضافة ملفات هناك من مستكشف الملفات، ثم البحث عن تغييرات.',
   'Delete this folder?': 'هل تريد حذف هذا المجلد؟',
-  '{name} and every file in it go to the Recycle Bin. You can restore them from there.':
-    'ينتقل {name} وكل ملف فيه إلى سلة المحذوفات، ويمكنك استعادتها منها.',
+  '{name} and every file in it go to {bin}. You can restore them from there.':
+    'ينتقل {name} وكل ملف فيه إلى {bin}، ويمكنك استعادتها منها.',
 
   // Its items
   'web page': 'صفحة ويب',

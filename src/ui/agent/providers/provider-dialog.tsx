@@ -82,12 +82,11 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
   const model = typed.model ?? ((isUnchanged && settings.model) || models[0] || '');
   const hasKey = settings.hasKey && isUnchanged;
 
-  /** Whoever is quick presses the button before the models are listed. Of one there is nothing to choose. */
+  /** Whoever is quick presses the button before the models are listed. The list has chosen the first as well. */
   async function chosenModel(): Promise<string> {
     if (model || !address) return model;
     const fresh = await dorvane.models.list(kind, { ...entered, model });
-    const [only = '', ...others] = modelsFor(kind, fresh.models);
-    return others.length > 0 ? '' : only;
+    return modelsFor(kind, fresh.models)[0] ?? '';
   }
 
   const save = useAction(async () => {

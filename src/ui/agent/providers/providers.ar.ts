@@ -49,7 +49,7 @@ export default {
   'Most addresses end in /v1.': 'تنتهي معظم العناوين بـ ‎/v1.',
   'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
   'This provider wants a key.': 'يطلب هذا المزوّد مفتاحًا.',
-  'Choose or enter a model, then test again.': 'اختر نموذجًا أو اكتب اسمه، ثم اختبر مجددًا.',
+  'Enter the name of a model, then test again.': 'اكتب اسم نموذج، ثم اختبر مجددًا.',
   'Nothing was changed: what was set before stays in use.': 'لم يتغيّر شيء، ويبقى ما كان محددًا قيد الاستخدام.',
   'Nothing is saved yet.': 'لم يُحفظ شيء بعد.',
   'To save it all the same, enter the name of its model and test again.':

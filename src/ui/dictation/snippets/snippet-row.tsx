@@ -3,11 +3,13 @@ import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
+import { isExampleSnippet } from '../../../shared/data/example-snippet.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './snippets.module.css';
 
@@ -54,6 +56,9 @@ export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
         value={block}
         onChange={setBlock}
       />
+      {isExampleSnippet(snippet) && (
+        <Muted>{t('An example that came with Dorvane. Put your own name in, or delete it.')}</Muted>
+      )}
       {save.error && <Notice tone="danger">{t(save.error)}</Notice>}
     </Card>
   );

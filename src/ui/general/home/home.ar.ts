@@ -21,8 +21,8 @@ export default {
   'What your words do': 'ما تفعله كلماتك',
   Type: 'اكتب',
   Do: 'نفّذ',
-  'Tell Dorvane what to do, like “check Search Console for pages that dropped”':
-    'قل لـ Dorvane ما يفعله، مثل «راجع Search Console بحثًا عن صفحات تراجعت»',
+  "Tell Dorvane what to do, like “find last month's electricity bill”":
+    'قل لـ Dorvane ما يفعله، مثل «ابحث عن فاتورة كهرباء الشهر الماضي»',
   'Say it instead': 'قلها بصوتك',
   'Files for this task': 'ملفات هذه المهمة',
   'That could not be added. Drop the file instead.': 'تعذّرت إضافته. أفلت الملف هنا بدلًا من ذلك.',

@@ -169,7 +169,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
     void attach(files);
   }
 
-  const placeholder = t('Tell Dorvane what to do, like “check Search Console for pages that dropped”');
+  const placeholder = t("Tell Dorvane what to do, like “find last month's electricity bill”");
   const error = hasFailed
     ? t('That could not be added. Drop the file instead.')
     : start.error && t(start.error);

@@ -1,7 +1,7 @@
 // The Integrations page and the browser helper's panel, in Arabic.
 export default {
-  'Or choose this folder in step 2, where it is unpacked already: {folder}':
-    'أو اختر في الخطوة 2 هذا المجلد، ففيه المساعد جاهزًا: {folder}',
+  'You have it already, unpacked. Choose this folder in step 2:':
+    'لديك المساعد جاهزًا دون تنزيل. اختر في الخطوة 2 هذا المجلد:',
   'Your browser is not connected': 'متصفحك غير متصل',
   'Connect it': 'اربطه',
   'Connect your browser': 'اربط متصفحك',

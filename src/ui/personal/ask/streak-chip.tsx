@@ -21,7 +21,8 @@ export function StreakChip({ study }: { study: boolean }) {
   const studied = studyStreak(days, today);
   const count = study ? studied.current : streak.current;
   const counts = study ? studied.studiedToday : streak.activeToday;
-  const name = t(study ? '{n}-day study streak' : '{n}-day streak', { n: count });
+  const running = t(study ? '{n}-day study streak' : '{n}-day streak', { n: count });
+  const name = count > 0 ? running : t(study ? 'No study streak yet' : 'No streak yet');
   const Icon = study ? GraduationCap : Flame;
   return (
     <a

@@ -42,8 +42,8 @@ export default {
     'تأخر خادم Dorvane في الرد. تحقق من اتصالك وحاول مجددًا.',
   'Sign in first.': 'سجّل الدخول أولًا.',
   'That could not be saved.': 'تعذّر حفظ ذلك.',
-  'Your account is made and kept on this computer, with one click in your browser.':
-    'يُنشأ حسابك ويبقى على هذا الكمبيوتر، بنقرة واحدة في متصفحك.',
+  'Your account is made and kept on this computer, with one click.':
+    'يُنشأ حسابك ويبقى على هذا الكمبيوتر، بنقرة واحدة.',
   'Sign in on this computer': 'تسجيل الدخول على هذا الكمبيوتر',
   'Press Continue in the tab that just opened. This window moves on by itself.':
     'اضغط «متابعة» في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',

@@ -69,9 +69,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
         </StatusBox>
       ) : (
         <>
-          {isLocal && !wait && (
-            <p>{t('Your account is made and kept on this computer, with one click in your browser.')}</p>
-          )}
+          {isLocal && !wait && <p>{t('Your account is made and kept on this computer, with one click.')}</p>}
           {wait ? (
             <BrowserWaitPanel
               {...wait}

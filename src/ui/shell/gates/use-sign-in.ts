@@ -34,10 +34,10 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
   function start(provider: SignInProvider) {
     setStartError(null);
     setDismissedError(gateError);
-    setWait({ provider, slow: false });
+    // Only then is a tab open. A local account may be signed in by now, without one.
     void failureOf(dorvane.account.signIn(provider), BROWSER_FAILED).then((failure) => {
       setStartError(failure);
-      if (failure) setWait(null);
+      setWait(failure ? null : { provider, slow: false });
     });
   }
 

@@ -8,7 +8,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { isWindows } from '../../../core/machine/os.ts';
+import { isWindows, trashName } from '../../../core/machine/os.ts';
 import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
@@ -160,7 +160,7 @@ export function deleteFile(written: string, options?: FileOpOptions): Promise<To
   async function trash(path: string): Promise<ToolResult> {
     if (!(await measure(path))) return failed(`${path} does not exist`);
     const declined = await confirmed(
-      { action: 'delete', path, detail: said('Move {path} to the Recycle Bin.', { path }) },
+      { action: 'delete', path, detail: said('Move {path} to {bin}.', { path, bin: trashName() }) },
       options,
     );
     if (declined) return declined;

@@ -67,7 +67,8 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     mayHaveSent: run.mayHaveSent,
     refused: claimedDone && refusesWork(run, text),
   });
-  return claimedDone ? outcomeByAnswer(settled, run.worth) : settled;
+  if (!claimedDone) return settled;
+  return endedAtNo(run) ? { ...settled, label: 'You said no' } : outcomeByAnswer(settled, run.worth);
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */

@@ -83,11 +83,22 @@ function setIn(value: string): string {
   return inPlainSight(value).replaceAll('\n', '\n      ');
 }
 
-function sayInPlainSight({ text, values = {} }: StepPhrase, language: UiLanguage): string {
-  const shown = Object.entries(values).map(
-    ([name, value]) => [name, setIn(name === COMMAND ? value : inWords(value, language))] as const,
+/** With `change` made to whatever is not a sentence of our own. */
+function withValues(
+  { text, values = {} }: StepPhrase,
+  change: (value: string, name: string) => string,
+): StepPhrase {
+  const changed = Object.entries(values).map(
+    ([name, value]) => [name, typeof value === 'object' ? value : change(String(value), name)] as const,
   );
-  return sayStep({ text, values: Object.fromEntries(shown) }, language);
+  return { text, values: Object.fromEntries(changed) };
+}
+
+function sayInPlainSight(phrase: StepPhrase, language: UiLanguage): string {
+  const shown = withValues(phrase, (value, name) =>
+    setIn(name === COMMAND ? value : inWords(value, language)),
+  );
+  return sayStep(shown, language);
 }
 
 /** "Send a mail with Outlook" is the action "send" in other words. */
@@ -138,7 +149,7 @@ function argumentLines(
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed ? { ...given, presses: label, fills, beside, site } : args;
-  const said = new Set(Object.values(values).map((value) => inWords(value, language)));
+  const said = new Set(Object.values(values).map((value) => inWords(toText(value), language)));
   const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
   const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   return Object.entries(named).flatMap(([name, value]) => {
@@ -272,11 +283,9 @@ export function plainQuestion(
 }
 
 /** A name or a text in it is cut: the list has it whole. */
-function shortPhrase({ text, values = {} }: StepPhrase, language: UiLanguage): string {
-  const short = Object.entries(values).map(
-    ([name, value]) => [name, cutWithEllipsis(collapseSpaces(value), NAME_CHARS)] as const,
-  );
-  return sayInPlainSight({ text, values: Object.fromEntries(short) }, language);
+function shortPhrase(phrase: StepPhrase, language: UiLanguage): string {
+  const short = withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
+  return sayInPlainSight(short, language);
 }
 
 /** The same for the ear. Nobody says yes to what only the model has put into words, and nobody can listen to a command. */

@@ -17,6 +17,7 @@ import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
+import { trashName } from '../../../core/machine/os.ts';
 import { countFiles, isFolder, MANY_FILES } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
@@ -45,13 +46,14 @@ const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
   const values = { path: placeOf(path), count: `${files}${files < MANY_FILES ? '' : '+'}` };
-  if (files === 0)
-    return { text: permanent ? 'delete for good: {path}' : 'move to the Recycle Bin: {path}', values };
+  if (permanent)
+    return {
+      text: files === 0 ? 'delete for good: {path}' : 'delete for good: {path} (files in it: {count})',
+      values,
+    };
   return {
-    text: permanent
-      ? 'delete for good: {path} (files in it: {count})'
-      : 'move to the Recycle Bin: {path} (files in it: {count})',
-    values,
+    text: files === 0 ? 'move to {bin}: {path}' : 'move to {bin}: {path} (files in it: {count})',
+    values: { ...values, bin: trashName() },
   };
 }
 

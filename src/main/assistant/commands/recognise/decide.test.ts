@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
+import { SPOKEN_COMMANDS } from '../../../../shared/commands/command-guide.ts';
 import type { CommandContext } from './context.ts';
 import { decideAction, parseAction } from './decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from './model-plan.ts';
@@ -256,6 +257,12 @@ it.each([
   ['blah blah press escape', 'blah blah', 'Escape'],
 ])('"%s" types its words first', (said, precedingText, label) => {
   expect(parseAction(said, NOTEPAD)).toMatchObject({ precedingText, label });
+});
+
+it.each(Object.entries(SPOKEN_COMMANDS))('does what Help lists: %s, %s', (english, arabic) => {
+  const plan = parseAction(english, NOTEPAD);
+  expect(plan?.steps.length).toBeGreaterThan(0);
+  expect(parseAction(arabic, NOTEPAD)).toMatchObject({ label: plan?.label });
 });
 
 it('drops what was heard in the silence after a send, and says so', () => {

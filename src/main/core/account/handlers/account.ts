@@ -29,7 +29,7 @@ import {
 import { beginSignIn, signInProviders } from '../sign-in/flow.ts';
 import { cancelSignIn } from '../sign-in/pending.ts';
 import { signOut } from '../sign-in/sign-out.ts';
-import { stopWatchingSignIn, watchSignIn } from '../sign-in/watch.ts';
+import { checkSignIn, stopWatchingSignIn, watchSignIn } from '../sign-in/watch.ts';
 import {
   accountEvents,
   askChatsForExport,
@@ -51,13 +51,15 @@ export function emitLaunched(): void {
 }
 
 async function signIn(provider: unknown): Promise<OkResult> {
+  let isApproved;
   try {
-    await beginSignIn(provider === 'apple' ? 'apple' : 'google');
+    isApproved = await beginSignIn(provider === 'apple' ? 'apple' : 'google');
   } catch (error) {
     log.warn('could not open the browser:', errorMessage(error));
     return { ok: false, message: 'Dorvane could not open your browser. Try again.' };
   }
-  watchSignIn();
+  if (isApproved) await checkSignIn();
+  else watchSignIn();
   return { ok: true };
 }
 

@@ -49,8 +49,11 @@ export async function signInProviders(): Promise<SignInProviders> {
   }
 }
 
-/** Rejects when the system cannot open the browser, unless the account is local. */
-export async function beginSignIn(provider: SignInProvider = 'google'): Promise<void> {
+/**
+ * Rejects when the system cannot open the browser, unless the account is local. Answers whether the sign-in is approved
+ * already, so that nobody waits for a browser.
+ */
+export async function beginSignIn(provider: SignInProvider = 'google'): Promise<boolean> {
   const { challenge } = ensurePendingSignIn();
   const page =
     provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
@@ -59,9 +62,11 @@ export async function beginSignIn(provider: SignInProvider = 'google'): Promise<
   const address = `${page}?${query}`;
   try {
     await platform().shell.openExternal(address);
+    return false;
   } catch (error) {
     if (!(await approveLocally(address))) throw error;
     log.info('there is no browser to open, so the local account was approved without one');
+    return true;
   }
 }
 

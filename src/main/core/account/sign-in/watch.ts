@@ -27,10 +27,10 @@ export function stopWatchingSignIn(): void {
 
 export function watchSignIn(): void {
   stopWatchingSignIn();
-  signInWatch = setTimeout(() => void tick(), SIGN_IN_POLL_MS);
+  signInWatch = setTimeout(() => void checkSignIn(), SIGN_IN_POLL_MS);
 }
 
-async function tick(): Promise<void> {
+export async function checkSignIn(): Promise<void> {
   const thisWatch = signInWatch;
   const pending = pendingSignIn();
   if (!pending) return;

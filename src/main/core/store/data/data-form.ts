@@ -9,6 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import type { AppData, VoiceMigration } from '../../../../shared/data/app-data.ts';
+import { EXAMPLE_SNIPPET } from '../../../../shared/data/example-snippet.ts';
 import type { LexiconProfile, LexiconStats } from '../../../../shared/data/lexicon.ts';
 import type { RetiredTotals } from '../../../../shared/data/transcript.ts';
 
@@ -98,13 +99,6 @@ export function firstRunData(): AppData {
   return {
     ...normalForm({}),
     dictionary: [{ id: 'term-1', term: 'Dorvane', source: 'manual', favorite: false, createdAt }],
-    snippets: [
-      {
-        id: 'snippet-1',
-        triggerPhrase: 'insert email sig',
-        expansionText: 'Best,\nSam\nExample Company',
-        createdAt,
-      },
-    ],
+    snippets: [{ ...EXAMPLE_SNIPPET, createdAt }],
   };
 }

@@ -1,7 +1,24 @@
 import { expect, test, vi } from 'vitest';
+import { SPOKEN_MARKS } from '../../../../shared/commands/command-guide.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { applySpokenMaths } from './maths.ts';
 import { applyVoiceCommands } from './voice-commands.ts';
+
+const GLYPHS = {
+  'full stop': '.',
+  comma: ',',
+  'question mark': '?',
+  'new line': '\n',
+  'new paragraph': '\n\n',
+};
+const ARABIC_GLYPHS: Partial<Record<string, string>> = { comma: '،', 'question mark': '؟' };
+
+test.each(Object.entries(SPOKEN_MARKS))('writes what Help lists: %s, %s', (english, arabic) => {
+  const glyph = GLYPHS[english as keyof typeof SPOKEN_MARKS];
+  const written = (text: string) => applyVoiceCommands(text, 'prose', true);
+  expect(written(`they are home ${english} the key is there`)).toContain(`home${glyph}`);
+  expect(written(`وصلنا البيت ${arabic} العيال نايمين`)).toContain(`البيت${ARABIC_GLYPHS[english] ?? glyph}`);
+});
 
 test.each([
   ['hello new paragraph one new line two', 'hello\n\nOne\nTwo'],

@@ -127,7 +127,7 @@ export function keptByAutomation(args: UnknownRecord, all: readonly Automation[]
   if (!after) return [];
   const changed = resolveAutomation(all, toText(args.id ?? args.automation ?? args.which));
   const event = eventPhrase(args.when ?? args.trigger);
-  const folder = event?.text === IN_FOLDER ? event.values?.path : undefined;
+  const folder = event?.text === IN_FOLDER ? toText(event.values?.path) : undefined;
   const before = typeof changed === 'object' ? changed.then : undefined;
   return [{ after, byItself: true, ...(folder && { folder }), ...(before && { before }) }];
 }

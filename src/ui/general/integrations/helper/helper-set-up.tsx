@@ -3,11 +3,11 @@ import { Download } from 'lucide-react';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, ExternalLink, LinkButton } from '../../../kit/controls/button.tsx';
+import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
@@ -47,24 +47,29 @@ export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compa
   const { store } = usePlatformCapabilities();
   const showFolder = useAction(() => dorvane.browser.showExtensionFolder());
   const { address, browser, info } = helper;
+  const folder = store ? undefined : info?.folder;
   return (
     <>
       <SettingsRow
         title="1. Download the helper"
-        description="This opens Dorvane's helper page, where the download is."
+        description={
+          folder
+            ? 'You have it already, unpacked. Choose this folder in step 2:'
+            : "This opens Dorvane's helper page, where the download is."
+        }
         control={
           <LinkButton icon={Download} href={helper.downloadLink} target="_blank" rel="noreferrer">
             {t('Download the helper')}
           </LinkButton>
         }
       >
-        {info && !store && (
-          <Muted>
-            <TemplateText
-              text={t('Or choose this folder in step 2, where it is unpacked already: {folder}')}
-              slots={{ folder: <bdi dir="ltr">{info.folder}</bdi> }}
-            />
-          </Muted>
+        {folder && (
+          <Row>
+            <code className={styles.folder} dir="ltr">
+              {folder}
+            </code>
+            <CopyButton text={folder} />
+          </Row>
         )}
       </SettingsRow>
       <SettingsRow

@@ -3,18 +3,10 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
-import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { findUiLanguage } from '../../../kit/language/ui-language.ts';
 import { prefersReducedMotion } from '../../../kit/styles/motion.ts';
 import styles from './language.module.css';
-import {
-  FIRST_GRAPHEME_MS,
-  letterFor,
-  linesOf,
-  splitGraphemes,
-  typingDelay,
-  WELCOME_LETTERS,
-} from './letters.ts';
+import { FIRST_GRAPHEME_MS, letterFor, splitGraphemes, typingDelay, WELCOME_LETTERS } from './letters.ts';
 
 const FLOURISH = 'M2 12 C22 2 34 3 44 9 S66 15 84 7 S122 3 148 9';
 
@@ -29,9 +21,7 @@ export function WelcomeLetter({
 }) {
   const language = letterFor(first, uiLanguage);
   const letter = WELCOME_LETTERS[language];
-  const hasKeys = useWhatWorks().noKeys === null;
-  const written = linesOf(letter, hasKeys);
-  const lines = useMemo(() => linesOf(letter, hasKeys).map(splitGraphemes), [letter, hasKeys]);
+  const lines = useMemo(() => letter.lines.map(splitGraphemes), [letter]);
   const graphemes = useMemo(() => lines.flat(), [lines]);
   const [shown, setShown] = useState(prefersReducedMotion() ? Infinity : 0);
   const complete = shown >= graphemes.length;
@@ -76,7 +66,7 @@ export function WelcomeLetter({
       onClick={() => setShown(Infinity)}
     >
       <BrandMarkTwoTone size={46} />
-      <p className="visually-hidden">{written.join(' ')}</p>
+      <p className="visually-hidden">{letter.lines.join(' ')}</p>
       <div className={styles.lines} aria-hidden>
         {lines.map((line, index) => (
           <TypedLine key={index} graphemes={line} shown={shown - lines.slice(0, index).flat().length} />

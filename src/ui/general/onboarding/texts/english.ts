@@ -66,7 +66,7 @@ export const ENGLISH = {
   },
   privacy: {
     title: 'Your words stay with you.',
-    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nWhen you dictate or give the agent a job, the models that you choose get what they need for it. Settings → Privacy lists exactly what is sent, and can keep your voice on this computer too.',
+    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists exactly what is sent, and can keep your voice here too.',
   },
   mode: {
     title: 'How should your words arrive?',

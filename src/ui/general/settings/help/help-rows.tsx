@@ -4,11 +4,13 @@ import { Button, LinkButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { VoiceCommandRows } from './voice-commands.tsx';
 
 export function GuidanceRows() {
   const t = useTranslate();
   return (
     <>
+      <VoiceCommandRows />
       <SettingsRow
         title="Take the tour"
         description="A few minutes: every page, Settings, and how to change or turn off your shortcuts."
