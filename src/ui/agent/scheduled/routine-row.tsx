@@ -70,7 +70,7 @@ function Standing({ routine }: { routine: Routine }) {
       <p className={styles.line}>
         <bdi>
           {describeSchedule(schedule, t)}
-          {unattended && ` · ${t('runs without asking')}`}
+          {unattended && ` · ${t('runs by itself')}`}
           {enabled && nextRunAt !== undefined && (
             <>
               {` · ${t('next')} `}

@@ -1,6 +1,7 @@
 // What works on this computer at this moment. Whatever promises something, or says that it is not possible, asks here.
 import { createContext, type ReactNode, use, useState } from 'react';
 import type { ProviderKind, ProviderState, ProviderTrouble } from '../../../shared/account/model-settings.ts';
+import { isLoopbackHost } from '../../../shared/mcp/loopback.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
 import { dorvane } from '../bridge.ts';
@@ -48,6 +49,15 @@ const ALL: WhatWorks = {
 
 /** How soon a provider that failed is asked again. */
 const TROUBLE_LASTS_MS = 10_000;
+/** How soon one on this computer is asked again: it ends without a word, and asking it costs nothing. */
+const LOCAL_LASTS_MS = 30_000;
+
+function askedAgainAfter(states: readonly (ProviderState | null)[]): number | undefined {
+  if (states.some((state) => state?.trouble)) return TROUBLE_LASTS_MS;
+  const isLocal = (state: ProviderState | null) =>
+    isLoopbackHost(URL.parse(state?.address ?? '')?.hostname ?? '');
+  return states.some(isLocal) ? LOCAL_LASTS_MS : undefined;
+}
 
 const WhatWorksContext = createContext(ALL);
 
@@ -81,15 +91,15 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   // Asked again on focus: the user changes the setting elsewhere and comes back.
   const microphone = useBridgeData(() => dorvane.platform.micAccess(), { onFocus: true }).data;
   const setUp = useLocalSetUp();
-  const [isTrouble, setTrouble] = useState(false);
+  const [everyMs, setEveryMs] = useState<number>();
   const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(
     async () => {
       const now = await dorvane.models.states();
-      setTrouble(Object.values(now).some((state) => state?.trouble));
+      setEveryMs(askedAgainAfter(Object.values(now)));
       return now;
     },
-    // A warning goes by itself.
-    { onFocus: true, reloadOn: dorvane.models.onChanged, everyMs: isTrouble ? TROUBLE_LASTS_MS : undefined },
+    // A warning comes and goes by itself.
+    { onFocus: true, reloadOn: dorvane.models.onChanged, everyMs },
   ).data;
   const offline = useBridgeData(() => dorvane.local.status(), {
     reloadOn: dorvane.local.onProvision,

@@ -194,7 +194,7 @@ function cardFor(
   const agent = confirm && wordsOfAgent(confirm, send, listed);
   return {
     id: randomUUID(),
-    title: inPlainSight(plainQuestion(steps, language, { first: subject.step, send })),
+    title: plainQuestion(steps, language, { first: subject.step, send }),
     detail: joinNotes([
       agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
       gate?.notes.map((note) => sayStep(note, language)).join(' '),
