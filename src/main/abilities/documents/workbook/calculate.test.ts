@@ -63,6 +63,36 @@ it('leaves out what it cannot calculate for certain, and whatever takes that', a
   expect(rowsOf(book).flat()).toEqual(['Done', null, null, null, 4]);
 });
 
+it('works through lists row by row, as a spreadsheet program does', async () => {
+  const rows = [
+    ['a', 10, '2026-01-05'],
+    ['b', 20, '2026-02-05'],
+    ['a', 30, '2026-01-09'],
+    ['', 'none'],
+  ];
+  const results: readonly (readonly [formula: string, result: CellValue])[] = [
+    ['SUMPRODUCT(--(A1:A3="a"),B1:B3)', 40],
+    ['SUMPRODUCT(--(MONTH(C1:C3)=1),B1:B3)+1', 41],
+    ['SUMPRODUCT((A1:A4<>"")/COUNTIF(A1:A4,A1:A4&""))', 2],
+    ['SUMPRODUCT(--ISNUMBER(B1:B4),ROW(B1:B4))', 6],
+    ['MAX(IF(A1:A3="a",B1:B3))', 30],
+    ['B1:B3*2', null],
+    ['--(B1>5)', 1],
+    ['2--3', 5],
+  ];
+  const book = await createWorkbook([
+    { name: 'A', rows: [...rows, ...results.map(([text]) => [`=${text}`])] },
+  ]);
+  expect(
+    rowsOf(book)
+      .slice(rows.length)
+      .map(([result]) => result),
+  ).toEqual(results.map(([, result]) => result));
+  // Without the mark, Excel would compare one row only.
+  expect(partOf(book)).toContain('<f t="array" ref="A9">MAX(');
+  expect(rowsOf(await edited(book, 'B3', 50)).at(rows.length)?.[0]).toBe(60);
+});
+
 it('touches no formula that a change does not reach, nor the workbook’s settings', async () => {
   const rows = [[1, '=A1*2', 5, '=C1*2'], ['=SUM(A1:C1)']];
   const plain = await createWorkbook([{ name: 'A', rows }]);

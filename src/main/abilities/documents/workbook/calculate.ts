@@ -10,6 +10,7 @@ import { ERROR, type CellRead, type CellValue } from './cells.ts';
 import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
 import { parseRef } from './references.ts';
+import { withNotes, worksThroughLists } from './row-by-row.ts';
 
 /** More take too long for somebody who waits. */
 const MAX_CELLS = 50_000;
@@ -81,8 +82,10 @@ function resultOf(type: number, text: string): CellValue {
   return type === TYPE.text || ERROR.test(text) ? text : null;
 }
 
-function isPlain({ formula, sheet, fills }: PlacedFormula, names: readonly string[]): boolean {
-  const taken = fills ? null : cellsIn(formula);
+/** One that works through lists is only sure where it is marked so, with its own cell as what it fills. */
+function isPlain({ formula, text, sheet, fills }: PlacedFormula, names: readonly string[]): boolean {
+  const fillsMore = fills && (fills.from.row !== fills.to.row || fills.from.column !== fills.to.column);
+  const taken = fillsMore || (!fills && worksThroughLists(text)) ? null : cellsIn(formula);
   return taken?.every((cells) => !cells.lastSheet && sheetsTaken(cells, sheet, names)) ?? false;
 }
 
@@ -102,26 +105,51 @@ export async function calculate(
   try {
     // Formatted, a number loses digits. Joined to an empty text, on a sheet of its own, it keeps them all.
     const exact = sheets.length;
-    for (let index = 0; index <= exact; index++) {
+    const notes = exact + 1;
+    const notesName = `calculated ${notes}`;
+    for (let index = 0; index <= notes; index++) {
       if (index > 0) model.newSheet();
       model.renameSheet(index, `calculated ${index}`);
     }
     for (const [index, { name }] of sheets.entries()) model.renameSheet(index, name);
 
     const names = sheets.map(({ name }) => name);
+    let noted = 0;
+    const written: string[][] = [];
+    function write(rows: readonly (readonly string[])[]): number | null {
+      noted += rows.length * (rows[0]?.length ?? 0);
+      return noted > MAX_CELLS ? null : written.push(...rows.map((row) => [...row])) - rows.length + 1;
+    }
+    const texts = new Map(
+      formulas.map((formula) => {
+        const own = quoteName(names[formula.sheet] ?? '');
+        const { text } = formula;
+        const taken = { own, notes: quoteName(notesName), quote: quoteName, write };
+        return [formula, /:|--/.test(text) ? withNotes(text, taken) : text];
+      }),
+    );
     const known = new KnownFunctions(model, exact);
     const unsure = new CellSet();
     for (const formula of formulas)
-      if (!isPlain(formula, names) || TAKES_UNEQUAL.test(formula.text) || !known.areAllIn(formula.text))
+      if (
+        !texts.get(formula) ||
+        !isPlain(formula, names) ||
+        TAKES_UNEQUAL.test(formula.text) ||
+        !known.areAllIn(formula.text)
+      )
         unsure.add(formula);
     spread(unsure, formulas, names);
 
     model.pauseEvaluation();
     const wanted = formulas.filter((formula) => !unsure.has(formula));
     const calculated = sheets.map(() => new Set<string>());
-    for (const [index, { sheet, ref, row, column, text }] of wanted.entries()) {
+    for (const [row, cells] of written.entries())
+      for (const [column, text] of cells.entries())
+        model.setUserInput(notes, row + 1, column + 1, `=${text}`);
+    for (const [index, formula] of wanted.entries()) {
+      const { sheet, ref, row, column } = formula;
       calculated[sheet]?.add(ref);
-      model.setUserInput(sheet, row, column, `=${text}`);
+      model.setUserInput(sheet, row, column, `=${texts.get(formula)}`);
       model.setUserInput(exact, index + 1, 1, `=${quoteName(names[sheet] ?? '')}!${ref}&""`);
     }
     for (const [index, { cells }] of sheets.entries()) {

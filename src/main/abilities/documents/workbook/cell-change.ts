@@ -63,12 +63,13 @@ function columnSays({ column, row }: CellPosition, text: string, sheet: SheetVie
   };
 }
 
-function formatOfResult(formula: string, sheet: SheetView, styles: CellStyles): string {
+function formatOfResult(formula: string, row: number, sheet: SheetView, styles: CellStyles): string {
   return resultFormat(parseFormula(formula.slice(1)), {
     formatsIn: (cells) =>
       Array.from(sheet.stylesIn(cells), (style) => styles.formatOf(style)).map((format) =>
         format === GENERAL ? '' : format,
       ),
+    isElsewhere: ({ sheet: other, range }) => other !== '' || range.from.row !== row,
     formulaAt({ sheet: other, range }) {
       const known = other ? '' : sheet.held(range.from)?.formula;
       return known ? parseFormula(known) : undefined;
@@ -128,7 +129,7 @@ export function settled(
   const isText = typeof value === 'string' && !isFormula(value);
   const mayCount = isText && (looksLikeNumber(value) || typedDate(value) !== null);
   const typed = mayCount ? typedValue(value, columnSays(change, value, sheet)) : null;
-  const made = () => (isFormula(value) ? formatOfResult(value, sheet, styles) : '');
+  const made = () => (isFormula(value) ? formatOfResult(value, change.row, sheet, styles) : '');
   // What lies beside it holds another kind of thing.
   const isFromOther = neighbour !== null && !neighbour.isAlike && !isText;
   const wanted =

@@ -1,6 +1,7 @@
 // What a cell holds, and how it is written in a sheet's XML.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, textOfAll, type XmlElement } from '../formats/xml.ts';
+import { worksThroughLists } from './row-by-row.ts';
 
 /** A text that begins with "=" is a formula when it is written. */
 export type CellValue = null | number | boolean | string;
@@ -82,5 +83,7 @@ function cellBody(value: CellValue, result: CellValue): [type: string, body: str
 export function cellElement(ref: string, style: string, value: CellValue, result: CellValue = null): string {
   const [type, body] = cellBody(value, result);
   const start = `<c r="${ref}"${style}${type}`;
-  return body ? `${start}>${body}</c>` : `${start}/>`;
+  const isMarked = isFormula(value) && worksThroughLists(value.slice(1));
+  const whole = isMarked ? body.replace('<f>', `<f t="array" ref="${ref}">`) : body;
+  return body ? `${start}>${whole}</c>` : `${start}/>`;
 }

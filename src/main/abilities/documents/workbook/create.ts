@@ -35,8 +35,10 @@ const UPRIGHT_PAGE = 90;
 const ROWS_ON_PAGE = 28;
 /** Of the rows above a header. With more, nothing else would be seen in a small window. */
 const MOST_KEPT_IN_VIEW = 12;
-/** Of a row, as it is, and with room to write. */
-const HEIGHT = { usual: 15, toFill: 24 };
+/** Of a row, as it is, and with room to write or to sign. */
+const HEIGHT = { usual: 15, toFill: 24, toSign: 32 };
+/** A line to write on. */
+const LINE = /^_{5,}$/;
 
 /** As Excel allows them, each once. */
 export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] {
@@ -68,15 +70,24 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
   const first = design.lookOf(cells[0], row, 0);
   const isHeader = first.kind === 'header';
   const isDrawn = first.isBoxed || first.kind === 'first total';
+  const isToSign = cells.some(({ value }) => typeof value === 'string' && LINE.test(value.trim()));
   // Lines go on where cells are empty.
   const count = isDrawn || isHeader ? design.widths.length : cells.length;
   const written = Array.from({ length: count }, (_, column) => {
     const cell = cells[column];
     const isPlain = !isDrawn && !isHeader && (!cell || cell.value === null || cell.value === '');
-    const style = isPlain ? '' : styles.attributeOf(design.lookOf(cell, row, column));
+    const style = isPlain
+      ? ''
+      : styles.attributeOf({ ...design.lookOf(cell, row, column), isAtFoot: isToSign });
     return cellElement(toRef(column + 1, row + 1), style, cell?.value ?? null, cell?.result);
   });
-  const height = isHeader ? design.headerHeight : first.isBoxed ? HEIGHT.toFill : HEIGHT.usual;
+  const height = isHeader
+    ? design.headerHeight
+    : isToSign
+      ? HEIGHT.toSign
+      : first.isBoxed
+        ? HEIGHT.toFill
+        : HEIGHT.usual;
   const own = height === HEIGHT.usual ? '' : ` ht="${height}" customHeight="1"`;
   return `<row r="${row + 1}"${own}>${written.join('')}</row>`;
 }

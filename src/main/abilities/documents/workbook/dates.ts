@@ -12,6 +12,8 @@ const LENGTH = /\[[hms]+\]/i;
 
 /** A sheet counts its days from here. */
 export const FIRST_DAY = Date.UTC(1899, 11, 30);
+/** 1 March 1900. Excel has no days before 1900, and counts one in that February that never was. */
+export const FIRST_SURE = 61;
 const FIRST_DAY_OF_1904 = Date.UTC(1904, 0, 1);
 /** 31 December 9999. */
 const LAST_SERIAL = 2_958_466;
@@ -97,6 +99,7 @@ export class DateCells {
     if (!written) return value;
     const time = (Number(hours) * 3600 + Number(minutes) * 60 + Number(seconds)) / DAY_SECONDS;
     const serial = day ? (Date.parse(day) - this.#firstDay) / DAY_MS + time : minus ? -time : time;
+    if (day && this.#firstDay === FIRST_DAY && serial < FIRST_SURE) return value;
     // Only what reads the same afterwards: other cells hold no dates, and February has no 31st.
     return this.shown(cell, serial) === value ? serial : value;
   }

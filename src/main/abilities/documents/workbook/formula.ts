@@ -35,6 +35,7 @@ const TOKEN = new RegExp(
   ].join('|'),
   'iuy',
 );
+type TokenGroups = Record<string, string | undefined>;
 const LAST_COLUMN = 'XFD';
 const LAST_ROW = 1_048_576;
 
@@ -54,31 +55,42 @@ function rangeOf(cells: string): CellRange | null {
   return parseRange(plain);
 }
 
-function cellsTaken(cells: string, sheets: string): Formula {
+export function cellsTaken(cells: string, sheets: string): Formula {
   const range = rangeOf(cells);
   const [sheet = '', lastSheet = ''] = sheets.replaceAll("''", "'").split(':');
   // "[1]Sheet" lies in another file.
   return range && !sheet.startsWith('[') ? { kind: 'cells', sheet, lastSheet, range } : { kind: 'unknown' };
 }
 
+/** What a formula is written with, in its order. Null where something in it is not understood. */
+export function* piecesOf(formula: string): Generator<{ written: string; groups: TokenGroups } | null> {
+  for (let at = 0; at < formula.length;) {
+    TOKEN.lastIndex = at;
+    const found = TOKEN.exec(formula);
+    if (!found?.groups) return yield null;
+    at = TOKEN.lastIndex;
+    yield { written: found[0], groups: found.groups };
+  }
+}
+
 function tokensOf(formula: string): Token[] | null {
   const tokens: Token[] = [];
-  TOKEN.lastIndex = 0;
-  while (TOKEN.lastIndex < formula.length) {
-    const found = TOKEN.exec(formula)?.groups;
-    if (!found) return null;
-    const { text, cells, number, name, opens, mark = '', quoted, bare } = found;
+  for (const piece of piecesOf(formula)) {
+    if (!piece) return null;
+    const { text, cells, number, name, opens, mark = '', quoted, bare } = piece.groups;
     if (text) tokens.push({ mark: '', leaf: { kind: 'text' } });
     else if (cells) tokens.push({ mark: '', leaf: cellsTaken(cells, quoted ?? bare ?? '') });
     else if (number) tokens.push({ mark: '', leaf: { kind: 'number', value: Number(number) } });
-    else if (name && opens)
-      tokens.push({ mark: '(', name: name.toUpperCase().replace(/^(?:_XL\w+\.)+/, '') });
+    else if (name && opens) tokens.push({ mark: '(', name: functionName(name) });
     else if (name)
       tokens.push({ mark: '', leaf: { kind: /^(?:true|false)$/i.test(name) ? 'boolean' : 'unknown' } });
     else tokens.push({ mark });
   }
   return tokens;
 }
+
+/** Without the prefix that newer functions have in a file. */
+export const functionName = (name: string) => name.toUpperCase().replace(/^(?:_XL\w+\.)+/, '');
 
 const JOINS = {
   '=': [1, 'compared'],

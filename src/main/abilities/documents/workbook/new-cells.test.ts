@@ -164,6 +164,19 @@ it.each<[string, Grid, string[]]>([
     ['#,##0.00', '#,##0.00'],
   ],
   [
+    'each amount of a mixed column in its own currency',
+    [
+      ['1 franc in euros', '€1.07'],
+      [],
+      ['Item', 'Price', 'Each'],
+      ['Train', '€64.00', '=B4*6'],
+      ['Camp', 'CHF 48.00', '=B5*B6'],
+      ['Nights', 4],
+      ['In all', '=SUM(B4:B4)', '=B5*$B$1'],
+    ],
+    ['', '', '"€"#,##0.00', '"CHF "#,##0.00', '', '"€"#,##0.00'],
+  ],
+  [
     'amounts in another currency than their row names, without a sign',
     [
       ['Item', 'GBP'],

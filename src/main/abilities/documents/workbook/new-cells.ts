@@ -6,7 +6,7 @@ import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
 import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } from './currencies.ts';
 import { lengthText } from './dates.ts';
-import { sheetsTaken, type PlacedFormula } from './dependence.ts';
+import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { headerOf } from './list-header.ts';
 import { measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
@@ -14,7 +14,8 @@ import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef } from './references.ts';
 import { isWeighted, resultFormat, signOf } from './result-format.ts';
-import { countsSeconds, decimalMarkOf, typedValue } from './typed-text.ts';
+import { worksThroughLists } from './row-by-row.ts';
+import { countsSeconds, decimalMarkOf, isEarlyDay, typedValue } from './typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */
@@ -82,6 +83,43 @@ function rowsApart(column: number, cells: readonly (readonly NewCell[])[]): Set<
   return new Set(own.map(({ range }) => range.from.row - 1).filter((row) => !cells[row]?.[column]?.formula));
 }
 
+/**
+ * The amounts whose currency is not sure, with all that is made of them: a plain number that they are multiplied with may be
+ * a rate of exchange. A rate with a currency of its own tells it.
+ */
+function maybeConverted(
+  drafts: readonly NewCell[][][],
+  formulas: readonly PlacedFormula[],
+  names: readonly string[],
+): CellSet {
+  const found = new CellSet();
+  for (const placed of formulas) {
+    const cell = drafts[placed.sheet]?.[placed.row - 1]?.[placed.column - 1];
+    if (measureOf(cell?.format ?? '') !== 'money') continue;
+    const rates = singledOut(placed.formula)
+      .filter(({ sheet, range }) => sheet || range.from.row !== placed.row)
+      .flatMap((taken) => {
+        const { column, row } = taken.range.from;
+        const of = sheetsTaken(taken, placed.sheet, names) ?? [];
+        return of.flatMap((sheet) => drafts[sheet]?.[row - 1]?.[column - 1] ?? []);
+      });
+    const hasCurrency = rates.some(({ format }) => measureOf(format) === 'money');
+    const mayBeRate =
+      rates.some(({ format }) => measureOf(format) === 'plain') || hasNumberAsFactor(placed.formula);
+    if (mayBeRate && !hasCurrency) found.add(placed);
+  }
+  return spread(found, formulas, names);
+}
+
+function hasNumberAsFactor(formula: Formula): boolean {
+  if (formula.kind === 'call') return formula.taken.some(hasNumberAsFactor);
+  if (!('left' in formula)) return false;
+  const sides = [formula.left, formula.right];
+  const numbers = sides.filter(({ kind }) => kind === 'number').length;
+  const multiplies = formula.kind === 'product' || formula.kind === 'quotient';
+  return (multiplies && numbers === 1) || sides.some(hasNumberAsFactor);
+}
+
 const decimalsOf = (value: CellValue) =>
   typeof value === 'number' ? (/\.(\d+)$/.exec(String(roundTo(value, 6)))?.[1]?.length ?? 0) : 0;
 
@@ -120,24 +158,9 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
       // What a formula counts with is no name.
       isNamed: meaning.isNamed && !counted.has(`${sheet} ${column}`),
     }));
-  const drafts = sheets.map(({ rows, locale = '' }, sheet) => {
-    const columns = columnsOf(sheet);
-    const isSignLast = locale !== '' && putsSignAfter(locale);
-    const says = columns.map(({ isNamed }, column) => {
-      const texts = rows.map((row) => textOf(row[column]));
-      return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), countsSeconds: countsSeconds(texts) };
-    });
-    return rows.map((row, index) =>
-      row.map((given, column): NewCell => {
-        const isHeading = index === headers[sheet];
-        if (typeof given !== 'string' || isFormula(given) || isHeading)
-          return { value: given, result: null, format: '' };
-        const typed = typedValue(given, says[column]);
-        const look = typed?.look ?? '';
-        return { value: typed?.value ?? given, result: null, format: isSignLast ? withSignLast(look) : look };
-      }),
-    );
-  });
+  const drafts = sheets.map((sheet, index) =>
+    typedCells(sheet, headers[index] ?? -1, columnsOf(index), !counted.has(`${index} 0`)),
+  );
   await addResults(sheets, drafts, formulas);
   const shares = sharesIn(drafts, formulas, names, columnsOf);
   // What is made of prices is money, though they are given as plain numbers. Above its list a column has values of their own.
@@ -155,9 +178,13 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   addFormats(drafts, formulas, names, shares);
   for (const cell of prices) cell.format = '';
   markAddedToMoney(drafts, formulas);
+  const converted = maybeConverted(drafts, formulas, names);
+  for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
   for (const [sheet, cells] of drafts.entries()) {
     const columns = columnsOf(sheet).map((meaning, column) => {
-      const numbers = numbersIn(cells, column, headers[sheet] ?? -1);
+      const numbers = numbersIn(cells, column, headers[sheet] ?? -1, (row) =>
+        converted.has({ sheet, column: column + 1, row: row + 1 }),
+      );
       takeOver(numbers);
       const isInThousandths = namesThreeDecimals(textOf(sheets[sheet]?.rows[headers[sheet] ?? -1]?.[column]));
       return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`), isInThousandths };
@@ -176,6 +203,49 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   return drafts;
 }
 
+/** What each cell was given as, with its texts read as a person means them. */
+function typedCells(
+  { rows, locale = '' }: SheetToFill,
+  header: number,
+  columns: readonly ColumnMeaning[],
+  mayBeNames: boolean,
+): NewCell[][] {
+  const isSignLast = locale !== '' && putsSignAfter(locale);
+  const says = columns.map(({ isNamed }, column) => {
+    const texts = rows.map((row) => textOf(row[column]));
+    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), countsSeconds: countsSeconds(texts) };
+  });
+  // Among names, "1 CHF" is one too: that of its rate.
+  const hasNames =
+    mayBeNames &&
+    rows.some(
+      ([first], index) =>
+        index !== header && textOf(first) && !isFormula(textOf(first)) && !typedValue(textOf(first)),
+    );
+  const isNameOfRow = (text: string) => hasNames && measureOf(typedValue(text)?.look ?? '') === 'money';
+  return rows.map((row, index) =>
+    row.map((given, column): NewCell => {
+      const isHeading = index === header;
+      if (typeof given !== 'string' || isFormula(given) || isHeading)
+        return { value: given, result: null, format: '' };
+      const typed = column === 0 && isNameOfRow(given) ? null : typedValue(given, says[column]);
+      const look = typed?.look ?? '';
+      return { value: typed?.value ?? given, result: null, format: isSignLast ? withSignLast(look) : look };
+    }),
+  );
+}
+
+/** Where one of a sheet's days is too early to be a date, all of them stay as they were written. */
+function keepDaysAlike(rows: Grid, cells: readonly (readonly NewCell[])[]): void {
+  if (!rows.flat().some((value) => isEarlyDay(textOf(value)))) return;
+  for (const [row, values] of rows.entries())
+    for (const [column, value] of values.entries()) {
+      const cell = cells[row]?.[column];
+      if (cell && !cell.formula && typeof value === 'string' && measureOf(cell.format) === 'day')
+        Object.assign(cell, { value, format: '' });
+    }
+}
+
 function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
   const names = sheets.map(({ name }) => name);
   return sheets.flatMap(({ rows }, sheet) =>
@@ -183,7 +253,9 @@ function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
       cells.flatMap((value, at): PlacedFormula[] => {
         if (!isFormula(value)) return [];
         const [column, row, text] = [at + 1, index + 1, withEachSheet(value.slice(1), names)];
-        return [{ sheet, column, row, ref: toRef(column, row), text, formula: parseFormula(text) }];
+        const formula = { sheet, column, row, ref: toRef(column, row), text, formula: parseFormula(text) };
+        const own = { column, row };
+        return [worksThroughLists(text) ? { ...formula, fills: { from: own, to: own } } : formula];
       }),
     ),
   );
@@ -259,6 +331,7 @@ function addFormats(
     depth++;
     const made = resultFormat(formula.formula, {
       formatsIn: (taken) => formatsIn(taken, formula.sheet),
+      isElsewhere: ({ sheet, range: { from } }) => sheet !== '' || from.row !== formula.row,
       formulaAt: ({ sheet, range: { from } }) =>
         sheet ? undefined : drafts[formula.sheet]?.[from.row - 1]?.[from.column - 1]?.formula,
     });
@@ -308,6 +381,8 @@ interface NumberInColumn {
   addsPlain: boolean;
   /** The signs of the currencies that its row names, or else its column. */
   currencies: string[];
+  /** What it is made of does not tell its currency: a plain number from elsewhere may be a rate of exchange. */
+  mayBeConverted: boolean;
 }
 
 /** What a result is made of does not tell all: its column can say which currency it is in. */
@@ -316,7 +391,7 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
   const times = numbers.flatMap(({ cell: { format } }) =>
     ['clock', 'length'].includes(measureOf(format)) ? format : [],
   );
-  const isMixed = new Set(money.map(signOf)).size > 1;
+  const isMixed = new Set(money.map(signOf)).size > 1 && numbers.some(({ mayBeConverted }) => mayBeConverted);
   const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
   for (const { cell, number, isApart, addsGiven, addsPlain, currencies } of numbers) {
     const isPlain = measureOf(cell.format) === 'plain';
@@ -330,7 +405,12 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
   }
 }
 
-function numbersIn(cells: readonly NewCell[][], column: number, header: number): NumberInColumn[] {
+function numbersIn(
+  cells: readonly NewCell[][],
+  column: number,
+  header: number,
+  mayBeConverted: (row: number) => boolean,
+): NumberInColumn[] {
   const apart = rowsApart(column, cells);
   const ofColumn = currencySigns(textOf(cells[header]?.[column]?.value));
   return cells.flatMap((row, index) => {
@@ -360,7 +440,16 @@ function numbersIn(cells: readonly NewCell[][], column: number, header: number):
           row.slice(from.column - 1, to.column).every((each) => !each.formula && !each.format),
       );
     return [
-      { cell, number, isApart: apart.has(index), sumsUp: added.length > 0, addsGiven, addsPlain, currencies },
+      {
+        cell,
+        number,
+        isApart: apart.has(index),
+        sumsUp: added.length > 0,
+        addsGiven,
+        addsPlain,
+        currencies,
+        mayBeConverted: mayBeConverted(index),
+      },
     ];
   });
 }

@@ -7,6 +7,8 @@ export interface Surroundings {
   /** The formats of the numbers in some cells. An empty one is that of a plain number. */
   formatsIn(cells: CellsTaken): string[];
   formulaAt(cells: CellsTaken): Formula | undefined;
+  /** Whether cells are in another row or sheet than the formula, as a rate of exchange is. */
+  isElsewhere(cells: CellsTaken): boolean;
 }
 
 const MONEY = '#,##0.00';
@@ -136,9 +138,10 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         const factor = [left, right].find((part) => part.kind === 'number');
         if (factor?.kind === 'number' && (has('clock') || has('length')))
           return UNITS_OF_A_DAY.has(factor.value) ? '' : lengthLike(first, second);
-        return factor?.kind === 'number' && factor.value === 100 && has('share')
-          ? ''
-          : multiplied(first, second);
+        if (factor?.kind === 'number' && factor.value === 100 && has('share')) return '';
+        // "100 francs at €1.07 each" are euros.
+        const isRate = right.kind === 'cells' && around.isElsewhere(right);
+        return isRate ? multiplied(second, first) : multiplied(first, second);
       }
       case 'quotient':
         // "0.5/24" is half an hour.

@@ -3,7 +3,7 @@
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { hasThreeDecimals, isCurrency, isCurrencySign } from './currencies.ts';
-import { FIRST_DAY } from './dates.ts';
+import { FIRST_DAY, FIRST_SURE } from './dates.ts';
 import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, lengthLike } from './number-formats.ts';
 
 export interface TypedValue {
@@ -73,9 +73,13 @@ export function typedDate(text: string, isInSeconds = false): TypedValue | null 
   const at = new Date(`${day}T${time.replace(/^\d:/, '0$&')}Z`);
   // February has no 31st.
   if (Number.isNaN(at.getTime()) || !at.toISOString().startsWith(day)) return null;
-  const look = written === day ? DAY : DAY_AND_CLOCK;
-  return { value: (at.getTime() - FIRST_DAY) / DAY_MS, look };
+  const value = (at.getTime() - FIRST_DAY) / DAY_MS;
+  return value < FIRST_SURE ? null : { value, look: written === day ? DAY : DAY_AND_CLOCK };
 }
+
+/** A day before those that a workbook can count, which stays a text. */
+export const isEarlyDay = (text: string) =>
+  /^1[0-8]\d\d-\d\d-\d\d$|^1900-0[12]-\d\d$/.test(westernDigits(text).trim());
 
 /** The mark before the decimals, where the digits tell: of "1.234" nobody can say. */
 function decimalMarkIn(digits: string): DecimalMark {
