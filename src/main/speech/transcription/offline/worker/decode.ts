@@ -6,6 +6,7 @@ import {
   type Tensor,
 } from '@huggingface/transformers';
 import { isFiniteNumber } from '../../../../../shared/basics/records.ts';
+import { concatFloat32 } from '../../../../../shared/basics/typed-arrays.ts';
 import { LOCAL_SAMPLE_RATE } from '../../../../../shared/transcription/local-models.ts';
 import {
   candidateLanguages,
@@ -22,6 +23,9 @@ import { LoopGuard, withoutRepeats } from './repeats.ts';
 const WINDOW_SECONDS = 30;
 const STRIDE_SECONDS = 5;
 const WINDOW_SAMPLES = WINDOW_SECONDS * LOCAL_SAMPLE_RATE;
+
+/** Whisper misses all of some clips that begin in the middle of a sound, and makes up an end for more of them. */
+const LEAD_IN = new Float32Array(0.1 * LOCAL_SAMPLE_RATE);
 
 /** The same token, by the age of the model. */
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
@@ -151,7 +155,8 @@ export function decoderFor(recognise: AutomaticSpeechRecognitionPipeline): Decod
 
   return async (job) => {
     const startedAt = Date.now();
-    const { text, language } = await (decoder ? decoder.read(job) : read(job));
+    const heard = { ...job, pcm: concatFloat32([LEAD_IN, job.pcm]) };
+    const { text, language } = await (decoder ? decoder.read(heard) : read(heard));
     return { text: text.trim(), ms: Date.now() - startedAt, language };
   };
 }
