@@ -155,6 +155,8 @@ export class PieceCutter {
   async #rotatePiece(cut: Cut): Promise<void> {
     const previous = this.#recording.piece();
     const overlapMs = overlapFor(cut, this.#targetMs());
+    // A recorder that is paused takes nothing more, so none of what follows can be heard twice.
+    const isPaused = previous.tape.isPaused;
     const cutAt = Date.now();
     const next: Piece = {
       index: previous.index + 1,
@@ -175,8 +177,7 @@ export class PieceCutter {
       return console.warn('[dictation] could not close the previous piece:', error);
     }
     await previous.tape.stopped;
-    // In a pause the previous piece is not recorded, so none of what follows it can be heard twice.
-    await this.#send(previous, cut === 'pause' ? 0 : waitedMs);
+    await this.#send(previous, isPaused ? 0 : waitedMs);
   }
 
   async #send({ index, tape, startedAt, beganAtHardCut }: Piece, sharedMs: number): Promise<void> {
