@@ -30,6 +30,20 @@ it.each([0, 25])(
   },
 );
 
+it('parts two pieces in the pause in which the recorder cut, though most of it came before', () => {
+  const whole = speech(9);
+  const cut = 4.4 * RATE;
+  const pauseEnd = cut + 0.06 * RATE;
+  const pause = whole.subarray(cut - 0.2 * RATE, pauseEnd);
+  pause.forEach((sample, at) => (pause[at] = sample / 1000));
+  const parter = new SampleParter();
+  const left = parter.part(0, whole.slice(0, cut + RATE), OVERLAP_MS);
+  const right = parter.part(1, whole.slice(cut));
+  expect(left.end).toBeGreaterThanOrEqual(cut);
+  expect(left.end).toBeLessThan(pauseEnd);
+  expect(Math.abs(left.end - (cut + right.start))).toBeLessThan(0.01 * RATE);
+});
+
 it('keeps all of a piece that does not go on where the one before it ended', () => {
   const parter = new SampleParter();
   parter.part(0, speech(5), OVERLAP_MS);

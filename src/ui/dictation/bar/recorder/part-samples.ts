@@ -8,10 +8,12 @@ const PER_MS = LOCAL_SAMPLE_RATE / SECOND_MS;
 /** The shortest gap between two words. */
 const QUIET_MS = 60;
 const STEP_MS = 10;
+/** Of a longer one, the recorder keeps no more. */
+const LONGEST_PAUSE_MS = 500;
 /** A pause is not equally quiet all along. */
 const PAUSE_LOUDNESS = 4;
 /** The next recorder begins a little after the cut. */
-const START_MS = 60;
+const START_MS = 30;
 /** The next piece is placed by this much of the sound that both have, shortly before the end. */
 const PROBE_MS = 600;
 const AFTER_PROBE_MS = 100;
@@ -40,20 +42,26 @@ function energy(samples: Float32Array, start: number, length: number): number {
   return total;
 }
 
-/** The middle of the longest pause: between sentences a recogniser has nothing to make up. */
+/**
+ * The middle of the longest pause that reaches past `from`, or as near to it as that allows: between sentences a
+ * recogniser has nothing to make up. The recorder cuts in a pause, so that one began before.
+ */
 function longestPause(samples: Float32Array, from: number): number {
   const length = QUIET_MS * PER_MS;
   const step = STEP_MS * PER_MS;
-  const steps = Math.floor((samples.length - length - from) / step) + 1;
-  const energies = Array.from({ length: steps }, (_, at) => energy(samples, from + at * step, length));
-  const quiet = Math.min(...energies) * PAUSE_LOUDNESS;
+  const begin = Math.max(0, from - LONGEST_PAUSE_MS * PER_MS);
+  const steps = Math.floor((samples.length - length - begin) / step) + 1;
+  const energies = Array.from({ length: steps }, (_, at) => energy(samples, begin + at * step, length));
+  const firstShared = Math.max(0, Math.ceil((from - length - begin) / step));
+  const quiet = Math.min(...energies.slice(firstShared)) * PAUSE_LOUDNESS;
   let longest = { first: 0, count: 0 };
   let first = 0;
   for (const [at, found] of energies.entries()) {
     if (found > quiet) first = at + 1;
-    else if (at + 1 - first > longest.count) longest = { first, count: at + 1 - first };
+    else if (at >= firstShared && at + 1 - first > longest.count) longest = { first, count: at + 1 - first };
   }
-  return Math.round(from + (longest.first + (longest.count - 1) / 2) * step + length / 2);
+  const middle = begin + (longest.first + (longest.count - 1) / 2) * step + length / 2;
+  return Math.max(from, Math.round(middle));
 }
 
 function coarse(samples: Float32Array): Float32Array {
