@@ -129,6 +129,7 @@ export const writingTools: readonly Tool[] = [
       'deleteColumns',
       'newSheet',
       'like',
+      'sort',
     ],
     step: onFile('change "{name}"', 'change a file'),
     ...WRITES_FILE,

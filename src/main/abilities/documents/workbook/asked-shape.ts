@@ -1,11 +1,12 @@
 // Rows, columns and sheets that a model wants to come or go, before the cells are written. sheet.edit and office.excel ask for
 // them with the same arguments.
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import type { SheetToAdd } from './copy-sheet.ts';
 import type { SheetShape } from './edit.ts';
 import type { LineChange } from './moved-references.ts';
-import { columnLetters, columnNumber } from './references.ts';
+import { columnLetters, columnNumber, parseRange } from './references.ts';
+import { sortNote, type SortOrder } from './sorted-rows.ts';
 
 const MOST_LINES = 1000;
 const LINES = {
@@ -59,13 +60,37 @@ function newSheetIn(args: UnknownRecord): SheetToAdd | undefined {
   return name ? { name, ...(like && { like }) } : undefined;
 }
 
+function sortIn({ sort }: UnknownRecord): SortOrder | undefined {
+  if (sort == null || sort === '') return undefined;
+  const { range, by } = isRecord(sort) ? sort : {};
+  const area = parseRange(str(range).replaceAll('$', ''));
+  const columns = str(by)
+    .split(',')
+    .map((each) => /^([A-Z]{1,3})(?:\s+(asc|desc)\w*)?$/i.exec(each.trim()));
+  if (!area || columns.includes(null))
+    throw new Error(
+      '"sort" is { "range": "A5:G10", "by": "D" }: the rows without their heading and totals, and the column to sort by, such as "D" or "D desc"',
+    );
+  return {
+    range: area,
+    by: columns.map((found) => ({
+      column: columnNumber(found?.[1] ?? ''),
+      isDescending: /^desc/i.test(found?.[2] ?? ''),
+    })),
+  };
+}
+
 /** Throws for what cannot be meant. */
 export function shapeIn(args: UnknownRecord): Required<Pick<SheetShape, 'lines'>> & SheetShape {
-  return { lines: linesIn(args), newSheet: newSheetIn(args) };
+  return { lines: linesIn(args), newSheet: newSheetIn(args), sort: sortIn(args) };
 }
 
 /** What has changed besides the cells, a sentence each. */
-export function shapeNotes({ lines = [], newSheet }: SheetShape): string[] {
+export function shapeNotes({ lines = [], newSheet, sort }: SheetShape): string[] {
   const like = newSheet?.like ? ` like "${newSheet.like}"` : '';
-  return [...(newSheet ? [`Added the sheet "${newSheet.name}"${like}.`] : []), ...whatMoved(lines)];
+  return [
+    ...(newSheet ? [`Added the sheet "${newSheet.name}"${like}.`] : []),
+    ...whatMoved(lines),
+    ...(sort ? [sortNote(sort)] : []),
+  ];
 }

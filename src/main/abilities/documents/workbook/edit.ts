@@ -30,6 +30,7 @@ import { parseRef, toRef } from './references.ts';
 import { RichTexts } from './rich-text.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
+import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
 import { withNewHeadings } from './table-columns.ts';
 
@@ -93,6 +94,8 @@ export interface SheetShape {
   /** Rows and columns that come or go. */
   lines?: readonly LineChange[];
   newSheet?: SheetToAdd;
+  /** Comes last. */
+  sort?: SortOrder;
 }
 
 interface Change {
@@ -153,12 +156,32 @@ async function withLines(change: Change, line: LineChange, edits: readonly CellE
   return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
 }
 
+async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
+  const { parts, layout, sheet } = change;
+  const sorted = withoutFormulaList(withRowsSorted(parts, layout, sheet, sort), layout);
+  const { from, to } = sort.range;
+  // Formulas may look for the first row that fits.
+  const places = Array.from(placedCells(partText(sorted, sheet.path))).filter(
+    ({ row, column }) => row >= from.row && row <= to.row && column >= from.column && column <= to.column,
+  );
+  const of = layout.sheets.indexOf(sheet);
+  return {
+    ...change,
+    parts: await recalculated(
+      parts,
+      sorted,
+      layout,
+      places.map((place) => ({ ...place, sheet: of })),
+    ),
+  };
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
 export async function editWorkbook(
   bytes: Buffer,
   name: string | undefined,
   edits: readonly CellEdit[],
-  { lines = [], newSheet }: SheetShape = {},
+  { lines = [], newSheet, sort }: SheetShape = {},
 ): Promise<EditedWorkbook> {
   const given = partsOf(bytes, wholeArchive);
   const parts = newSheet ? withNewSheet(given, layoutOf(given), newSheet) : given;
@@ -167,6 +190,7 @@ export async function editWorkbook(
   if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
   let change: Change = { parts, layout, sheet };
   for (const line of lines) change = await withLines(change, line, edits);
+  if (sort) change = await withSorted(change, sort);
   const done = await withEdits(change, edits);
   return {
     ...done,

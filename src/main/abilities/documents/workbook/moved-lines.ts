@@ -18,7 +18,7 @@ import { toRef } from './references.ts';
 import { withTableColumns } from './table-columns.ts';
 
 /** Formulas that are written once for several cells would read differently some rows further down. */
-function withoutSharing(xml: string): string {
+export function withoutSharing(xml: string): string {
   const first = new Map<string, { formula: string; ref: string }>();
   const pieces: string[] = [];
   let from = 0;
@@ -53,7 +53,7 @@ interface NewCells {
 
 const OWN_PLACE = /(?:^|\s)(?:r|spans)\s*=\s*(?:"[^"]*"|'[^']*')/g;
 
-const placed = (name: string, attributes: string, place: string, isEmpty: boolean) => {
+export const placed = (name: string, attributes: string, place: string, isEmpty: boolean) => {
   const others = attributes.replace(OWN_PLACE, '').trim();
   return `<${name} r="${place}"${others && ` ${others}`}${isEmpty ? '/>' : '>'}`;
 };
@@ -109,7 +109,7 @@ function withCellsMoved(xml: string, change: LineChange, { like }: NewCells): st
   return pieces.join('') + xml.slice(from);
 }
 
-function linkedParts(parts: readonly ArchivePart[], path: string): string[] {
+export function linkedParts(parts: readonly ArchivePart[], path: string): string[] {
   const folder = posix.dirname(path);
   const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(path)}.rels`));
   return Array.from(elementsOf(links, 'Relationship'), (link) =>

@@ -70,17 +70,25 @@ const REFERENCE = new RegExp(
 );
 export const LOST = '#REF!';
 
+/** A formula with other cells in the place of those that it names, by sheet. Null is for cells that are gone. */
+export const withReferences = (
+  formula: string,
+  own: string,
+  change: (sheet: string, cells: string) => string | null,
+): string =>
+  formula.replace(REFERENCE, (written: string, ...found: unknown[]) => {
+    const { sheet, cells } = found.at(-1) as Record<string, string | undefined>;
+    if (!cells) return written;
+    const moved = change(sheet?.replace(/^'|'$/g, '').replaceAll("''", "'") ?? own, cells);
+    return moved === null ? LOST : written.slice(0, written.length - cells.length) + moved;
+  });
+
 /** `own` is the sheet that the formula stands in, and `changed` the one whose rows or columns have changed. */
 export function movedFormulaOf(own: string, changed: string, change: LineChange) {
   return (formula: string): string =>
-    formula.replace(REFERENCE, (written: string, ...found: unknown[]) => {
-      const { sheet, cells } = found.at(-1) as Record<string, string | undefined>;
-      if (!cells) return written;
-      const name = sheet?.replace(/^'|'$/g, '').replaceAll("''", "'") ?? own;
-      if (name.toLowerCase() !== changed.toLowerCase()) return written;
-      const moved = movedRange(cells, change, true);
-      return moved === null ? LOST : written.slice(0, written.length - cells.length) + moved;
-    });
+    withReferences(formula, own, (sheet, cells) =>
+      sheet.toLowerCase() === changed.toLowerCase() ? movedRange(cells, change, true) : cells,
+    );
 }
 
 const FORMULAS = /(<((?:\w+:)?(?:f|formula\d?|definedName))(?:\s[^<>]*)?(?<!\/)>)([^<]+)(<\/\2>)/g;

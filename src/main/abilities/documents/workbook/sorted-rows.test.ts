@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest';
+import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { createWorkbook } from './create.ts';
+import { editWorkbook } from './edit.ts';
+import { readWorkbook } from './read.ts';
+import { parseRange, type CellRange } from './references.ts';
+
+const SHEET = 'xl/worksheets/sheet1.xml';
+const areaOf = (text: string): CellRange => parseRange(text) ?? expect.unreachable();
+const by = (column: number, isDescending = false) => [{ column, isDescending }];
+
+it('sorts rows whole, and what is made of them stays right', async () => {
+  const rows = [
+    ['Dog', 'Minutes', 'Price', 'Beside'],
+    ['Rex', 60, '=B2*2', 'one'],
+    ['Ada', 30, '=B3*2', 'two'],
+    ['Bo', 45, '=B4*2', 'three'],
+    ['Total', '=SUM(B2:B4)', '=SUM(C2:C4)'],
+    ['Rex costs', '=C2'],
+  ];
+  const made = readArchive(await createWorkbook([{ name: 'Walks', rows }]));
+  const xml = String(findPart(made, SHEET))
+    .replace('<row r="2">', '<row r="2" ht="40" customHeight="1">')
+    .replace('</sheetData>', '</sheetData><mergeCells count="1"><mergeCell ref="A5:A5"/></mergeCells>')
+    .replace('<pageSetup', '<hyperlinks><hyperlink ref="A3" location="x"/></hyperlinks><pageSetup');
+  const book = writeArchive(putPart(made, SHEET, Buffer.from(xml)));
+
+  const { bytes } = await editWorkbook(book, 'Walks', [], { sort: { range: areaOf('A2:C4'), by: by(2) } });
+  expect(readWorkbook(bytes).sheet.rows.slice(1)).toEqual([
+    ['Ada', 30, 60, 'one'],
+    ['Bo', 45, 90, 'two'],
+    ['Rex', 60, 120, 'three'],
+    ['Total', 135, 270, null],
+    ['Rex costs', 120, null, null],
+  ]);
+  const sorted = String(findPart(readArchive(bytes), SHEET));
+  expect(sorted).toContain('<hyperlink ref="A2"');
+  expect(sorted).toContain('<f>C4</f>');
+
+  const whole = await editWorkbook(book, 'Walks', [], { sort: { range: areaOf('A2:D4'), by: by(1, true) } });
+  expect(
+    readWorkbook(whole.bytes)
+      .sheet.rows.slice(1, 4)
+      .map(([name]) => name),
+  ).toEqual(['Rex', 'Bo', 'Ada']);
+  const again = await editWorkbook(whole.bytes, 'Walks', [], { sort: { range: areaOf('A2:D4'), by: by(1) } });
+  expect(String(findPart(readArchive(again.bytes), SHEET))).toContain('<row r="4" ht="40" customHeight="1">');
+});
+
+it('refuses to sort what counts with the row above, or is joined over several', async () => {
+  const rows = [
+    ['Paid', 'Balance'],
+    [5, '=A2'],
+    [3, '=B2+A3'],
+  ];
+  const sort = { range: areaOf('A2:B3'), by: by(1) };
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  await expect(editWorkbook(book, 'A', [], { sort })).rejects.toThrow(
+    'B3 counts with other rows of the list (B2)',
+  );
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows: [['a'], [2, 1], [1, 1]] }]));
+  const xml = String(findPart(parts, SHEET)).replace(
+    '</sheetData>',
+    '</sheetData><mergeCells count="1"><mergeCell ref="B2:B3"/></mergeCells>',
+  );
+  const joined = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  await expect(editWorkbook(joined, 'A', [], { sort })).rejects.toThrow('B2:B3 are joined over several rows');
+});
