@@ -144,11 +144,13 @@ test.each([
 test.each([
   ['What time does it open. I forgot.', 'What time does it open? I forgot.'],
   ['Where is the key.', 'Where is the key?'],
+  ['Why do leaves fall. How are things.', 'Why do leaves fall? How are things?'],
   ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
   ['If it rains, do we still go.', 'If it rains, do we still go?'],
   ...[
     'What time it opens.',
     'What matters is the price.',
+    'What does matter is the price.',
     'What we do is our business.',
     'When you arrive, call me.',
     'Do the dishes.',

@@ -39,11 +39,16 @@ const TELLS = new RegExp(
   'i',
 );
 
-/** "What time does it open", "where is the key", "can you come", but not "what time it opens" or "what matters is the price" */
+/**
+ * "What time does it open", "why do leaves fall", "where is the key", "can you come", but not "what time
+ * it opens" or "what matters is the price"
+ */
 const SURELY_ASKS = new RegExp(
   String.raw`^(?:${[
     String.raw`(?:who|whom|whose|what|when|where|why|how|which)(?: (?!${SUBJECT}\b)\w+){0,3}? (?:do|does|did|can|could|will|would|should)(?:n['’]t)? ${SUBJECT}`,
-    `(?:who|when|where|why|how) (?:is|are|was|were) ${SUBJECT}`,
+    String.raw`(?:what|when|where|why|how) (?:do|does|did)(?:n['’]t)? [\w’']+ (?!(?:is|are|was|were)\b)\w+`,
+    `(?:who|when) (?:is|are|was|were) ${SUBJECT}`,
+    String.raw`(?:where|why|how) (?:is|are|was|were) [\w’']+`,
     `(?:do|have)(?:n['’]t)? (?:you|we|they)`,
     `(?:is|are|was|were|does|did|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
   ].join('|')})\b(?! (?:is|are|was|were)\b)`,

@@ -51,7 +51,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   [':', 'نقطتين رأسيتين, نقطتان رأسيتان, نقطتين فوق بعض', 'close'],
   [';', 'semi colon', 'close'],
   ['؛', 'فاصلة منقوطة', 'close'],
-  ['…', 'ellipsis, dot dot dot', 'close'],
+  ['…', 'ellipsis, dot dot dot, نقطة نقطة نقطة', 'close'],
   ['—', 'em dash, long dash', 'free'],
   ['-', 'hyphen, dash', 'free', -1],
   ['(', 'open parenthesis, open bracket, open paren, left parenthesis', 'open'],

@@ -63,6 +63,8 @@ const FORMS_OF_BE = wordSet('is are was were am be been');
 type Following = 'nothing' | 'sentence' | 'words';
 
 function beforeInEnglish(words: readonly string[], name: string, following: Following = 'words'): Evidence {
+  // "Bring the following colon" announces it.
+  if (words[0] === 'following' && name === 'colon') return 2;
   const describes = (word: string) =>
     DESCRIBING_WORDS.has(word) || (name === 'period' && DESCRIBES_PERIOD.has(word));
   const described = words.findIndex((word) => !describes(word));
@@ -127,7 +129,7 @@ function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSy
   const isCounted = /^\d+$/.test(count) && !/^\d+$/.test(measured);
   const [last = ''] = isCounted ? words.slice(1) : words;
   // Nobody has an English one: "عليه question mark" asks for it.
-  const canBeThing = last === 'ال' || hug === 'break' || hasArabic(name);
+  const canBeThing = last === 'ال' || hug === 'break' || (hasArabic(name) && glyph !== '…');
   if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
   if (name.startsWith('نقط') && words.some((word) => WINS.test(word))) return -2;
   return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
@@ -187,8 +189,8 @@ function followingOf(text: string, { symbol, end }: SaidName): Following {
   return isSentence ? 'sentence' : 'words';
 }
 
-/** "Lung, colon, and breast", "a space, comma, backslash": the pauses are those of a list. */
-function isInList(before: string, text: string, end: number): boolean {
+/** "Lung, colon, and breast", "a space, comma, backslash": the pauses are those of a list. But "regards, new line, Sara" */
+function isInList(before: string, text: string, { symbol, end }: SaidName): boolean {
   const [next = ''] = text
     .slice(end, end + CLAUSE_REACH)
     .replace(/^[^\p{L}\p{N}]+/u, '')
@@ -197,7 +199,7 @@ function isInList(before: string, text: string, end: number): boolean {
     .replace(/[\s,،]+$/, '')
     .split(/[,،.]/)
     .slice(-1);
-  const isOneWord = splitWords(next).length === 1;
+  const isOneWord = splitWords(next).length === 1 && symbol.hug !== 'break';
   return (
     /^(?:and|or)\b/i.test(next) ||
     (isOneWord && (splitWords(previous).length === 1 || symbolNamed(next) !== undefined))
@@ -224,7 +226,7 @@ function evidenceFor(text: string, name: SaidName): Evidence {
   const before = text.slice(Math.max(0, start - CLAUSE_REACH), start);
   const isPaused =
     /(?:^|[.,،!?؟:;…])\s*$/.test(before) && /^(?:[.,،!?؟](?!\S)|\s*$)/.test(text.slice(end, end + 2));
-  if (isPaused && !isInList(before, text, end)) return PAUSES;
+  if (isPaused && !isInList(before, text, name)) return PAUSES;
   const words = clauseBefore(text, start);
   const [last = ''] = words;
   const next = wordAfter(text, end);

@@ -103,6 +103,9 @@ test.each([
   ['The price open parenthesis net close parenthesis is low', 'The price (net) is low'],
   ['yes open paren mostly close paren and no', 'yes (mostly) and no'],
   ['Best regards, comma, new line, Yuki.', 'Best regards,\nYuki'],
+  ['See you. Regards, new line, Dr. Hassan.', 'See you. Regards,\nDr. Hassan'],
+  ['Bring the following colon', 'Bring the following:'],
+  ['ذهب الولد إلى نقطة نقطة نقطة', 'ذهب الولد إلى…'],
   [
     'Thanks again, comma, new line, Dr. Mona Adel, new line, Head of Sales.',
     'Thanks again,\nDr. Mona Adel\nHead of Sales',

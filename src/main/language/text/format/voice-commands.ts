@@ -76,7 +76,7 @@ const SIGNING_OFF = anyOf(`
   تحياتي, التحية, التحيات, شكرا, الشكر, التقدير, الاحترام`);
 /** What stands below "Best regards," and the like */
 const SIGNATURE = new RegExp(
-  String.raw`(?<=(?:^|\n)(?:[^\s.,،]+ ){0,3}${SIGNING_OFF}(?: [^\s.,،]+){0,2}[,،]\n)[^\n]+(?:\n[^\n]+){0,3}$`,
+  String.raw`(?<=(?:^|\n|[.!?؟] )(?:[^\s.,،]+ ){0,3}${SIGNING_OFF}(?: [^\s.,،]+){0,2}[,،]\n)[^\n]+(?:\n[^\n]+){0,3}$`,
   'iu',
 );
 

@@ -129,22 +129,47 @@ function writeLongOptions(text: string, remember: Remember): string {
   return text.replace(LONG_OPTION, (_, name: string) => remember(longOption(name)));
 }
 
+/** "Ten days period follow hyphen up in May": such a period ends a sentence, and two names stand around it. */
+function isFullStop({ joiner, word }: Link): boolean {
+  return joiner === 'period' && !isKnownExtension(word);
+}
+
+/** Words with joiners between them */
+interface Chain {
+  first: string;
+  links: Link[];
+  said: string;
+}
+
+function writeChain({ first, links, said }: Chain, remember: Remember): string {
+  if (links.length === 0) return said;
+  // "It is slash api slash users": a path that begins at the root
+  const isPath = links.length > 1 && links.every(({ joiner }) => JOINERS.get(joiner) === '/');
+  if (isPath && hasClass(first, CLASS.PREP | CLASS.AUX))
+    return `${first} ${remember(links.map(writeLink).join('').toLowerCase())}`;
+  const joins = links.every((link) => isWorthJoining(link, links));
+  return joins ? remember(first + links.map(writeLink).join('')) : said;
+}
+
 function collapseJoinerChains(text: string, remember: Remember): string {
-  return text.replace(CHAIN, (chain, first: string, rest: string) => {
-    const links: Link[] = [];
-    for (const [, joiner = '', word = ''] of rest.matchAll(LINK)) {
-      links.push({
+  return text.replace(CHAIN, (_, first: string, rest: string) => {
+    let written = '';
+    let chain: Chain = { first, links: [], said: first };
+    for (const [said, joiner = '', word = ''] of rest.matchAll(LINK)) {
+      const link = {
         joiner: joiner.toLowerCase().replace(/[\s-]/g, ''),
-        stem: links.at(-1)?.word ?? first,
+        stem: chain.links.at(-1)?.word ?? chain.first,
         word,
-      });
+      };
+      if (isFullStop(link)) {
+        written += writeChain(chain, remember) + said.slice(0, -word.length);
+        chain = { first: word, links: [], said: word };
+      } else {
+        chain.links.push(link);
+        chain.said += said;
+      }
     }
-    // "It is slash api slash users": a path that begins at the root
-    const isPath = links.length > 1 && links.every(({ joiner }) => JOINERS.get(joiner) === '/');
-    if (isPath && hasClass(first, CLASS.PREP | CLASS.AUX))
-      return `${first} ${remember(links.map(writeLink).join('').toLowerCase())}`;
-    const joins = links.every((link) => isWorthJoining(link, links));
-    return joins ? remember(first + links.map(writeLink).join('')) : chain;
+    return written + writeChain(chain, remember);
   });
 }
 

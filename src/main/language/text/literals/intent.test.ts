@@ -41,6 +41,11 @@ test.each([
     'a word-count of a not-for-profit',
     ['word-count', 'not-for-profit'],
   ],
+  [
+    'rest for ten days period follow hyphen up in May',
+    'rest for ten days period follow-up in May',
+    ['follow-up'],
+  ],
   ['the endpoint is slash API slash users now', 'the endpoint is /api/users now', ['/api/users']],
   ['his slash her to dash do list', 'his/her to-do list', ['his/her', 'to-do']],
   ['run git push dash dash force and hope', 'run git push --force and hope', ['--force']],

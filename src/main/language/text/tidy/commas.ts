@@ -3,6 +3,8 @@
 // between things of one kind.
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { DESCRIBING_WORDS } from '../words/describing-words.ts';
+import { canBeAdjective } from '../words/word-forms.ts';
 import { isNumberWord } from './repeats.ts';
 
 /** The words up to a mark, and that mark with the space behind it. */
@@ -45,11 +47,23 @@ function isClause([subject = '', verb = '']: readonly string[]): boolean {
   return verb !== '' && !hasClass(verb, PREP | CONJ | DET);
 }
 
+const FINITE = /^(?:is|are|was|were|has|had)(?:n['’]t)?$/;
+
+/** "The abdomen is soft, uh, bowel sounds are normal": a clause of its own on each side */
+function areBothClauses(before: string, next: string): boolean {
+  const said = splitWords(before.toLowerCase());
+  const [first = '', ...others] = splitWords(next.toLowerCase());
+  const verb = others.findIndex((word) => isClosedClass(word.replace(/\W+$/, '')));
+  const hasSubject = !isClosedClass(first) || hasClass(first, DET);
+  return hasSubject && FINITE.test(others[verb] ?? '') && said.slice(1).some((word) => FINITE.test(word));
+}
+
 /** "When I got there, um, he had left", "it rained, uh, and we stayed", "in the morning, uh, the nurse came" */
 function opensClause(before: string, next: string): boolean {
   const [first = '', ...others] = splitWords(next.toLowerCase());
   if (JOINS.test(first) || STANDS_ALONE.test(before)) return true;
   if (isClause(/^(?:and|or|so)$/.test(first) ? others : [first, ...others])) return true;
+  if (areBothClauses(before, next)) return true;
   // "When the user, uh, makes a slip, it helps": what comes first goes on up to the next comma.
   const opensMain = hasClass(first, DET | AUX) || /^\s*\p{Lu}\p{Ll}/u.test(next);
   return COMES_FIRST.test(before) && opensMain && !hasClass(first, PREP) && !next.includes(',');
@@ -71,6 +85,8 @@ function areOfOneKind(before: string, next: string): boolean {
   const lead = said
     .slice(0, LONGEST_ITEM)
     .find((word) => opensThing(word) || hasClass(word, PREP | AUX | CONJ | PRON));
+  // "The lungs are clear, uh, no fever", but "we found, uh, no reason"
+  if (first === 'no') return DESCRIBING_WORDS.has(said[0] ?? '') || canBeAdjective(said[0] ?? '');
   if (opensThing(first)) return opensThing(lead ?? '');
   // "In the login, uh, in the logout"
   if (hasClass(first, PREP))

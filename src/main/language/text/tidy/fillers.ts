@@ -138,7 +138,12 @@ function removeHesitations(transcript: string): string {
   return quiet === text ? text : strikeOut(quiet, ({ words }) => words.trim() === '');
 }
 
+/** "Well, well, look at that", "okay, okay, I get it": said twice it means something. */
+const EXCLAIMED = /^\s*(?:well|okay|ok|now|right)\s*$/i;
+const isSame = (one: string, other = '') => one.trim().toLowerCase() === other.trim().toLowerCase();
+
 function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
+  if (EXCLAIMED.test(words) && (isSame(words, before?.words) || isSame(words, next?.words))) return false;
   const opens = !before || ENDS_SENTENCE.test(before.mark);
   const closes = !next || ENDS_SENTENCE.test(mark);
   // "Turn left, right, then left again"

@@ -17,7 +17,7 @@ const NUMBER_WORDS = wordSet(`
 const SAID_TWICE = wordSet(`
   had that did so much many more no yes yeah yep okay ok well please thanks sorry hey hi hello bye ha ho haha la na da
   blah boo boom bang beep knock tick chop hush tut aye win go come run wait stop look night dot slash dash colon star
-  لا ايوه ايوا اه بس طيب خلاص يلا نعم اهلا هلا حاضر تمام لازم الان دلوقتي اليوم هو هي ده دي`);
+  لا ايوه ايوا اه بس طيب خلاص يلا نعم اهلا هلا حاضر تمام لازم الان دلوقتي اليوم هو هي`);
 
 /** No clause ends in one of these. */
 const NEVER_LAST = wordSet(`
@@ -34,7 +34,7 @@ const ENDS_IN_RELATIVE = new RegExp(
 );
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const LAST_AND_FIRST = wordSet(
-  'in on by up off out over you it her him what where why how this there انا احنا',
+  'in on by up off out over you it her him what where why how this there انا احنا ده دي هذا هذه هذي',
 );
 const OPENS_CLAUSE = wordSet('and but or if because so when و بس لكن');
 /** "We're" and "that's", which no clause ends in. "No, I don't, don't worry" says both. */
@@ -238,7 +238,9 @@ function isRepeat(copies: Copies): boolean {
     // "Thank you you and your team"
     const isObject =
       /^(?:you|it|him|her)$/.test(run[0]?.form ?? '') && hasClass(next?.form ?? '', CLASS.CONJ);
-    return isObject || (!(opens && isLast && next) && isStutter(said, clause));
+    // «من من فضلك», but «من من الطلاب حضر؟» asks who
+    const isFrom = run[0]?.form === 'من' && next !== undefined && !next.form.startsWith('ال');
+    return isObject || isFrom || (!(opens && isLast && next) && isStutter(said, clause));
   }
   // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
   const isRefrain = next?.form === run[0]?.form && lastCopy === start + length;
