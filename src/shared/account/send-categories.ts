@@ -15,6 +15,10 @@ export interface PrivacyFacts {
   awayAnswers: boolean;
   songLookups: boolean;
   improvement: boolean;
+  /** A language model is set, or the service brings one. */
+  language: boolean;
+  /** A Dorvane service stands behind this copy. */
+  hosted: boolean;
 }
 
 export interface SendCategory {
@@ -26,9 +30,14 @@ export interface SendCategory {
   active: boolean;
 }
 
-type Row = Omit<SendCategory, 'active'> & { isOn(facts: PrivacyFacts): boolean };
+type Row = Omit<SendCategory, 'active'> & {
+  isOn(facts: PrivacyFacts): boolean;
+  /** It goes to a Dorvane service, and where there is none it stays here. */
+  toService?: true;
+};
 
 const agreed = (facts: PrivacyFacts) => facts.signedIn && facts.agreed;
+const reachesModel = (facts: PrivacyFacts) => agreed(facts) && facts.language;
 
 const CATEGORIES: readonly Row[] = [
   {
@@ -43,7 +52,7 @@ const CATEGORIES: readonly Row[] = [
     label: 'Dictated text, to be cleaned up',
     detail: 'The words, and what helps to spell them, go to the language model.',
     when: 'default',
-    isOn: agreed,
+    isOn: reachesModel,
   },
   {
     id: 'agent',
@@ -51,7 +60,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.',
     when: 'use',
-    isOn: agreed,
+    isOn: reachesModel,
   },
   {
     id: 'research',
@@ -59,7 +68,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.',
     when: 'use',
-    isOn: agreed,
+    isOn: reachesModel,
   },
   {
     id: 'shown-job',
@@ -67,7 +76,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.',
     when: 'use',
-    isOn: agreed,
+    isOn: reachesModel,
   },
   {
     id: 'skills',
@@ -75,6 +84,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'They are sent for review, to be added for everyone. Where no online service is set up, they stay on this computer.',
     when: 'use',
+    toService: true,
     isOn: agreed,
   },
   {
@@ -83,6 +93,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Which features ran and how they ended. Where no online service is set up, they stay on this computer.',
     when: 'default',
+    toService: true,
     isOn: agreed,
   },
   {
@@ -91,6 +102,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Counts and timings without your words. Where no online service is set up, they stay on this computer.',
     when: 'default',
+    toService: true,
     isOn: (facts) => agreed(facts) && facts.improvement,
   },
   {
@@ -98,6 +110,7 @@ const CATEGORIES: readonly Row[] = [
     label: 'Recordings and corrections for the speech dataset',
     detail: 'Samples of your voice with the text you corrected, to improve recognition.',
     when: 'optin',
+    toService: true,
     isOn: (facts) => agreed(facts) && facts.datasetOptIn,
   },
   {
@@ -155,5 +168,8 @@ const CATEGORIES: readonly Row[] = [
 ];
 
 export function sendCategories(facts: PrivacyFacts): SendCategory[] {
-  return CATEGORIES.map(({ isOn, ...row }) => ({ ...row, active: facts.online && isOn(facts) }));
+  return CATEGORIES.map(({ isOn, toService, ...row }) => {
+    if (toService && !facts.hosted) return { ...row, when: 'never', active: false };
+    return { ...row, active: facts.online && isOn(facts) };
+  });
 }

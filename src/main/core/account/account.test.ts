@@ -111,7 +111,8 @@ describe('consent and leaving', () => {
 
     expect(await dorvane.privacy.setDataset(true)).toEqual({ ok: true, on: true });
     expect(collectingNow()).toEqual({ events: true, audio: true });
-    expect(await sent()).toContain('dataset');
+    // Without a service it stays on this computer.
+    expect(await sent()).not.toContain('dataset');
     await dorvane.account.consent({ audio: false });
     await dorvane.account.consent({ policy: true });
     await dorvane.privacy.setDataset(false);

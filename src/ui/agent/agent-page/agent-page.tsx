@@ -117,10 +117,12 @@ export function AgentPage() {
 
   const composer = useComposer(deliver, () => awaitTask(undefined));
 
+  const isConversation = Boolean(chosen ?? organisation.job);
   const scroller = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    scroller.current?.scrollTo({ top: scroller.current.scrollHeight });
-  }, [chosenId, view?.steps.length, view?.phase, view?.result, made.length]);
+    // An invitation is read from its beginning, and a conversation from its end.
+    scroller.current?.scrollTo({ top: isConversation ? scroller.current.scrollHeight : 0 });
+  }, [chosenId, isConversation, view?.steps.length, view?.phase, view?.result, made.length]);
 
   return (
     <Page

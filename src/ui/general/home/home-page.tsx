@@ -36,7 +36,9 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
       <h1>{greetingLine(t(timeOfDayWord(now)), firstName, dir)}</h1>
       <p>
         {noKeys ? (
-          <span>{t(noKeys)}</span>
+          <span>
+            {t(noKeys)} {t('To dictate, choose “Type” below and press the microphone.')}
+          </span>
         ) : (
           <>
             <span>

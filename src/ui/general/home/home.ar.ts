@@ -24,6 +24,7 @@ export default {
   "Tell Dorvane what to do, like “find last month's electricity bill”":
     'قل لـ Dorvane ما يفعله، مثل «ابحث عن فاتورة كهرباء الشهر الماضي»',
   'Say it instead': 'قلها بصوتك',
+  'To dictate, choose “Type” below and press the microphone.': 'لتُملي، اختر «اكتب» أدناه واضغط الميكروفون.',
   'Files for this task': 'ملفات هذه المهمة',
   'That could not be added. Drop the file instead.': 'تعذّرت إضافته. أفلت الملف هنا بدلًا من ذلك.',
   'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.':

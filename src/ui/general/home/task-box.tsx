@@ -97,8 +97,9 @@ function TypeHere() {
   const placeholder = t('Press the microphone and talk. Your words appear here.');
   return (
     <>
-      <input
+      <textarea
         className={styles.field}
+        rows={1}
         dir={text ? 'auto' : undefined}
         aria-label={placeholder}
         placeholder={placeholder}

@@ -58,6 +58,8 @@ const SENT_DATA = sendCategories({
   awayAnswers: true,
   songLookups: true,
   improvement: true,
+  language: true,
+  hosted: true,
 });
 
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */

@@ -15,7 +15,8 @@ export interface StickToEnd {
 export function useStickToEnd(): StickToEnd {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const sticks = useRef(true);
+  /** Not before there is a conversation: what invites to one is read from its beginning. */
+  const sticks = useRef(false);
   const [isAtEnd, setAtEnd] = useState(true);
 
   function toEnd(behavior: ScrollBehavior = 'instant'): void {

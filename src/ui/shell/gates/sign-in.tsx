@@ -78,12 +78,12 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
               cancel={signIn.cancel}
             />
           ) : isLocal ? (
-            <Button variant="primary" size="lg" onClick={() => signIn.start('google')}>
+            <Button variant="primary" size="lg" busy={signIn.starting} onClick={() => signIn.start('google')}>
               {t('Sign in on this computer')}
             </Button>
           ) : (
             <Stack>
-              <Button size="lg" onClick={() => signIn.start('google')}>
+              <Button size="lg" busy={signIn.starting} onClick={() => signIn.start('google')}>
                 <GoogleMark />
                 {t(error ? 'Continue with Google' : 'Sign in with Google')}
               </Button>

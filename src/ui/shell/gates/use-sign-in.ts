@@ -17,6 +17,7 @@ async function failureOf(call: Promise<OkResult>, fallback: string): Promise<str
 
 export function useBrowserSignIn(account: Account | null, gateError: string | null) {
   const [wait, setWait] = useState<{ provider: SignInProvider; slow: boolean } | null>(null);
+  const [starting, setStarting] = useState(false);
   const [startError, setStartError] = useState<string | null>(null);
   /** The gate error that was on screen when the user started again or cancelled. It does not come back. */
   const [dismissedError, setDismissedError] = useState<string | null>(null);
@@ -34,8 +35,10 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
   function start(provider: SignInProvider) {
     setStartError(null);
     setDismissedError(gateError);
+    setStarting(true);
     // Only then is a tab open. A local account may be signed in by now, without one.
     void failureOf(dorvane.account.signIn(provider), BROWSER_FAILED).then((failure) => {
+      setStarting(false);
       setStartError(failure);
       setWait(failure ? null : { provider, slow: false });
     });
@@ -50,7 +53,7 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
   }
 
   const shownGateError = gateError === dismissedError ? null : gateError;
-  return { wait, start, cancel, error: (account ? null : startError) ?? shownGateError };
+  return { starting, wait, start, cancel, error: (account ? null : startError) ?? shownGateError };
 }
 
 /** Runs for every fresh account record. Success changes the account, which opens the gate. */

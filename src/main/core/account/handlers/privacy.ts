@@ -8,6 +8,7 @@ import { getSettings } from '../../store/settings.ts';
 import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
 import { speechReachable } from '../local-api/process.ts';
+import { providersNow } from '../local-api/providers-now.ts';
 import { setConsent } from '../operations.ts';
 import { connectedServices, openToAssistants, waitingUploads } from '../slots.ts';
 
@@ -26,6 +27,8 @@ function privacySends(): SendCategory[] {
     awayAnswers: settings.awayAnswers && !usesLocalApi(),
     songLookups: settings.songWebLookup !== false,
     improvement: settings.shareImprovementData !== false,
+    language: providersNow()?.language !== null,
+    hosted: !usesLocalApi(),
   });
 }
 

@@ -1,5 +1,6 @@
 // Settings > Updates. The main process finds, stages and installs; this pane only shows and asks.
 import { RefreshCw } from 'lucide-react';
+import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { displayVersion } from '../../../../shared/settings/version-labels.ts';
 import type { UpdatePage, UpdateStage } from '../../../../shared/updates/update-state.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
@@ -107,10 +108,13 @@ function RunningVersion({ version }: { version: string }) {
   );
 }
 
-function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdatePage }) {
+function FeedLine({ page: { feed, store, available, lastCheckedAt } }: { page: UpdatePage }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
+  // The program itself answers there, for want of a service that knows of releases.
+  if (!available && isLoopbackHost(URL.parse(feed)?.hostname ?? ''))
+    return <Note>{t('No service tells this copy of new versions. Look for them where you got it.')}</Note>;
   const offer =
     available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available, code));
   const nothing =

@@ -18,6 +18,8 @@ export default {
   'Dorvane {version} is available — {size}, built {date}.':
     'يتوفر Dorvane {version} بحجم {size}، وقد صدر في {date}.',
   'Nobody has answered yet whether there is a newer version.': 'لم يُعرف بعد هل يوجد إصدار أحدث.',
+  'No service tells this copy of new versions. Look for them where you got it.':
+    'لا توجد خدمة تُعلم هذه النسخة بالإصدارات الجديدة. ابحث عنها حيث حصلت عليها.',
   'This is the newest build in your feed.': 'هذا أحدث إصدار متاح لك.',
   'Last checked {when}. New versions install on their own when Dorvane starts, or while you are away and nothing is running.':
     'آخر تحقق: {when}. تُثبَّت الإصدارات الجديدة من تلقاء نفسها حين يبدأ Dorvane، أو في غيابك حين لا يعمل شيء.',

@@ -45,6 +45,11 @@ export function publishStatus(state: State, percent: number | null = null): void
   publish({ state, percent, label: provisionLabel(state, percent) });
 }
 
+/** Dictation has what it needs by then. */
+export function publishVoiceDownload(): void {
+  publish({ state: 'downloading', percent: null, label: 'Downloading the voice…' });
+}
+
 /** It begins by itself once there is a connection. */
 export function publishOffline(): void {
   publish({ state: 'idle', percent: null, label: LABELS.idle, why: SYSTEM_TROUBLES.offline });

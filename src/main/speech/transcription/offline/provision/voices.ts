@@ -6,7 +6,7 @@ import { said, type Sayable } from '../../../../../shared/language/said.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { chooseVoices, MIB, type VoiceNeed } from '../fit.ts';
 import { localDiskFacts } from '../model-folder.ts';
-import { publishStatus } from './status.ts';
+import { publishVoiceDownload } from './status.ts';
 
 const log = logger('offline');
 
@@ -65,7 +65,7 @@ export async function provisionVoices(
   const chosen = chooseVoices(missing, localDiskFacts().freeBytes, reservedBytes);
   const skipped = missing.filter((voice) => !chosen.includes(voice));
   for (const { id } of skipped) log.info(`skipping the ${id} voice — not enough free space`);
-  if (chosen.length > 0) publishStatus('downloading');
+  if (chosen.length > 0) publishVoiceDownload();
 
   let failure: Sayable | null = null;
   for (const voice of chosen) {
