@@ -57,7 +57,14 @@ function splitLines<Word extends TimedWord>(
   return lines;
 }
 
-/** A word that is left over goes to the line before it, where that has room. */
+/** As many words of both lines in each as make them about equally long. */
+function balanced<Word extends TimedWord>(words: readonly Word[]): [Word[], Word[]] {
+  const half = lineText(words).length / 2;
+  const at = words.findIndex((_, index) => lineText(words.slice(0, index + 1)).length >= half);
+  return [words.slice(0, at + 1), words.slice(at + 1)];
+}
+
+/** A word that is left over goes to the line before it, or takes some of its words where that has no room. */
 function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number): Word[][] {
   const joined = [...lines];
   for (let at = joined.length - 1; at > 0; at--) {
@@ -67,7 +74,9 @@ function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number
     if (!word || !last || line.length !== 1) continue;
     const together = [...before, word];
     const isClose = word.s - last.e < LONE_WORD_MS && !FINAL_MARK.test(last.text);
-    if (isClose && lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
+    if (!isClose) continue;
+    if (lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
+    else if (before.length > 2) joined.splice(at - 1, 2, ...balanced(together));
   }
   return joined;
 }

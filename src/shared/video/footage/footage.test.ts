@@ -87,6 +87,7 @@ describe('caption lines', () => {
 
   test('take in a lone word, and stay a moment', () => {
     expect(lines(spoken('alpha beta gamma, delta'), 30)).toEqual(['alpha beta gamma, delta']);
+    expect(lines(spoken('even the ducks wear socks.'))).toEqual(['even the ducks', 'wear socks.']);
     const [first, last] = breakCaptionLines(spoken('Stop! Go on'), 20);
     expect([first?.endMs, last?.endMs]).toEqual([300, 1200]);
   });

@@ -20,11 +20,11 @@ const FEWER_LINES_SHARE = 0.8;
 /** "Dr", "دكتورة" */
 const TITLES = /^(?:(?:dr|mrs?|ms|prof)\.?|(?:ال)?(?:دكتور|أستاذ|استاذ|مهندس)[ةه]?|د\.|م\.|أ\.)$/i;
 
-/** "Rye & Co", "يا دكتورة" */
-const JOINS_NEXT = /^(?:&|يا)$/;
+/** "Rye & Co", "يا دكتورة", "3 million" */
+const JOINS_NEXT = /^(?:&|يا|\p{Sc}?\p{Nd}+(?:[.,٫٬]\p{Nd}+)*)$/u;
 const ENDS_PHRASE = /[,،;؛:.!?؟]$/;
 
-/** Whether a text must not be parted before one of its words. A title belongs to its name. */
+/** Whether a text must not be parted before one of its words. A title belongs to its name, and a number to its unit. */
 export function isJoined(words: readonly string[], index: number): boolean {
   const before = words[index - 1] ?? '';
   return index > 0 && (TITLES.test(before) || JOINS_NEXT.test(before) || words[index] === '&');
@@ -147,6 +147,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   };
   const size = breakAtPhrases(spec, tryFewerLines(spec, fitter.fit(spec)));
   const lines = maskLines(el, words);
+  el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);
   if (maxLines !== undefined) spec.lines = Math.max(maxLines, lines.length);
 
   const accentLine = acc ? lines.findIndex((line) => line.contains(acc)) : 0;

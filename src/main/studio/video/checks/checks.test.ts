@@ -191,6 +191,11 @@ describe('the order of a video', () => {
     });
   });
 
+  test('a title card that opens it is not said twice', () => {
+    const card = scene('title_card', { title: 'Why they win' });
+    expect(check([card, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual(['title_card', 'insight']);
+  });
+
   test('three of a kind in a row are broken up', () => {
     const bars = [
       { label: 'Now', value: 48 },
@@ -246,6 +251,13 @@ describe('wording', () => {
     expect(reword(label('unlock growth'))).toBeUndefined();
     const kicker = { ...hook, slots: { headline: 'Why they win', kicker: 'unlock growth' } };
     expect(reword(kicker)).toEqual({ headline: 'Why they win' });
+  });
+
+  test("the user's own words stay as they are, for as long as a line has room for them", () => {
+    const line = 'Welcome home, doctor Yara, from Mum, Dad and Karim';
+    const shown = [scene('hook_headline', { headline: line }), scene('cta_outro', { line })];
+    const faults = (request: string) => check(shown, { request }).rewrites.length;
+    expect([faults(`Make a video that says: ${line}`), faults('Make a video')]).toEqual([0, 2]);
   });
 
   test('long texts are cut between words, and a scale keeps its meaning', () => {

@@ -6,7 +6,7 @@ import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { coerceSlots } from '../storyboard/coerce-slots.ts';
 import { setAt, type SlotPath } from '../storyboard/leaves.ts';
-import { swapToSibling } from './convert-scene.ts';
+import { swapToSibling } from '../storyboard/convert-scene.ts';
 import {
   agreesWithAny,
   allowedFor,

@@ -8,7 +8,7 @@ import { cut } from '../facts/one-line.ts';
 import type { CheckNumber, Issue } from '../storyboard/issue.ts';
 import { leaves, setAt } from '../storyboard/leaves.ts';
 import { UNTITLED } from '../storyboard/schema.ts';
-import { convertScene, swapToSibling } from './convert-scene.ts';
+import { convertScene, swapToSibling } from '../storyboard/convert-scene.ts';
 import { repairNumbers } from './repair-numbers.ts';
 import { type ExtraNumbers, extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { bannedPatterns, wordingFaults, type RewriteRequest } from './wording.ts';
@@ -48,12 +48,14 @@ class Validation {
   readonly issues: Issue[] = [];
   readonly rewrites: RewriteRequest[] = [];
   readonly #facts: readonly Fact[];
+  readonly #request: string;
   /** The numbers that every scene may show. */
   readonly #extra: ExtraNumbers;
 
-  constructor(given: Storyboard, facts: readonly Fact[], request?: string) {
+  constructor(given: Storyboard, facts: readonly Fact[], request = '') {
     this.storyboard = structuredClone(given);
     this.#facts = facts;
+    this.#request = request;
     this.#extra = extraNumbersFor(this.storyboard, request);
   }
 
@@ -104,8 +106,9 @@ class Validation {
     // A film of the user's own clips has the titles that were wished for, and else none.
     if (!first || this.#scenes.every(({ t }) => t === 'clip')) return;
     const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
-    if (!hook) this.#openWithTitle(first);
-    else if (hook !== first) {
+    // A card that opens the video shows its title already.
+    if (!hook && first.t !== 'title_card') this.#openWithTitle(first);
+    else if (hook && hook !== first) {
       this.storyboard.scenes = [hook, ...this.#scenes.filter((scene) => scene !== hook)];
       this.#note(7, `moved the hook ${hook.id} to the front`, { sceneId: hook.id });
     }
@@ -172,7 +175,10 @@ class Validation {
   readTexts(banned: readonly string[]): void {
     const patterns = bannedPatterns(banned);
     for (const [index, scene] of this.#scenes.entries()) {
-      for (const request of wordingFaults(scene, patterns, index === 0)) {
+      for (const request of wordingFaults(scene, patterns, {
+        isFirst: index === 0,
+        request: this.#request,
+      })) {
         const { key, why, text, max } = request;
         this.rewrites.push(request);
         this.#note(4, `${key}: ${why} (${text.length}/${max})`, { sceneId: scene.id, fixed: false });

@@ -15,6 +15,9 @@ const SPOKEN_START = /^(?:we|i|you)(?:['’]ll)?\s+(?:(?:will|are going to)\s+)?
 /** How much of an overflowing text is asked for. */
 const OVERFLOW_SHARE = 0.8;
 const MIN_REWRITE = 4;
+/** A slot of this many characters is a line of its own, and is drawn smaller for a longer text. */
+const LINE_MAX = 36;
+const GIVEN_SHARE = 1.5;
 
 export interface RewriteRequest {
   /** The scene's id and the slot's path, joined by dots. */
@@ -55,29 +58,34 @@ function requestFor(
   return { key, sceneId: id, path, text: value, ...reason, ...(spec.optional && { optional: true }) };
 }
 
+interface Place {
+  /** In the first scene. */
+  isFirst: boolean;
+  /** What the user gave word for word is shown so. */
+  request: string;
+}
+
 function faultOf(
   text: string,
   max: number,
   words: readonly string[],
-  isFirst: boolean,
+  { isFirst, request }: Place,
 ): RewriteRequest['why'] | null {
-  if (text.length > max) return 'too long';
+  const isGiven = collapseSpaces(request).toLowerCase().includes(text.trim().toLowerCase());
+  const longest = isGiven && max >= LINE_MAX ? GIVEN_SHARE * max : max;
+  if (text.length > longest) return 'too long';
   if (words.length > 0) return 'banned word';
-  return isFirst && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
+  return isFirst && !isGiven && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
 }
 
 /** The texts of a scene that should be reworded. */
-export function wordingFaults(
-  scene: StoryboardScene,
-  banned: BannedWords,
-  isFirst: boolean,
-): RewriteRequest[] {
+export function wordingFaults(scene: StoryboardScene, banned: BannedWords, place: Place): RewriteRequest[] {
   return leaves(scene)
     .filter(isTextLeaf)
     .flatMap((leaf) => {
       const { value, spec } = leaf;
       const words = [...banned].filter(([, pattern]) => value.search(pattern) >= 0).map(([word]) => word);
-      const why = faultOf(value, spec.max, words, isFirst);
+      const why = faultOf(value, spec.max, words, place);
       return why ? [requestFor(scene, leaf, { why, max: spec.max, ...(words.length > 0 && { words }) })] : [];
     });
 }

@@ -110,6 +110,23 @@ describe('an answer', () => {
     });
   });
 
+  test('shows a list that is too short for its template as plain points, unless it would lose some', () => {
+    const items = [{ text: 'A chair', icon: 'star' }, { text: 'Something for the grill' }];
+    const rows = [
+      { name: 'Yara', value: 31 },
+      { name: 'Adam', value: 27 },
+    ];
+    const { storyboard, refused } = validateSchema({
+      scenes: [
+        { t: 'index_list', slots: { title: 'Bring', items } },
+        { t: 'ranking_ladder', slots: { title: 'Winners', rows } },
+      ],
+    });
+    const points = items.map(({ text }) => text);
+    expect(storyboard.scenes).toMatchObject([{ t: 'bullets', slots: { title: 'Bring', points } }]);
+    expect(refused).toMatchObject([{ t: 'ranking_ladder' }]);
+  });
+
   test('is asked for again when more than three in ten scenes are refused', () => {
     const answer = (refused: number) => ({
       scenes: Array.from({ length: 10 }, (_, at) => (at < refused ? {} : headline())),

@@ -24,6 +24,7 @@ import {
 } from '../../../../shared/video/storyboard.ts';
 import { detectLang, isRtlLang } from '../facts/language.ts';
 import { coerceSlots, readNumber } from './coerce-slots.ts';
+import { asPoints } from './convert-scene.ts';
 import type { Issue } from './issue.ts';
 
 /** Stands for a missing title, and is never shown. */
@@ -149,14 +150,14 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
   const t = oneOf(named.trim().toLowerCase().replace(/[ -]+/g, '_'), TEMPLATE_IDS, null);
   if (!t) return { error: `${id}: unknown template "${named}"` };
   if (TEMPLATE_DEFS[t].overlay) return { error: `${id}: ${t} is an overlay, not a scene` };
-  const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
-  if (!slots) return { error: `${id} (${t}): ${error}`, refused: { id, t, slots: asRecord(raw.slots) } };
-
   const cited = typeof raw.src === 'string' ? raw.src.split(/[\s,]+/) : asList(raw.src);
   const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
-  return {
-    scene: { id, t, p: numericChoice(raw.p, PRIORITIES, 2), slots, src: factIds(cited), ...(vo && { vo }) },
-  };
+  const rest = { id, p: numericChoice(raw.p, PRIORITIES, 2), src: factIds(cited), ...(vo && { vo }) };
+  const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
+  if (slots) return { scene: { ...rest, t, slots } };
+  const given = asRecord(raw.slots);
+  const scene = asPoints({ ...rest, t, slots: given });
+  return scene ? { scene } : { error: `${id} (${t}): ${error}`, refused: { id, t, slots: given } };
 }
 
 /** The id, or one made from the scene's place when another scene has it. */

@@ -2,9 +2,9 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, endSide, startSide, unitsFor } from '../geometry.ts';
 import { shineSweep, slideIn, staggerStep } from '../moves.ts';
-import { CountUp, decimalsOf, formatNumber, splitCurrency } from '../numbers.ts';
+import { CountUp, decimalsOf, formatNumber, isArabicUnit, splitCurrency } from '../numbers.ts';
 import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -23,8 +23,10 @@ interface Bar {
   index: number;
   label: string;
   value: number;
-  /** Of the largest. */
+  /** Of all that the chart reaches over, from its lowest value or 0 to its highest or 0. */
   share: number;
+  /** How much of that lies below 0, the same for all bars. */
+  below: number;
   isHighlight: boolean;
 }
 
@@ -58,12 +60,15 @@ function readBars(slots: TemplateContext['slots']): Bar[] {
     .map(asRecord)
     .map(({ label, value }) => ({ label: textOf(label), value: numberOf(value) }));
   const chosen = textOf(slots.highlight) === '' ? NaN : Math.round(numberOf(slots.highlight, NaN));
-  const largest = Math.max(1e-9, ...bars.map(({ value }) => Math.abs(value)));
-  const highest = Math.max(...bars.map(({ value }) => value));
+  const values = bars.map(({ value }) => value);
+  const highest = Math.max(...values);
+  const lowest = Math.min(0, ...values);
+  const reach = Math.max(1e-9, Math.max(0, highest) - lowest);
   return bars.map((bar, index) => ({
     ...bar,
     index,
-    share: Math.abs(bar.value) / largest,
+    share: Math.abs(bar.value) / reach,
+    below: -lowest / reach,
     isHighlight: Number.isNaN(chosen) ? bar.value === highest : index === chosen,
   }));
 }
@@ -83,13 +88,23 @@ function valueText(
 ): ValueText {
   const { pre, post } = splitCurrency(textOf(slots.unit));
   const el = makeBox(parent, 't-num', { fontSize, flex: 'none' });
-  const run = makeBox(el, 'num-ltr', { display: 'inline-block' });
+  const isArabic = isArabicUnit(post);
+  const run = makeBox(el, isArabic ? '' : 'num-ltr', {
+    display: 'inline-block',
+    whiteSpace: 'nowrap',
+    ...(isArabic && { direction: 'rtl' }),
+  });
   if (pre) setStyles(makeEl('span', 'hl', run, pre), { fontSize: '0.7em' });
   const count = new CountUp(makeEl('span', null, run), value, theme);
-  if (post) setStyles(makeEl('span', 'hl', run, post), { fontSize: '0.8em', marginInlineStart: '0.06em' });
+  if (post)
+    setStyles(makeEl('span', 'hl', run, post), {
+      fontSize: '0.8em',
+      marginInlineStart: isArabic ? '0.25em' : '0.06em',
+    });
   return { el, run, count };
 }
 
+/** Beside its label, or under it where the stage is narrow. */
 function drawRow(
   context: TemplateContext,
   { area, width, height }: TitledArea,
@@ -98,7 +113,8 @@ function drawRow(
   fonts: Fonts,
 ): Shown {
   const { g, ds } = context;
-  const rowHeight = Math.min(height / count, 150 * g.u);
+  const isUnder = g.o === 'portrait';
+  const rowHeight = Math.min(height / count, (isUnder ? 190 : 150) * g.u);
   const gap = 20 * g.u;
   const line = flexBox(area, {
     position: 'absolute',
@@ -108,42 +124,53 @@ function drawRow(
     height: rowHeight,
     alignItems: 'center',
     gap,
+    ...(isUnder && { flexWrap: 'wrap', alignContent: 'center', justifyContent: 'space-between', rowGap: 0 }),
   });
-  const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
-  const slot = `bars.${bar.index}.label`;
+  const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
+  const labelWidth = isUnder ? width - valueWidth - gap : byOrientation(context, 0.3, 0.22, 0.28) * width;
   const label = fittedText(context, line, bar.label, {
     cls: 't-lbl',
-    slot,
+    slot: `bars.${bar.index}.label`,
     width: labelWidth,
     max: 1.2 * fonts.label,
     min: 18 * g.u,
-    lines: 2,
-    align: 'end',
+    lines: isUnder ? 1 : 2,
+    align: isUnder ? 'start' : 'end',
   });
-  const thickness = 0.56 * rowHeight;
-  const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
+  const value = isUnder ? valueText(context, line, bar.value, fonts.value) : null;
+  const thickness = (isUnder ? 0.3 : 0.56) * rowHeight;
+  const room = isUnder ? width : width - labelWidth - 2 * gap - valueWidth;
+  const length = Math.max(bar.below > 0 ? 0 : thickness, room * bar.share);
+  const isBelow = bar.value < 0;
+  const before = room * bar.below - (isBelow ? length : 0);
   const styles = {
-    width: Math.max(thickness, (width - labelWidth - 2 * gap - valueWidth) * bar.share),
+    width: length,
     height: thickness,
     flex: 'none',
     borderRadius: thickness / 2,
-    transformOrigin: `${startSide(context)} center`,
+    marginInlineStart: before,
+    // Whatever stands beside it would come up to its row.
+    ...(isUnder && { marginInlineEnd: Math.max(0, width - before - length) }),
+    transformOrigin: `${(isBelow ? endSide : startSide)(context)} center`,
   };
   const glossy = bar.isHighlight ? makeGlossy(line, 'pill', '', styles) : null;
   const el = glossy?.el ?? makeBox(line, '', { ...styles, background: quiet(16) });
-  const value = valueText(context, line, bar.value, fonts.value);
+  const shownValue = value ?? valueText(context, line, bar.value, fonts.value);
   return {
     label,
-    value,
+    value: shownValue,
     valueWidth,
     shine: glossy?.shine ?? null,
     pose(t, start, breath) {
       const progress = progressAt(t, start, GROWTH);
       applyPose(el, { sx: easeOutBack(progress, 1.1) * breath, o: easeOutCubic(Math.min(1, 3 * progress)) });
-      slideIn(value.el, t, start + 0.1, 0.4, 0, -20 * g.u * ds);
+      slideIn(shownValue.el, t, start + 0.1, 0.4, 0, -20 * g.u * ds);
     },
   };
 }
+
+/** A head would hide how short a stem is that only has a part of the height. */
+const hasStem = ({ variant }: TemplateContext, { below }: Bar) => variant === 'lollipop' && below === 0;
 
 /** A column's bar, or its stem with a round head. */
 function makeColumnBar(
@@ -153,12 +180,14 @@ function makeColumnBar(
   column: number,
   place: Record<string, number>,
 ) {
-  const { g, variant } = context;
+  const { g } = context;
   const { width = 0, top = 0 } = place;
-  const styles = { ...place, transformOrigin: '50% 100%' };
-  if (variant !== 'lollipop') {
+  const isBelow = bar.value < 0;
+  const styles = { ...place, transformOrigin: isBelow ? '50% 0' : '50% 100%' };
+  if (!hasStem(context, bar)) {
     const round = Math.min(26 * g.u, width / 2);
-    const corners = `${round}px ${round}px ${6 * g.u}px ${6 * g.u}px`;
+    const [far, near] = [`${round}px ${round}px`, `${6 * g.u}px ${6 * g.u}px`];
+    const corners = isBelow ? `${near} ${far}` : `${far} ${near}`;
     const glossy = bar.isHighlight ? makeGlossy(area, 'card', 'el', { ...styles, '--r': corners }) : null;
     const el = glossy?.el ?? makeBox(area, 'el', { ...styles, borderRadius: corners, background: quiet(15) });
     return { el, shine: glossy?.shine ?? null, head: null, headSize: 0 };
@@ -187,17 +216,21 @@ function drawColumn(
   count: number,
   fonts: Fonts,
 ): Shown {
-  const { g, variant, rtl } = context;
+  const { g, rtl } = context;
   const column = width / count;
   const left = (rtl ? count - 1 - bar.index : bar.index) * column;
-  const isStem = variant === 'lollipop';
+  const isStem = hasStem(context, bar);
   const headRoom = isStem ? Math.min(0.62 * column, 110 * g.u) / 2 : 0;
-  const baseline = height - 2.6 * fonts.label - 20 * g.u;
-  // A head must not push its value out of the band above the plot.
-  const plot = baseline - 1.3 * fonts.value - headRoom;
+  const floor = height - 2.6 * fonts.label - 20 * g.u;
+  // A head must not push its value out of the band above the plot, or below it.
+  const band = 1.3 * fonts.value + headRoom;
+  const plot = floor - band * (bar.below > 0 ? 2 : 1);
+  const isBelow = bar.value < 0;
+  const baseline = band + plot * (1 - bar.below);
   const barWidth = Math.min(column * (isStem ? 0.14 : 0.62), 180 * g.u);
-  const barHeight = Math.max(0.6 * barWidth, plot * bar.share);
-  const top = baseline - barHeight;
+  const barHeight = Math.max(bar.below > 0 ? 0 : 0.6 * barWidth, plot * bar.share);
+  const top = isBelow ? baseline : baseline - barHeight;
+  if (bar.index === 0) makeBox(area, 'el hair', { left: 0, top: baseline, width, height: 3 * g.u });
   const { el, shine, head, headSize } = makeColumnBar(context, area, bar, column, {
     left: left + (column - barWidth) / 2,
     top,
@@ -207,7 +240,7 @@ function drawColumn(
 
   const valueBox = makeBox(area, 'el', {
     left,
-    top: top - 1.1 * fonts.value - 6 * g.u - headSize / 2,
+    top: isBelow ? top + barHeight + 6 * g.u : top - 1.1 * fonts.value - 6 * g.u - headSize / 2,
     width: column,
     display: 'flex',
     justifyContent: 'center',
@@ -216,7 +249,7 @@ function drawColumn(
   const value = valueText(context, valueBox, bar.value, fonts.value);
   const labelBox = makeBox(area, 'el', {
     left: left + 4 * g.u,
-    top: baseline + 18 * g.u,
+    top: floor + 18 * g.u,
     width: column - 8 * g.u,
   });
   const slot = `bars.${bar.index}.label`;
@@ -239,7 +272,7 @@ function drawColumn(
       const progress = progressAt(t, start, GROWTH);
       const grown = easeOutBack(progress, 1.1);
       applyPose(el, { sy: grown * breath, o: easeOutCubic(Math.min(1, 3 * progress)) });
-      const y = barHeight * (1 - grown);
+      const y = (isBelow ? -1 : 1) * barHeight * (1 - grown);
       const o = easeOutCubic(Math.min(1, 2.5 * progress));
       applyPose(valueBox, { y, o });
       if (head) applyPose(head, { y, s: 0.5 + 0.5 * easeOutBack(progress), o });
@@ -268,10 +301,6 @@ export const barChart = defineTemplate(
       titleSizes: [96, 84, 80],
       tallShare: 0.7,
     });
-    if (!isRows) {
-      const top = frame.height - 2.6 * fonts.label - 20 * g.u;
-      makeBox(frame.area, 'el hair', { left: 0, top, width: frame.width, height: 3 * g.u });
-    }
     const count = Math.max(1, bars.length);
     const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
     matchTexts(

@@ -94,7 +94,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
         cls: 't-lbl t-muted',
         slot: 'handle',
         width: 0.8 * width,
-        max: unitsFor(context, 36, 32),
+        max: unitsFor(context, 52, 46),
         min: 22 * g.u,
         lines: 1,
         align,

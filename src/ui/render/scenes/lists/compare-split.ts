@@ -138,7 +138,7 @@ export const compareSplit = defineTemplate(
     const { g, slots, variant, ds: dir } = context;
     const isStacked = g.o === 'portrait' || variant === 'stacked';
     // The badge may cover the cards' edges, but not what they say.
-    const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
+    const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 90, 90, 80) : 34 * g.u;
     const width = isStacked ? g.w : (g.w - gap) / 2;
     const font = unitsFor(context, 50, 42, 36);
 

@@ -15,11 +15,11 @@ export interface ClipWords {
 
 export const wordsHeight = (context: TemplateContext) => unitsFor(context, 170, 150, 140);
 
-/** Null where nothing is said between the two moments, in seconds. `bottom` is where the lines end on the stage. */
+/** Null where nothing is said between the two moments, in seconds. The rest is where the lines end on the stage. */
 export function makeClipWords(
   context: TemplateContext,
   words: readonly TimedWord[],
-  { from, to, bottom }: { from: number; to: number; bottom: number },
+  { from, to, left, width, bottom }: Record<'from' | 'to' | 'left' | 'width' | 'bottom', number>,
 ): ClipWords | null {
   const { g, root } = context;
   const heard = words.filter(({ s, e }) => (s + e) / 2000 >= from && (s + e) / 2000 <= to);
@@ -28,9 +28,9 @@ export function makeClipWords(
   const height = wordsHeight(context);
   const lines = breakCaptionLines(heard, LONGEST_LINE).map(({ startMs, endMs, text }) => {
     const place = makeBox(root, 'el', {
-      left: g.x,
+      left,
       top: bottom - height,
-      width: g.w,
+      width,
       height,
       display: 'flex',
       alignItems: 'flex-end',
@@ -45,13 +45,13 @@ export function makeClipWords(
     const line = fittedText(context, plate, text, {
       cls: 't-body',
       slot: 'words',
-      width: g.w - 52 * g.u,
+      width: width - 52 * g.u,
       max: font,
       min: 0.7 * font,
       lines: 2,
       align: 'center',
     });
-    setStyles(line, { width: 'auto', maxWidth: g.w - 52 * g.u, color: 'white' });
+    setStyles(line, { width: 'auto', maxWidth: width - 52 * g.u, color: 'white' });
     line.dir = 'auto';
     return { place, from: startMs / 1000, to: endMs / 1000 };
   });

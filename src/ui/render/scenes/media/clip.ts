@@ -7,7 +7,15 @@ import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 import { makeClipWords, wordsHeight } from './clip-words.ts';
-import { cardSize, makeWide, roomBeside, widePlace } from './media-place.ts';
+import {
+  cardSize,
+  isColumn,
+  makeWide,
+  roomBeside,
+  textColumn,
+  type WidePlace,
+  widePlace,
+} from './media-place.ts';
 import { UserClip } from './user-clip.ts';
 
 const DEFAULT_SECONDS = 4;
@@ -17,17 +25,22 @@ const END_MARGIN = 0.04;
 /** Where the shape of a clip is not known. */
 const USUAL_RATIO = 16 / 9;
 
-function captionBlock(context: TemplateContext, box: Element, text: string, isWide: boolean): WordBlock {
+function captionBlock(
+  context: TemplateContext,
+  box: Element,
+  text: string,
+  wide: WidePlace | null,
+): WordBlock {
   const { g, fitter, seed } = context;
   return wordBlock(box, fitter, {
     text,
     cls: 't-caps',
     slot: 'caption',
-    width: g.w * byOrientation(context, 1, 0.8),
+    width: wide ? wide.texts.w : g.w * byOrientation(context, 1, 0.8),
     max: unitsFor(context, 80, 70, 66),
     min: 32 * g.u,
-    lines: 2,
-    align: isWide ? 'start' : 'center',
+    lines: wide && isColumn(wide.texts) ? 4 : 2,
+    align: wide ? 'start' : 'center',
     ulinePx: 7 * g.u,
     seed,
   });
@@ -78,13 +91,14 @@ export const clip = defineTemplate('clip', (context) => {
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   // A caption names who speaks. Without one it is only watched.
   const said = text ? assetWords(textOf(slots.video)) : [];
-  const bottom = wide ? wide.picture.h - 30 * g.u : g.y + g.h;
-  const words = makeClipWords(context, said, { from, to, bottom });
+  const inside = 30 * g.u;
+  const place = wide
+    ? { left: wide.room.x + g.x / 2, width: wide.room.w - g.x, bottom: wide.room.h - inside }
+    : { left: g.x, width: g.w, bottom: g.y + g.h };
+  const words = makeClipWords(context, said, { from, to, ...place });
   const above = words ? { ...context, g: { ...g, h: g.h - wordsHeight(context) } } : context;
-  const box = wide
-    ? layoutBox(context, { rect: wide.texts, align: 'start', justify: 'start' })
-    : layoutBox(above, { gap: 36 * g.u });
-  const caption = text ? captionBlock(context, box, text, wide !== null) : null;
+  const box = wide ? textColumn(context, wide) : layoutBox(above, { gap: 36 * g.u });
+  const caption = text ? captionBlock(context, box, text, wide) : null;
   const large = wide && makeWide(context, wide, film.el);
   const frame = wide ? null : makeFrame(above, box, film.el);
 

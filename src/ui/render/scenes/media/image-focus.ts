@@ -6,7 +6,17 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { cardSize, isLarge, makeWide, pushIn, roomBeside, type WidePlace, widePlace } from './media-place.ts';
+import {
+  cardSize,
+  isColumn,
+  isLarge,
+  makeWide,
+  pushIn,
+  roomBeside,
+  textColumn,
+  type WidePlace,
+  widePlace,
+} from './media-place.ts';
 import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
 
 /** Where the shape of a picture is not known. */
@@ -17,10 +27,11 @@ interface Texts {
   caption: WordBlock | null;
 }
 
-function makeTexts(context: TemplateContext, box: Element, isWide: boolean): Texts {
+function makeTexts(context: TemplateContext, box: Element, wide: WidePlace | null): Texts {
   const { g, slots, fitter, seed } = context;
-  const width = isWide ? g.w : g.w * byOrientation(context, 1, 0.8);
-  const align = isWide ? 'start' : 'center';
+  const width = wide ? wide.texts.w : g.w * byOrientation(context, 1, 0.8);
+  const align = wide ? 'start' : 'center';
+  const lines = wide && isColumn(wide.texts) ? 4 : 2;
   const [kicker, caption] = [textOf(slots.kicker), textOf(slots.caption)];
   return {
     kicker: kicker
@@ -44,7 +55,7 @@ function makeTexts(context: TemplateContext, box: Element, isWide: boolean): Tex
           width,
           max: unitsFor(context, 88, 76, 72),
           min: 34 * g.u,
-          lines: 2,
+          lines,
           align,
           ulinePx: 7 * g.u,
           seed,
@@ -111,7 +122,7 @@ function makeFramed(
 function makeBox(context: TemplateContext, wide: WidePlace | null): HTMLElement {
   const { g } = context;
   return wide
-    ? layoutBox(context, { rect: wide.texts, align: 'start', justify: 'start', gap: 14 * g.u })
+    ? textColumn(context, wide, 14 * g.u)
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
 }
 
@@ -122,7 +133,7 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
   const isWide = context.isPinned || (size !== null && isLarge(context, size));
   const wide = isWide ? widePlace(context, size, hasText) : null;
   const box = makeBox(context, wide);
-  const texts = makeTexts(context, box, wide !== null);
+  const texts = makeTexts(context, box, wide);
   const image = makeImage(assetUrl(textOf(slots.image)));
   image.style.transformOrigin = '50% 45%';
   const large = wide && makeWide(context, wide, image);

@@ -3,13 +3,15 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox, makeEl, setStyles } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
-import { flexBox } from '../surfaces.ts';
+import { flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
 /** How much of a picture may lie outside the place that it fills. */
 const MAY_BE_CUT = 0.12;
 /** How many times as large as in its own pixels a picture may be shown without a frame. */
 const MOST_ENLARGED = 1.5;
+/** How much of a wide stage a picture has that stands beside its texts. */
+const BESIDE_SHARE = 0.6;
 /** How much a picture grows while its scene lasts. */
 const PUSH = 0.06;
 
@@ -40,18 +42,48 @@ function placeIn(room: Rect, { width, height }: Size, hasText: boolean): Rect {
 export const isLarge = ({ g }: TemplateContext, { width, height }: Size) =>
   MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
 
+/** The room of a picture, and of the texts below it. */
+function above(context: TemplateContext): Omit<WidePlace, 'picture'> {
+  const { g } = context;
+  const height = Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74));
+  const top = height + unitsFor(context, 40, 34);
+  const texts = { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) };
+  return { room: { x: 0, y: 0, w: g.W, h: height }, texts };
+}
+
+/** The same with the texts beside it, where reading ends. */
+function beside({ g, rtl }: TemplateContext): Omit<WidePlace, 'picture'> {
+  const width = Math.round(BESIDE_SHARE * g.W);
+  const room = { x: rtl ? g.W - width : 0, y: 0, w: width, h: g.H };
+  const gap = g.x / 2;
+  const texts = { x: rtl ? g.x : width + gap, y: g.y, w: g.W - width - g.x - gap, h: g.h };
+  return { room, texts };
+}
+
 /**
- * The places of a picture from edge to edge and of its texts, which never lie on it, since there may be a face. One
- * without texts has the whole stage. Null for a picture in a frame, which the brand kit may ask for.
+ * The places of a picture from edge to edge and of its texts, which never lie on it, since there may be a face. They
+ * stand below it, or beside one that is tall on a wide stage. One without texts has the whole stage. Null for a picture
+ * in a frame, which the brand kit may ask for.
  */
 export function widePlace(context: TemplateContext, size: Size | null, hasText: boolean): WidePlace | null {
   const { g, variant, isPinned } = context;
   if (isPinned ? variant !== 'full_bleed' : !size) return null;
-  const height = hasText ? Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74)) : g.H;
-  const room = { x: 0, y: 0, w: g.W, h: height };
-  const top = height + unitsFor(context, 40, 34);
-  const texts = { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) };
-  return { picture: isPinned || !size ? room : placeIn(room, size, hasText), room, texts };
+  const whole = { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g };
+  const isTall = !isPinned && size !== null && size.height > size.width;
+  const place = !hasText ? whole : isTall && g.o === 'landscape' ? beside(context) : above(context);
+  return { ...place, picture: isPinned || !size ? place.room : placeIn(place.room, size, hasText) };
+}
+
+/** Whether texts stand beside their picture. */
+export const isColumn = ({ w, h }: Rect) => h > w;
+
+export function textColumn(context: TemplateContext, { texts }: WidePlace, gap = 0): HTMLElement {
+  return layoutBox(context, {
+    rect: texts,
+    align: 'start',
+    justify: isColumn(texts) ? 'center' : 'start',
+    gap,
+  });
 }
 
 interface WidePicture {
@@ -79,7 +111,7 @@ export function makeWide(
     root.prepend(ground);
   }
   return {
-    reaches: room.h < g.H ? 'sides' : 'everywhere',
+    reaches: room.h < g.H || room.w < g.W ? 'sides' : 'everywhere',
     pose(t) {
       applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
     },

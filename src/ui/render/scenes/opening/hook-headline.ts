@@ -8,6 +8,8 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { isJoined, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
+/** "as", "the", "في": they lean on what follows them. */
+const LEANS_ON_NEXT = /^(?:\p{L}{1,2}|the|and|our|for)$/iu;
 
 interface Part {
   block: WordBlock;
@@ -56,6 +58,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
 
   const words = headline.split(/\s+/).filter(Boolean);
   let half = Math.max(1, Math.ceil(words.length / 2));
+  while (half > 1 && LEANS_ON_NEXT.test(words[half - 1] ?? '')) half--;
   while (half < words.length && isJoined(words, half)) half++;
   const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
   const isIn = (half: string) => accent !== '' && half.toLowerCase().includes(accent.toLowerCase());

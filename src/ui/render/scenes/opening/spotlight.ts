@@ -85,7 +85,7 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
   const align = variant === 'badge_center' ? 'center' : 'start';
   const [tag, strength, proof] = [textOf(slots.tag), textOf(slots.strength), textOf(slots.proof)];
   const tagChip = tag
-    ? makeChip(context, box, tag, 'tag', unitsFor(context, 34, 30, 28), { maxW: 0.8 * width })
+    ? makeChip(context, box, tag, 'tag', unitsFor(context, 46, 42, 38), { maxW: 0.8 * width })
     : null;
   const name = wordBlock(box, fitter, {
     text: textOf(slots.name) || ' ',

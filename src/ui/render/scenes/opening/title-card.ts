@@ -2,7 +2,6 @@
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
-import { iconBox } from '../icons.ts';
 import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
 import { type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
@@ -11,15 +10,10 @@ import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../te
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
-/** Of the title's size. */
-const UNDERLINE_ROOM = 0.4;
 
-function chapterBadge(context: TemplateContext, box: Element): Glossy {
-  const size = unitsFor(context, 150, 130, 124);
-  const badge = makeRound(box, size);
-  iconBox(badge.content, context.rtl ? 'chevron-left' : 'chevron-right', size / 2, 3);
-  return badge;
-}
+/** An ornament. With an arrow in it, it would look like a button that nobody can press. */
+const chapterBadge = (context: TemplateContext, box: Element): Glossy =>
+  makeRound(box, unitsFor(context, 90, 78, 74));
 
 /** The tall bar beside a title. */
 function sideBar({ root, g, rtl }: TemplateContext): Glossy {
@@ -76,9 +70,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const sub = subText ? subtitle(context, box, subText, width) : null;
   const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
   const bar = hasBar ? sideBar(context) : null;
-  // An underline above it needs room, or the two look like a slip of the pen.
-  const isUnderlined = title.uline !== null && sub === null;
-  if (rule) setStyles(rule, { marginTop: 6 * g.u + (isUnderlined ? UNDERLINE_ROOM * title.size : 0) });
+  if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
   const titleStart = badge || logo ? 0.34 : 0.17;
   const after = titleStart + title.doneAt - 0.25;

@@ -1,10 +1,14 @@
 // Turns a scene into one of another template, with what of its content fits there.
-import { asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, asString, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { SlotSpec, SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { cut } from '../facts/one-line.ts';
-import { coerceSlots } from '../storyboard/coerce-slots.ts';
+import { coerceSlots } from './coerce-slots.ts';
+import { leaves } from './leaves.ts';
+
+/** A scene whose slots may not hold what its template asks for. */
+type GivenScene = Omit<StoryboardScene, 'slots'> & { slots: UnknownRecord };
 
 interface SceneContent {
   texts: string[];
@@ -30,7 +34,7 @@ function itemText(t: TemplateId, item: unknown, spec: SlotSpec): string {
   return texts.map(([name]) => asString(item[name])).find(Boolean) ?? '';
 }
 
-function contentOf({ t, slots }: StoryboardScene): SceneContent {
+function contentOf({ t, slots }: GivenScene): SceneContent {
   const content: SceneContent = { texts: [], items: [] };
   for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
     const value = slots[name];
@@ -77,10 +81,19 @@ const CONVERSIONS: Partial<Record<TemplateId, Conversion>> = {
 };
 
 /** Null when the template takes no such content, or the scene has too little of it. */
-export function convertScene(scene: StoryboardScene, template: TemplateId): StoryboardScene | null {
+export function convertScene(scene: GivenScene, template: TemplateId): StoryboardScene | null {
   const wanted = CONVERSIONS[template]?.(contentOf(scene));
   const { slots } = wanted ? coerceSlots(template, wanted) : {};
   return slots ? { ...scene, t: template, slots } : null;
+}
+
+/** A list of texts that is too short for its template, as plain points. Null when they would not say all of it. */
+export function asPoints(scene: GivenScene): StoryboardScene | null {
+  const points = convertScene(scene, 'bullets');
+  if (!points) return null;
+  const shown = new Set(leaves(points).map(({ value }) => value));
+  const isWhole = leaves(scene).every(({ spec, value }) => spec.kind === 'icon' || shown.has(value));
+  return isWhole ? points : null;
 }
 
 export interface SwapRules {
