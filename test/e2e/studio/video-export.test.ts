@@ -215,6 +215,25 @@ test('effects, voices, music and recordings are heard where they belong', async 
   expect(loudest(2, 2.05)).toBeGreaterThan(2 * loudest(1.9, 1.98));
   expect(peakOf(heard)).toBeLessThan(1);
 
+  // Under the user's own clips, music only goes down for words, and much further.
+  const film = await runExport(
+    card(folder, 180, {
+      windows: 1,
+      audio: {
+        tracks: [{ path: music, kind: 'music', gainDb: -8 }],
+        sources: [{ key: 'beeps', path: beeps }],
+        segments: [{ key: 'beeps', at: 0, from: 0, to: 6, plain: true }],
+        speech: [[2, 4]],
+      },
+    }),
+  );
+  const filmed = decodeSound(film.outputPath ?? '');
+  const [besideWords, underWords] = [
+    [1.5, 1.8],
+    [2.5, 2.8],
+  ].map(([from = 0, to = 0]) => toneLevel(filmed, 300, from, to));
+  expect((besideWords ?? 0) - (underWords ?? 0)).toBeCloseTo(16, 0);
+
   // Music that was given a level keeps it, and a damaged file is counted.
   const damaged = path.join(folder, 'damaged.mp3');
   writeFileSync(damaged, 'no music');

@@ -10,7 +10,7 @@ import type {
 } from '../../../shared/video-render/port-messages.ts';
 import type { RemoteRanges } from '../encode/remote-ranges.ts';
 import type { SentFiles } from '../encode/sent-files.ts';
-import { applyPoints, duckingPoints, fromDecibels, type Region } from './ducking.ts';
+import { applyPoints, duckingPoints, fromDecibels, joinRegions, type Region } from './ducking.ts';
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
@@ -24,10 +24,12 @@ const EFFECTS_DUCK_DB = 4;
 const BACKGROUND_DUCK_DB = 6;
 const MUSIC_DB = -20;
 const MUSIC_DUCK_DB = 8;
+/** Music that is as loud as in other videos while nobody speaks has further to go. */
+const FILM_DUCK_DB = 16;
 const MAIN_PEAK = fromDecibels(-12);
 /** Music that was given a level keeps it, unless it is louder than this. */
 const OWN_PEAK = fromDecibels(-6);
-/** Music with nothing but effects beside it is as loud as other videos are, in decibels on average. */
+/** While nobody speaks, the music of a film is as loud as other videos are, in decibels on average. */
 const ALONE_DB = -16;
 /** The level that stands for it. Another one is as much louder or quieter. */
 const ALONE_LEVEL_DB = -8;
@@ -71,16 +73,20 @@ function bringToPeak(buffer: AudioBuffer, target: number, mayRaise = true): void
   if (peak > SILENCE && (mayRaise || peak > target)) scale(buffer, target / peak);
 }
 
-/** The mean level where there is sound. */
-function meanIn(buffer: AudioBuffer): number {
+/** The mean level where there is sound, and nobody speaks. Undefined where somebody always does. */
+function meanBeside(speech: readonly Region[], buffer: AudioBuffer): number | undefined {
+  const spoken = joinRegions(speech);
+  const ends = [...spoken.map(([start]) => start), buffer.duration];
+  const silent = ends.map((end, at): Region => [spoken[at - 1]?.[1] ?? 0, end]);
   let [power, count] = [0, 0];
   for (const samples of channelsOf(buffer))
-    for (const sample of samples) {
-      if (Math.abs(sample) < SILENCE) continue;
-      power += sample * sample;
-      count++;
-    }
-  return count > 0 ? Math.sqrt(power / count) : 1;
+    for (const [start, end] of silent)
+      for (const sample of samples.subarray(Math.round(start * SOUND_RATE), Math.round(end * SOUND_RATE))) {
+        if (Math.abs(sample) < SILENCE) continue;
+        power += sample * sample;
+        count++;
+      }
+  return count > 0 ? Math.sqrt(power / count) : undefined;
 }
 
 function add(into: AudioBuffer, source: AudioBuffer): void {
@@ -134,11 +140,17 @@ class Mix {
     return this.#sum(hasOwnLevel);
   }
 
+  /** Nothing is heard but music, effects and the user's own clips. */
+  get #isFilm(): boolean {
+    return !this.#hasVoice && (!this.#hasDialogue || this.#plain.length > 0);
+  }
+
   async #sum(hasOwnLevel: boolean): Promise<MixedSound> {
     const buffer = await this.#main.startRendering();
-    const isAlone = !this.#hasVoice && !this.#hasDialogue;
-    if (isAlone && this.#musicDb !== undefined) {
-      scale(buffer, fromDecibels(ALONE_DB + this.#musicDb - ALONE_LEVEL_DB) / meanIn(buffer));
+    if (this.#isFilm && this.#musicDb !== undefined) {
+      const wanted = fromDecibels(ALONE_DB + this.#musicDb - ALONE_LEVEL_DB);
+      const under = () => meanBeside([], buffer) ?? 1;
+      scale(buffer, wanted / (meanBeside(this.#speech, buffer) ?? fromDecibels(FILM_DUCK_DB) * under()));
       limitPeaks(channelsOf(buffer), CEILING);
     } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
     if (this.#hasVoice) {
@@ -308,7 +320,7 @@ class Mix {
       { at: fadeFrom, gain: level, isRamp: false },
       { at: end, gain: 0, isRamp: true },
     ]);
-    fades.connect(this.#duckedBus(duckDepth(track.duck, MUSIC_DUCK_DB)));
+    fades.connect(this.#duckedBus(duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB)));
 
     const { offsetSec = 0 } = track;
     const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;

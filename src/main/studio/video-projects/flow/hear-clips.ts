@@ -6,21 +6,30 @@ import { clipWords } from '../slots.ts';
 
 const log = logger('video');
 
-/** A planned video shows seconds of a clip. A long recording would take longer to hear than all the rest. */
+/** Of all clips together. Long recordings would take longer to hear than all the rest. */
 const LONGEST_SEC = 180;
-/** More clips are put together to be watched. */
-const MOST_HEARD = 4;
+
+/** The shortest clips, as many as there is time for. */
+function clipsToHear(assets: readonly VideoAsset[]): Set<VideoAsset> {
+  const clips = assets.filter(({ kind }) => kind === 'video');
+  const lengthOf = ({ durationSec = Infinity }: VideoAsset) => durationSec;
+  let seconds = 0;
+  return new Set(
+    clips
+      .toSorted((one, other) => lengthOf(one) - lengthOf(other))
+      .filter((clip) => (seconds += lengthOf(clip)) <= LONGEST_SEC),
+  );
+}
 
 /** A clip that cannot be heard is shown without its words. */
 export async function hearClips(assets: readonly VideoAsset[], signal?: AbortSignal): Promise<VideoAsset[]> {
   const { current: hear } = clipWords;
-  if (assets.filter(({ kind }) => kind === 'video').length > MOST_HEARD) return [...assets];
+  const heard = clipsToHear(assets);
   return Promise.all(
     assets.map(async (asset) => {
-      const { kind, path, durationSec = Infinity } = asset;
-      if (!hear || kind !== 'video' || durationSec > LONGEST_SEC) return asset;
+      if (!hear || !heard.has(asset)) return asset;
       try {
-        return { ...asset, words: await hear(path, signal) };
+        return { ...asset, words: await hear(asset.path, signal) };
       } catch (error) {
         log.info(`a clip is shown without its words: ${errorMessage(error)}`);
         return asset;
