@@ -14,6 +14,7 @@ import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
 import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
 import { MAIN_TEXT, replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
+import { formatDocx, type LettersToChange } from './formats/word-letters.ts';
 import { fillCellInDocx, swapCellsInDocx, type CellsToSwap, type CellToFill } from './formats/word-cells.ts';
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
@@ -103,6 +104,8 @@ const api = {
     sheetToCsv(await readFile(file), sheet),
   docxTables: async ({ file }: { file: string }) =>
     tablesIn(openPackage(await readFile(file)).read(MAIN_TEXT)),
+  formatDocx: async ({ file, ...wanted }: LettersToChange & { file: string }) =>
+    formatDocx(await readFile(file), wanted),
   replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>
     replaceInDocx(await readFile(file), wanted),
   appendToDocx: async ({ file, ...added }: ParagraphsToAdd & { file: string }) =>

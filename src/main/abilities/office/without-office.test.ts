@@ -62,7 +62,7 @@ it('creates a Word document that says exactly what it was given', async () => {
     'already exists, and Word is',
   );
   expect((await call('office.word', { action: 'format', path, find: 'a' })).text).toContain(
-    'cannot be changed like that',
+    'say what to change: bold',
   );
 });
 

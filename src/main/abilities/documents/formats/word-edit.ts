@@ -48,7 +48,7 @@ interface Paragraph {
 }
 
 /** Word writes a sentence in many pieces. A paragraph can lie in another one, in a text box. */
-function paragraphsOf(xml: string): Paragraph[] {
+export function paragraphsOf(xml: string): Paragraph[] {
   const all: Paragraph[] = [];
   const open: Paragraph[] = [];
   let isCopy = false;
@@ -89,7 +89,7 @@ function paragraphsOf(xml: string): Paragraph[] {
 }
 
 /** As Word compares texts in a search: a plain quote also finds a curly one. A space also finds tabs, which are read as one. */
-function patternFor({ find, matchCase }: TextToReplace): RegExp {
+export function patternFor({ find, matchCase }: Pick<TextToReplace, 'find' | 'matchCase'>): RegExp {
   const source = escapeRegExp(find)
     .replace(/['‘’]/g, "['‘’]")
     .replace(/["“”]/g, '["“”]')

@@ -18,8 +18,9 @@ import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
-import { cellIn, cellsToSwap, paragraphsIn, rowsIn, suggestionsIn } from './word-request.ts';
+import { cellIn, cellsToSwap, formatIn, paragraphsIn, rowsIn, suggestionsIn } from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
+import { refuseNoFormat } from './word-script.ts';
 import { missingParagraphs } from './word-text.ts';
 
 const TITLE_CHARS = 80;
@@ -156,6 +157,22 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
   return changed(path, `"${find}" was replaced ${count} time(s)`, backup);
 }
 
+async function formatInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const find = str(args.find);
+  const format = formatIn(args);
+  refuseNoFormat(format);
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const { bytes, count } = await askDocumentWorker('formatDocx', { file: path, find, ...format }, KIND);
+  if (count === 0) return failed(`"${find}" is nowhere in ${basename(path)}, so nothing was changed.`);
+  const backup = await backUpAndWrite(path, bytes, context);
+  return changed(
+    path,
+    find ? `"${find}" has its new look in ${count} place(s)` : 'all of its text has the new look',
+    backup,
+  );
+}
+
 async function appendToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const paragraphs = paragraphsIn(args);
   if (paragraphs.length === 0) return failed(WHICH_PARAGRAPHS);
@@ -185,12 +202,12 @@ async function addRowsToFile(path: string, args: UnknownRecord, context: ToolCon
 /** Why only Word can do this. Null where the file itself will do. */
 export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
   if (
-    /^(?:read|create|replace|append|swap|accept|reject)$/.test(action) ||
+    /^(?:read|create|replace|append|swap|accept|reject|format)$/.test(action) ||
     (action === 'table' && str(after))
   )
     return null;
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "accept", "reject", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 export async function wordFallback(
@@ -204,6 +221,7 @@ export async function wordFallback(
   if (action === 'replace') return replaceInFile(path, args, context);
   if (action === 'swap') return swapInFile(path, args, context);
   if (action === 'accept' || action === 'reject') return settleInFile(action, path, args, context);
+  if (action === 'format') return formatInFile(path, args, context);
   if (action === 'append') return appendToFile(path, args, context);
   if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
   return failed(

@@ -58,7 +58,7 @@ export const suggestionsIn = (action: string, { author, find }: UnknownRecord): 
   find: str(find),
 });
 
-function formatIn(args: UnknownRecord): TextFormat {
+export function formatIn(args: UnknownRecord): TextFormat {
   return {
     bold: flag(args.bold),
     italic: flag(args.italic),

@@ -609,26 +609,27 @@ function tableSteps({ rows, after, style, headerBold }: RequestFor<'table'>): st
   ];
 }
 
-function formatChanges({ bold, italic, size, font, color, highlight }: TextFormat): string[] {
+/** Throws for a look that is none. */
+export function refuseNoFormat({ bold, italic, size, font, color, highlight }: TextFormat): void {
+  if (size !== undefined && !(size >= SIZE.least && size <= SIZE.most))
+    throw new Error(`size is a point size between ${SIZE.least} and ${SIZE.most}`);
+  if (color && excelColor(color) === null) throw new Error(`"${color}" is not a colour like #C00000`);
+  if (bold === undefined && italic === undefined && size === undefined && !font && !color && !highlight)
+    throw new Error('say what to change: bold, italic, size, font, color or highlight');
+}
+
+function formatChanges(format: TextFormat): string[] {
+  refuseNoFormat(format);
+  const { bold, italic, size, font, color, highlight } = format;
   const changes: string[] = [];
   const change = (property: string, value: string) =>
     changes.push(...bothScripts('$hit.Font', property, value));
   if (bold !== undefined) change('Bold', String(Number(bold)));
   if (italic !== undefined) change('Italic', String(Number(italic)));
-  if (size !== undefined) {
-    if (!(size >= SIZE.least && size <= SIZE.most))
-      throw new Error(`size is a point size between ${SIZE.least} and ${SIZE.most}`);
-    change('Size', psValue(size));
-  }
+  if (size !== undefined) change('Size', psValue(size));
   if (font) change('Name', psText(font));
-  if (color) {
-    const number = excelColor(color);
-    if (number === null) throw new Error(`"${color}" is not a colour like #C00000`);
-    changes.push(`$hit.Font.Color = ${number}`);
-  }
+  if (color) changes.push(`$hit.Font.Color = ${excelColor(color)}`);
   if (highlight) changes.push(`$hit.HighlightColorIndex = ${WD.highlightYellow}`);
-  if (changes.length === 0)
-    throw new Error('say what to change: bold, italic, size, font, color or highlight');
   return changes;
 }
 
