@@ -4,7 +4,7 @@ import { SampleParter } from './part-samples.ts';
 const RATE = 16_000;
 const OVERLAP_MS = 1000;
 
-/** Words of a third of a second, each a tone of its own in noise, with short gaps between them. */
+/** Words of a third of a second, each a vowel of its own in noise, with short gaps between them. */
 function speech(seconds: number): Float32Array {
   let seed = 1;
   const noise = () => ((seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647 - 0.5) * 0.2;
@@ -12,12 +12,13 @@ function speech(seconds: number): Float32Array {
     const word = Math.floor(at / (0.33 * RATE));
     const isGap = at % (0.33 * RATE) < 0.07 * RATE;
     const pitch = 120 + ((word * 37) % 90);
-    return isGap ? noise() / 100 : Math.sin((2 * Math.PI * pitch * at) / RATE) + noise();
+    const phase = (2 * Math.PI * pitch * at) / RATE;
+    return isGap ? noise() / 100 : Math.sin(phase) / 4 + Math.sin(5 * phase) + noise();
   });
 }
 
-it.each([0, 25])(
-  'parts two pieces so that nothing is lost or heard twice, with a start %i ms late',
+it.each([0, 24.5])(
+  'parts two pieces so that nothing is lost or heard twice, with a start %s ms late',
   (late) => {
     const whole = speech(9);
     const [cut, lateBy] = [Math.round(4.4 * RATE), late * 16];

@@ -17,8 +17,8 @@ const START_MS = 30;
 /** The next piece is placed by this much of the sound that both have, shortly before the end. */
 const PROBE_MS = 600;
 const AFTER_PROBE_MS = 100;
-/** So many samples are compared as one, which is enough to find speech again. */
-const COARSE = 16;
+/** So many samples are compared as one: few enough that it does not matter where the first of them begins. */
+const COARSE = 4;
 const LEAST_LIKENESS = 0.6;
 
 /** What of a piece's samples is its own. The rest is left to its neighbours. */
