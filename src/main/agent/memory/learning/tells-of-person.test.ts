@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tellsOfPerson } from './tells-of-person.ts';
+import { asksOfPerson, tellsOfPerson } from './tells-of-person.ts';
 
 test.each([
   'make it blue',
@@ -10,15 +10,22 @@ test.each([
   'Write each of the parents in parents.csv a short mail with the time of their talk with me on Thursday',
   'Stop, I have to leave. I will tell you when to go on',
   'Put the invoice for Lumen Studio of 2026-12-30 into my clients folder, I need it today',
+  'I have got three offers by mail, and my landlord has sent me a fourth',
+  'Our party is a week later, on Saturday 23 January. My hours are in hours.txt',
+  'What do Idris and I each still owe Pavel? I have a note about it somewhere',
+  'I still need the lake cabin. The other two can go',
   'Move my dentist appointment to our free slot on Friday',
   'اعملي ملف على الديسكتوب اسمه طلبات.txt واكتب فيه عيش ولبن',
   'أنا عايزة ملخص الصفحة اللي بيتكلموا فيها عن ملاحظاتي',
+  'احجزيلي قص وصبغة في الصفحة المفتوحة عندي',
   'حماتي جاية بكرة، أعمل كام جرام؟',
 ])('nothing is learned of the person from "%s"', (words) => expect(tellsOfPerson(words)).toBe(false));
 
 test.each([
   'Make a sheet of the hours, I get 25 euros an hour',
   'Write the shop a note. I am a nurse and work at night',
+  'Put the rehearsals into my calendar. I sing alto',
+  'Write a list for the trip, my mother is allergic to nuts and we have two dogs',
   'Send the photo to my sister Nora',
   'Our shop is closed on Mondays, so leave those out',
   "Build me a little web page that counts the days until Huda's birthday on 14 March",
@@ -26,5 +33,17 @@ test.each([
   'Ring the plumber on 0171 555 2368',
   'a list of the files, always by date',
   'اكتب للمدرسة، بنتي اسمها هدى',
+  'عندي بنتين، اعملي جدول ليهم',
   'احسب المرتب، أنا باخد ٢٥ يورو في الساعة',
 ])('something may be learned of the person from "%s"', (words) => expect(tellsOfPerson(words)).toBe(true));
+
+test('an answer says something lasting where the question was about the person', () => {
+  const questions = [
+    'What is your shoe size?',
+    'Who is Sam?',
+    'مقاسك كام؟',
+    'Which of your three videos do you still need?',
+    'What time suits you?',
+  ];
+  expect(questions.map(asksOfPerson)).toEqual([true, true, true, false, false]);
+});
