@@ -131,6 +131,30 @@ test('several messages are counted, each with whom it reaches', () => {
   );
 });
 
+test('files of which the same becomes are named together, and what only looks is left out', () => {
+  const changed = (action: 'write' | 'delete', path: string) => ({
+    tool: `shelf.${action}`,
+    args: { path: putFile(path) },
+  });
+  const changes =
+    (action: 'write' | 'delete'): Tool['changes'] =>
+    ({ path }) => [{ action, path: String(path), edits: true }];
+  withTools(
+    testTool('shelf.write', { asks: 'changes', changes: changes('write'), looks: ({ find }) => !find }),
+    testTool('shelf.delete', { asks: 'changes', changes: changes('delete') }),
+  );
+  const titled = (...steps: ToolCall[]) => plain(plainQuestion(steps, 'en'));
+  const letter = changed('write', 'Documents/letter.docx');
+  const sentences = ['one', 'two', 'three'].map((find) => ({ ...letter, args: { ...letter.args, find } }));
+  expect(titled(...sentences, letter)).toBe('Allow: change Documents/letter.docx');
+  const bins = (count: number) =>
+    Array.from({ length: count }, (_, at) => changed('delete', `Videos/holiday ${at}.mp4`));
+  expect(titled(...bins(3))).toMatch(
+    /^Allow: move to the .*: Videos\/holiday 0.mp4, Videos\/holiday 1.mp4, Videos\/holiday 2.mp4$/,
+  );
+  expect(titled(...bins(30))).toMatch(/holiday 10.mp4 \(\+19\)$/);
+});
+
 test('a long command says how long it is, and what is read out is the list itself', () => {
   const command = `${'# tidy up\n'.repeat(80)}rm -r shelf`;
   const forget = registerTools([shell()]);

@@ -37,6 +37,8 @@ const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
 /** Of a name or a text in the card's first sentence. */
 const NAME_CHARS = 80;
+/** Of the names of several files there. */
+const NAMES_CHARS = 240;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
@@ -243,7 +245,11 @@ export function cardList(
 /** The steps that need a yes. Looking needs none. */
 function actingAmong(steps: readonly ToolCall[]): readonly ToolCall[] {
   const acting = steps.filter(({ tool, args }) =>
-    isMcpTool(tool) ? risky(tool) : !isObservation(tool) && !(COMMAND in args && shellCallReadsOnly(args)),
+    isMcpTool(tool)
+      ? risky(tool)
+      : !isObservation(tool) &&
+        !factsOf(tool)?.looks?.(args) &&
+        !(COMMAND in args && shellCallReadsOnly(args)),
   );
   return acting.length > 0 ? acting : steps;
 }
@@ -271,11 +277,13 @@ export function plainQuestion(
   const others = acting.filter((step) => step !== subject);
   const shown = shownWhole(acting);
   const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step, shown) : []));
-  const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = phrases;
+  const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = together(
+    phrases.map(shortPhrase),
+  );
   const [second, third] = send ? [] : more;
   const values = {
-    step: shortPhrase(send ? sendingPhrase(acting, send) : lead, language),
-    other: second ? shortPhrase(second, language) : '',
+    step: sayInPlainSight(send ? shortPhrase(sendingPhrase(acting, send)) : lead, language),
+    other: second ? sayInPlainSight(second, language) : '',
     count: String(more.length),
   };
   const both = second ? 'allow: {step}, and {other}' : 'allow: {step}';
@@ -283,9 +291,26 @@ export function plainQuestion(
 }
 
 /** A name or a text in it is cut: the list has it whole. */
-function shortPhrase(phrase: StepPhrase, language: UiLanguage): string {
-  const short = withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
-  return sayInPlainSight(short, language);
+const shortPhrase = (phrase: StepPhrase): StepPhrase =>
+  withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
+
+/** What becomes of several files alike is said once, with their names. Seven changes of one file are one to the person. */
+function together(phrases: readonly StepPhrase[]): StepPhrase[] {
+  const isOfFile = ({ values = {} }: StepPhrase) =>
+    Object.keys(values).every((name) => !values[name] || name === 'path' || name === 'bin') &&
+    Boolean(values.path);
+  const alike = Map.groupBy(phrases, (phrase) => (isOfFile(phrase) ? phrase.text : JSON.stringify(phrase)));
+  return [...alike.values()].flatMap(([first, ...others]) => {
+    if (!first || !isOfFile(first)) return first ?? [];
+    const names = [...new Set([first, ...others].map(({ values }) => toText(values?.path)))];
+    let room = NAMES_CHARS;
+    const shown = names.filter((name, at) => (room -= name.length) >= 0 || at === 0);
+    const left = names.length - shown.length;
+    return {
+      ...first,
+      values: { ...first.values, path: `${shown.join(', ')}${left > 0 ? ` (+${left})` : ''}` },
+    };
+  });
 }
 
 /** The same for the ear. Nobody says yes to what only the model has put into words, and nobody can listen to a command. */

@@ -45,14 +45,18 @@ const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
 
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
-  const values = { path: placeOf(path), count: `${files}${files < MANY_FILES ? '' : '+'}` };
+  const isOne = files === 0;
+  const values = {
+    path: placeOf(path),
+    ...(!isOne && { count: `${files}${files < MANY_FILES ? '' : '+'}` }),
+  };
   if (permanent)
     return {
-      text: files === 0 ? 'delete for good: {path}' : 'delete for good: {path} (files in it: {count})',
+      text: isOne ? 'delete for good: {path}' : 'delete for good: {path} (files in it: {count})',
       values,
     };
   return {
-    text: files === 0 ? 'move to {bin}: {path}' : 'move to {bin}: {path} (files in it: {count})',
+    text: isOne ? 'move to {bin}: {path}' : 'move to {bin}: {path} (files in it: {count})',
     values: { ...values, bin: trashName() },
   };
 }
