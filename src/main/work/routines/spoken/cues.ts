@@ -69,7 +69,8 @@ const OF_EARLIER_WORK = openingWords(
     ),
 );
 
-const matchesAny = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
+const matchesAny = (patterns: readonly RegExp[], text: string) =>
+  patterns.some((pattern) => pattern.test(text));
 
 /** After today, or as late as tonight. */
 function isLater({ said: { day, part, length } }: FoundTime): boolean {
@@ -77,15 +78,38 @@ function isLater({ said: { day, part, length } }: FoundTime): boolean {
   return day ? day.kind !== 'gone' && (day.kind !== 'ahead' || day.days > 0) : part?.today === true;
 }
 
-/** "Um, do I have time to fetch my bike tomorrow at four": what somebody asks of themselves is answered now. */
-const ASKS_OF_THEMSELVES =
-  /^(?:(?:um+|uh+|so|ok|okay|hey|and)[\s,]+)*(?:do|did|am|are|have|should|can|could|will|would|must) (?:i|we)\b/i;
+/** "Um, do I have time to fetch my bike tomorrow at four", "which bus is there tomorrow at six": that is answered now. */
+const ASKS = openingWords(
+  String.raw`(?:(?:um+|uh+|so|ok|okay|hey|and)[\s,]+)*` +
+    either(
+      '(?:do|did|am|are|have|should|can|could|will|would|must) (?:i|we)',
+      'what|who|whose|which|where|why|how|is|are|does',
+    ),
+);
+
+/** "Order a taxi for tomorrow at six" */
+const IS_FOR = openingWords('for|until|by');
+/**
+ * What stands before a time that tells when something is, and not when to work: "make a flyer for the bake sale tomorrow at
+ * ten", "tell Sara that I come tomorrow at nine".
+ */
+const BEFORE_ITS_OWN_TIME: readonly RegExp[] = [
+  new RegExp(
+    `^(?:${COURTESY}[\\s,]+)*${either('make|create|design|draft|prepare|build|put together|write|tell|let')}\\b.*\\s${either('for|about|that|says|saying')}\\b`,
+    'is',
+  ),
+  /^(?:اعمل|صمم|جهز|اكتب|قول|بلغ)(?:ي|وا)?\s.*\s(?:ل\p{L}{3,}|[إا]ن)(?!\p{L})/su,
+];
 
 function looksScheduledOnce(text: string, times: readonly FoundTime[]): boolean {
-  if (ASKS_OF_THEMSELVES.test(text.trim())) return false;
+  if (ASKS.test(text.trim())) return false;
   if (matchesAny(CALENDAR_THINGS, normalizeArabic(text)) && !OUR_SCHEDULE.test(text)) return false;
   if (ADD_TO_SCHEDULE.test(text)) return true;
-  return times.some(isLater) && (times.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));
+  const ofWork = times.filter(
+    ({ start, end }) =>
+      !IS_FOR.test(text.slice(start, end)) && !matchesAny(BEFORE_ITS_OWN_TIME, text.slice(0, start).trim()),
+  );
+  return ofWork.some(isLater) && (ofWork.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));
 }
 
 /** «إجازة من يوم الحد ليوم الأربع» is a stretch of days. With an hour or with «كل» it is a repeat. */
