@@ -21,6 +21,14 @@ function readPdfText(file: string, { maxPages }: { maxPages?: number } = {}): Pr
   return askDocumentWorker('readPdfText', { file, maxPages });
 }
 
+/** 0 where that cannot be told. */
+export function pdfPageCount(file: string): Promise<number> {
+  return readPdfText(file, { maxPages: 0 }).then(
+    ({ pageCount }) => pageCount,
+    () => 0,
+  );
+}
+
 /** The page numbers as runs of consecutive ones, none longer than `longest`. */
 function pageRuns(pageNumbers: readonly number[], longest = Infinity): PageRange[] {
   const runs: PageRange[] = [];

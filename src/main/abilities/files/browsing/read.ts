@@ -4,6 +4,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { materialise, type Materialised } from '../../documents/materialise.ts';
+import { pdfPageCount } from '../../documents/pdf/read-pdf.ts';
 import { binaryReason, looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
 import { buildIndex } from '../chunk-index/build.ts';
 import { indexCacheDir } from '../chunk-index/cache.ts';
@@ -14,6 +15,8 @@ import { isStrict, type FileOpOptions } from '../../../core/files/guard.ts';
 import { listFolder } from './list.ts';
 
 const READ_CHARS = 8000;
+/** The most that a call can ask for. */
+export const MOST_CHARS = 30_000;
 /** Outside strict mode there is no reading by chunk. */
 const MAX_WHOLE_BYTES = 8 * 1024 * 1024;
 const OUTLINED_CHUNKS = 60;
@@ -60,6 +63,21 @@ function conversionLabel({ extracted }: Materialised): string {
   return `${extracted?.kind ?? 'converted'}, ${parts}read as text`;
 }
 
+/** Also where the text was there already, which does not tell it. */
+async function lengthOf(path: string, { extracted }: Materialised): Promise<string> {
+  const pages = /\.pdf$/i.test(path) ? (extracted?.parts ?? (await pdfPageCount(path))) : 0;
+  return pages > 0 ? `, ${counted(pages, 'page')}` : '';
+}
+
+const WEB_PAGE = /\.x?html?$/i;
+
+/** The text of a web page lacks its scripts and its markup, which whoever changes it needs. */
+async function sourceOf(path: string, size: number, maxChars: number): Promise<string> {
+  if (!WEB_PAGE.test(path)) return '';
+  if (size <= maxChars) return `\n\nAs it is written:\n${await fs.readFile(path, 'utf8')}`;
+  return size <= MOST_CHARS ? `\n\n(With "maxChars": ${size} you get it as it is written, too.)` : '';
+}
+
 export function readFile(
   written: string,
   maxChars = READ_CHARS,
@@ -70,11 +88,17 @@ export function readFile(
     if (stats.isDirectory()) return listFolder(path, undefined, options);
     // Reading a pipe would wait for ever.
     if (!stats.isFile()) return failed(`${path} is not an ordinary file`);
-    const converted = await asText(path, options);
+    // A page can be all script, and then has no text.
+    const converted = await asText(path, options).catch((error: unknown): Materialised => {
+      if (WEB_PAGE.test(path)) return { path };
+      throw error;
+    });
     const read = await readText(converted.path, maxChars, options);
     if (converted.path === path) return read;
     const body = read.ok ? read.text.slice(read.text.indexOf('\n\n') + 2) : read.text;
-    return { ok: read.ok, text: `${path} — ${conversionLabel(converted)}\n\n${body}` };
+    const length = await lengthOf(path, converted);
+    const source = await sourceOf(path, stats.size, maxChars);
+    return { ok: read.ok, text: `${path} — ${conversionLabel(converted)}${length}\n\n${body}${source}` };
   });
 }
 

@@ -3,7 +3,7 @@ import { deflateSync } from 'node:zlib';
 import { afterEach, describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { pdfOfStreams } from '../../../../../test/support/agent/pdf.ts';
+import { pdfOfStreams, textPdf } from '../../../../../test/support/agent/pdf.ts';
 import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
 import { encodePng } from '../../documents/pictures/png.ts';
 import { stopDocuments } from '../../documents/register.ts';
@@ -40,6 +40,24 @@ it('reads a document through its text, converted once, and saves it as Markdown'
   expect(await answer('read', { path })).toContain('converted, read as text');
   expect(await answer('markdown', { path })).toContain('Converted');
   expect(readFileSync(inHome('Plans.2024/report.md'), 'utf8')).toContain('# Annual report');
+});
+
+it('gives a web page with its scripts where it fits, and the length of a PDF each time', async () => {
+  const script = '<script>const questions = ["How high is it?"]</script>';
+  const page = putFile('quiz/index.html', `<h1>Quiz night</h1>${script}`);
+  expect(await answer('read', { path: page })).toMatch(
+    /html, read as text\n\n# Quiz night\n\nAs it is written:\n<h1>/,
+  );
+  expect(await answer('read', { path: putFile('app.html', `<div></div>${script}`) })).toContain(script);
+  const long = putFile('long.html', `<p>Hello</p>${script.repeat(200)}`);
+  expect(await answer('read', { path: long })).toMatch(
+    /Hello\n\n\(With "maxChars": \d+ you get it as it is written/,
+  );
+
+  const paper = putFile('paper.pdf', await textPdf(2));
+  const first = await answer('read', { path: paper });
+  expect(first).toContain('pdf, 2 parts, read as text, 2 pages');
+  expect(await answer('read', { path: paper })).toContain('converted, read as text, 2 pages');
 });
 
 it.each([

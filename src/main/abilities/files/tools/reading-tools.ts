@@ -9,7 +9,7 @@ import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tool
 import { isPrivate } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { findInFile, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
+import { findInFile, MOST_CHARS, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
 import { clipped, LOOKS } from './file-tools.ts';
 import { pdfFields, pdfFill } from './pdf-forms.ts';
 import { showPicture } from './pictures.ts';
@@ -46,7 +46,7 @@ export const readingTools: readonly Tool[] = [
     lane: 'quiet',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
-    run: reading(TEXT_CHARS, (path, args) => readFile(path, Math.min(num(args.maxChars, 8000), 30_000))),
+    run: reading(TEXT_CHARS, (path, args) => readFile(path, Math.min(num(args.maxChars, 8000), MOST_CHARS))),
   },
   {
     name: 'files.outline',

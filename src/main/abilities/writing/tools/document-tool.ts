@@ -8,7 +8,7 @@ import { str } from '../../../agent/tools/arguments.ts';
 import { nameSources } from '../../../agent/tools/cited-sources.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { pdfPageCount } from '../../documents/pdf/read-pdf.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { personalAccent, type PersonalAccent } from '../design/accent.ts';
 import type { DocOptions } from '../design/draft.ts';
@@ -64,10 +64,7 @@ const FORMATS = new Map([
 async function lengthNote(path: string, format: Format): Promise<string> {
   if (format === WORD) return 'How many pages it takes is up to Word.';
   if (format !== PDF) return '';
-  const pages = await askDocumentWorker('readPdfText', { file: path, maxPages: 0 }).then(
-    ({ pageCount }) => pageCount,
-    () => 0,
-  );
+  const pages = await pdfPageCount(path);
   return pages > 0 ? `It has ${counted(pages, 'page')}.` : '';
 }
 
