@@ -27,6 +27,8 @@ test.each([
   ['Put some calm music under talk.mp4', '', 'footage video sound'],
   ['Play some calm music', '', ''],
   ['شيل السكتات من الفيديو', '', 'footage video'],
+  ['Find my three largest videos, ask me which of them I need, and move the others', '', ''],
+  ['Copy the first minute of talk.mp4 into a file of its own', '', 'footage video'],
   ['An invitation for our WhatsApp status', '', 'footage video'],
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],

@@ -2,7 +2,7 @@
 // index names in one line only. How work of a kind is done well is told by the procedures, not here.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
-import { blankOut } from '../../../../shared/text/phrases.ts';
+import { blankOut, either, joinedPattern } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { withoutNames } from '../../reasoning/goal/names.ts';
@@ -71,6 +71,30 @@ const SOUND = phrases(
   ['موسيقى|مزيكا|صوت|[أا]غني'],
 );
 
+/** Whoever finds, moves, plays or deletes a video works on the file, and not on what it shows. */
+const HANDLES_FILE = joinedPattern(
+  '^(?:ask\\b|',
+  either(
+    'find|search|list|sort|tidy|organi[sz]e|move|copy|rename|put|back up|delete|remove|open|play|watch|send|share',
+    'upload|download|(?:دور|شوف|رتب|انقل|انسخ|حط|امسح|احذف|افتح|شغل|ابعت|نزل)(?:ي|وا)?',
+  ),
+  String.raw`(?:\s+(?!(?:on|under|over|in|into|to|from|of|with)\s)\S+){0,3}?\s+(?:ال)?`,
+  either(
+    '(?:video|clip|recording|interview)s?|footage',
+    String.raw`\S*\.(?:mp4|mov|mkv|webm)`,
+    'فيديو(?:هات)?|تسجيل(?:ات)?',
+  ),
+  String.raw`(?![\p{L}'’]))`,
+);
+
+/** A thing of which the request has more done than with any file. */
+const workedOn = (thing: Words): Words => ({
+  test(text) {
+    const orders = orderClauses(text).filter((order) => thing.test(order));
+    return orders.length > 0 ? orders.some((order) => !HANDLES_FILE.test(order)) : thing.test(text);
+  },
+});
+
 const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-editing', 1),
@@ -127,11 +151,14 @@ const SUBJECTS: readonly Subject[] = [
   { rules: serverPrompt('agent-block-replicate', 1), tags: [REPLICATE_TAG], words: REPLICATE_TASK },
   { tools: 'code', tags: ['coding', 'website-build', 'build-product'], words: CODING_TASK },
   { tools: 'dorvane', words: any(ABOUT_DORVANE, DORVANE_TASK) },
-  { tools: 'footage video', tags: ['footage-edit'], words: VIDEO },
+  { tools: 'footage video', tags: ['footage-edit'], words: workedOn(VIDEO) },
   {
     tools: 'sound',
     tags: ['sound-design'],
-    words: any(all(VIDEO, SOUND), phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي'])),
+    words: any(
+      all(workedOn(VIDEO), SOUND),
+      phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي']),
+    ),
   },
   {
     tools: 'pdf',
