@@ -1,4 +1,5 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
+import { dirname } from 'node:path';
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import { givesLeave, ownWords } from '../../../shared/agent/safety/leave.ts';
@@ -156,8 +157,19 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
   });
 }
 
-/** Whether the run itself wrote a file. */
-export const wroteBy = (run: RunSession) => (path: string) => run.wrote.has(wroteKey(path));
+/** Whether the run itself wrote a file, or copied the folder that it lies in. */
+export const wroteBy =
+  ({ wrote }: RunSession) =>
+  (path: string) => {
+    const key = wroteKey(path);
+    return wrote.has(key) || (wrote.size > 0 && foldersOf(key).some((folder) => wrote.has(folder)));
+  };
+
+/** From the one that it lies in to the drive. */
+function foldersOf(path: string): string[] {
+  const folder = dirname(path);
+  return folder === path ? [] : [folder, ...foldersOf(folder)];
+}
 
 /** What others have written stands on pages, in mails, in chats and in imported skills, and may ask for more than the person did. */
 export function hasSeenOthersWords({ seen, steps, briefing }: RunSession): boolean {

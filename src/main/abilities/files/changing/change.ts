@@ -155,10 +155,15 @@ export const writeFile: (path: string, text: string, options?: FileOpOptions) =>
 export const writeBytes: (path: string, bytes: Uint8Array, options?: FileOpOptions) => Promise<ToolResult> =
   write;
 
+/** Somebody may delete such a file for its space. */
+const LARGE_BYTES = 1024 ** 2;
+const STILL_TAKES_SPACE = 'Its space is free only once the bin is emptied';
+
 /** Nothing is ever deleted outright. */
 export function deleteFile(written: string, options?: FileOpOptions): Promise<ToolResult> {
   async function trash(path: string): Promise<ToolResult> {
-    if (!(await measure(path))) return failed(`${path} does not exist`);
+    const before = await measure(path);
+    if (!before) return failed(`${path} does not exist`);
     const declined = await confirmed(
       { action: 'delete', path, detail: said('Move {path} to {bin}.', { path, bin: trashName() }) },
       options,
@@ -166,7 +171,8 @@ export function deleteFile(written: string, options?: FileOpOptions): Promise<To
     if (declined) return declined;
     await platform().shell.trash(path);
     await dropIndex(path, options);
-    return succeeded(`moved ${path} to the Recycle Bin`);
+    const space = before.isFile() && before.size >= LARGE_BYTES ? `. ${STILL_TAKES_SPACE}` : '';
+    return succeeded(`moved ${path} to the Recycle Bin${space}`);
   }
   return onVetted(written, options, trash, refuseAsWhole);
 }

@@ -3,11 +3,12 @@ import { basename } from 'node:path';
 import type { ReadBack } from '../../../../shared/agent/proof.ts';
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
-import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { factsOf, type FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
 import { noteMade } from '../../store/made-files.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
 import { describeTarget, targetKey } from '../../model/aim/targets.ts';
@@ -46,14 +47,18 @@ const playbackStarted = new Emitter<[runId: string]>();
 export const onPlaybackStarted = playbackStarted.on;
 
 function noteFiles(run: RunSession, { call, result: { file }, number }: ExecutedStep): void {
-  const { writes, changes: changesOf } = factsOf(call.tool) ?? {};
+  const { writes, launches, changes: changesOf } = factsOf(call.tool) ?? {};
   const changes = changesOf?.(call.args) ?? [];
-  // A file that was only edited stays the person's: the run may not change it again without asking.
-  const written = (writes && changes.find(({ action, edits }) => action === 'write' && !edits)?.path) ?? '';
-  if (written) {
-    run.wrote.set(written.toLowerCase(), written);
-    run.made.add(basename(written));
-    noteMade(run.task.id, written);
+  // A file that was only edited stays the person's: the run may not change it again without asking. A copy is its own. Where
+  // a command copies into a folder, that is no copy.
+  const isOwn = ({ action, path, from, edits }: FileChange) =>
+    action === 'write' && !edits && (writes || (from && !(launches && isFolder(path))));
+  const written = new Set(changes.filter(isOwn).map(({ path }) => path));
+  for (const path of written) {
+    run.wrote.set(path.toLowerCase(), path);
+    if (isFolder(path)) continue;
+    run.made.add(basename(path));
+    noteMade(run.task.id, path);
   }
   for (const { action, path } of changes) {
     const gone = action !== 'write' && dropArtifact(run.goal, path);
@@ -67,8 +72,9 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
     'VERIFIED',
   );
   run.made.add(name);
-  if (path !== written) noteMade(run.task.id, path);
+  if (!written.has(path)) noteMade(run.task.id, path);
   const claim = `${name} is on this machine at ${path}`;
+  const { from } = changes.find((change) => change.path === path) ?? {};
   addEvidence(run.goal, {
     claim,
     source: 'filesystem',
@@ -76,6 +82,7 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
     needle: name,
     detail: `${bytes} bytes`,
     at: number,
+    ...(from && { copyOf: basename(from) }),
   });
 }
 
@@ -167,7 +174,11 @@ export function raiseProof({ steps }: RunSession, number: number, level: ProofLe
 
 export function settleConditions({ run, lines }: Batch): void {
   for (const { text, metBy } of settle(run.goal)) {
-    lines.push(`PROVEN: ${text}.`);
-    for (const { id, at } of run.goal.evidence) if (metBy.includes(id)) raiseProof(run, at, 'proved');
+    const proofs = run.goal.evidence.filter(({ id }) => metBy.includes(id));
+    const copied = proofs.flatMap(({ copyOf }) => copyOf ?? []);
+    // A translation that begins as a copy is there, and still to be made.
+    const remark = copied.length > 0 ? ` So far it says the same as ${copied.join(', ')}.` : '';
+    lines.push(`PROVEN: ${text}.${remark}`);
+    for (const { at } of proofs) raiseProof(run, at, 'proved');
   }
 }

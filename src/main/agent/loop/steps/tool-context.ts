@@ -14,6 +14,7 @@ import { publish, showCard } from '../channels.ts';
 import { isAllowedChange } from '../reply/allowed-changes.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
+import { mayBin } from '../may-bin.ts';
 import { mayWriteIn } from '../standing.ts';
 import { StepClock } from './step-clock.ts';
 
@@ -56,6 +57,8 @@ async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequ
   // The model has been told that this step failed, so it must not change anything after all.
   if (clock.over || run.task.signal.aborted) return false;
   if (isAllowedChange(call, request)) return true;
+  if (run.policy.mode !== 'ask' && !approvalRules(run.policy.level).strict && mayBin(run)(request))
+    return true;
   const decision = decideFileChange(request, run.policy, mayWriteIn(run));
   if (typeof decision === 'boolean') return decision;
   return askOnCard(run, step, { ...decision, detail: joined([detail, path], '\n\n') });

@@ -34,6 +34,8 @@ export interface GoalEvidence {
   /** In lower case. */
   needle?: string;
   detail?: string;
+  /** Of a file that was only copied: what it is called there. */
+  copyOf?: string;
 }
 
 export type NewEvidence = Omit<GoalEvidence, 'id' | 'proves'> & { proves?: ProofKind | null };
@@ -146,7 +148,7 @@ export function addCriterion(
 
 export function addEvidence(
   goal: RunGoal,
-  { claim, source, at, proves = null, needle, detail }: NewEvidence,
+  { claim, source, at, proves = null, needle, detail, copyOf }: NewEvidence,
 ): GoalEvidence {
   const evidence: GoalEvidence = {
     id: nextId(goal, 'e'),
@@ -156,6 +158,7 @@ export function addEvidence(
     proves,
     ...(needle && { needle: needle.toLowerCase() }),
     ...(detail && { detail }),
+    ...(copyOf && { copyOf }),
   };
   goal.evidence.push(evidence);
   return evidence;
