@@ -36,7 +36,7 @@ test.each([
 
 test('choices are kept, replace each other by area, and come back for the work they concern', () => {
   writeFileSync(dataPath('toolprefs.json'), '{ broken');
-  expect(toolBlocksFor('hello')).toEqual([]);
+  for (const words of ['hello', 'make a Word file of it']) expect(toolBlocksFor(words)).toEqual([]);
   expect(toolBlocksFor('list the old files with PowerShell')).toEqual([TOOL_ORDER_BLOCK]);
   const said = [
     'use codex',

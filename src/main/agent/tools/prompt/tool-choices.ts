@@ -133,8 +133,13 @@ function areaOf(text: string): WorkArea {
   return AREAS.find(([, words]) => words.test(text))?.[0] ?? 'general';
 }
 
+/** "A Word file" names a kind of file, which any program may make. */
+const IS_KIND = /\b(?:an?|my|the) $/i;
+
 export function namesTool(request: string): boolean {
-  return TOOL_NAMES.some(({ words }) => words.test(request));
+  return TOOL_NAMES.some(({ words, area }) =>
+    occurrences(words, request).some(({ index }) => !area || !IS_KIND.test(request.slice(0, index))),
+  );
 }
 
 /** An avoidance always counts, and so does a coding tool. Any other use needs a word like "always". */
