@@ -33,7 +33,7 @@ const SOMETHING = /^ (?:an?|no|some|many|\d+|one|two|three|four|five|six)\b/i;
 const AT_HAND = wholeWords('in my|on my|open|here|somewhere|by mail|about (?:it|that|this)');
 const IS_SOMEBODY = /^(?: (?:an?|the|called|from|my|our)\b| \p{Lu})/u;
 
-const isOver = (verb: string) => /ed$/.test(verb) || isPast(verb);
+const isOver = (verb: string) => verb.endsWith('ed') || isPast(verb);
 
 function lasts(verb: string, rest: string, whose = ''): boolean {
   if (FOR_NOW.test(verb) || isOver(verb) || ONCE.test(rest)) return false;
