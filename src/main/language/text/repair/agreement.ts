@@ -65,7 +65,7 @@ function thirdPerson(verb: string): string {
 }
 
 /** "Go" of "goes"; nothing for a word that is no such form. */
-function plainOf(form: string): string | undefined {
+export function plainOf(form: string): string | undefined {
   if (!/[^su]s$/.test(form)) return undefined;
   const verbs = [form.slice(0, -1), form.slice(0, -2), `${form.slice(0, -3)}y`].filter(
     (verb) => verb.length > 1 && thirdPerson(verb) === form && isVerb(verb),
@@ -138,6 +138,10 @@ function afterAuxiliary(
   // "Does she has a car?", but "do you kids want"
   if (SUBJECT_PRONOUNS.has(auxiliary) && ASKS.has(earlier))
     return form === 'has' ? 'have' : isSure || /^(?:he|she|it)$/.test(auxiliary) ? plain : undefined;
+  // "Does your son needs help?"
+  const [, determiner = '', asks = '', ...others] = before;
+  const asksOfOne = /^(?:does|did)$/.test(asks) && hasClass(determiner, CLASS.DET) && others.length === 0;
+  if (asksOfOne && plain && (KIN.has(auxiliary) || (isSure && isOne(auxiliary)))) return plain;
   // "The will provides", "this can contains water"
   if (BEFORE_PLAIN_FORM.has(auxiliary) && !hasClass(earlier, CLASS.DET)) {
     const past = auxiliary === 'didnt' ? (BASE_OF_PAST.get(form) ?? baseOfRegular(form)) : undefined;

@@ -1,10 +1,9 @@
 // Words that sound alike ("their" and "there", "to" and "too"), settled by the words around them. Each rule also
 // names the correct sentences that it must leave alone: changing a right word is worse than missing a wrong one.
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import type { Surroundings } from './clause.ts';
-import { isSeveral } from './subject.ts';
+import { isSeveral, NEVER_SEVERAL } from './subject.ts';
 import { startsWithCapital } from './tokens.ts';
 
 export interface Confusable {
@@ -180,22 +179,12 @@ function hasApostrophe({ token }: Surroundings): boolean {
 const isOwn = nextIs('own');
 const isItIs = settles(IT_IS, CLOSING_IT_IS);
 
-/** "Informations", "some advices", but "these informations are" would need more than one word changed. */
-const UNCOUNTED = splitWords(
-  'information advice furniture equipment homework luggage baggage knowledge feedback',
-);
+/** "Informations", "some advices", but "many advices" would need more than one word changed. */
 function countsNothing(around: Surroundings): boolean {
-  const {
-    before: [previous = ''],
-    after: [next = ''],
-  } = around;
-  return (
-    // "The feedback's good"
-    !hasApostrophe(around) &&
-    !/^(?:many|few|several|these|those|both|\d+)$/.test(previous) &&
-    !hasClass(previous, NUM) &&
-    !/^(?:are|were|have)$/.test(next)
-  );
+  const [previous = ''] = around.before;
+  const isCounted = /^(?:many|few|several|these|those|both|\d+)$/.test(previous) || hasClass(previous, NUM);
+  // "The feedback's good"
+  return !hasApostrophe(around) && !isCounted;
 }
 
 /** `heard` is a normalised form. For each word, the first row whose condition holds wins. */
@@ -240,5 +229,10 @@ export const CONFUSABLES: readonly Confusable[] = [
     when: (around) =>
       !hasApostrophe(around) && (around.after.length === 0 || isClosedClass(around.after[0] ?? '')),
   },
-  ...UNCOUNTED.map((written) => ({ heard: `${written}s`, written, rule: 'uncounted', when: countsNothing })),
+  ...Array.from(NEVER_SEVERAL, (written) => ({
+    heard: `${written}s`,
+    written,
+    rule: 'uncounted',
+    when: countsNothing,
+  })),
 ];

@@ -5,7 +5,9 @@ import { isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { agreeingVerb, mayDisagree } from './agreement.ts';
 import { surroundings } from './clause.ts';
 import { CONFUSABLES } from './confusables.ts';
+import { agreeingNumber, mayBeCounted } from './noun-number.ts';
 import { PHRASINGS } from './phrasings.ts';
+import { turnedAround } from './question-order.ts';
 import { followsSentenceEnd, formOf, isSingleLetter, render, runsOn, type Token } from './tokens.ts';
 
 export interface GrammarFix {
@@ -68,10 +70,13 @@ function replacementFor(
   }
   const rows = ROWS_BY_WORD.get(form);
   const isAwaited = formOf(tokens[index - 2] ?? token) === 'forward';
-  if (!rows && !isAwaited && !mayDisagree(form)) return undefined;
+  const isCounted = mayBeCounted(form, formOf(tokens[index - 1]));
+  if (!rows && !isAwaited && !isCounted && !mayDisagree(form)) return undefined;
   const around = surroundings(tokens, index, token);
   const found = rows?.find(({ when }) => when(around));
   if (found) return { to: found.written, rule: found.rule };
+  const counted = isCounted ? agreeingNumber(form, around) : undefined;
+  if (counted) return { to: counted, rule: 'number' };
   const verb = agreeingVerb(form, around);
   return verb === undefined ? undefined : { to: verb, rule: 'agreement' };
 }
@@ -97,21 +102,31 @@ function isDoubled(tokens: readonly Token[], index: number, token: Token): boole
 
 /** The fixes in token order. A token that `skip` vetoes is never changed or removed. */
 export function grammarFixes(
-  tokens: readonly Token[],
+  heard: readonly Token[],
   { skip }: { skip?: (index: number) => boolean } = {},
 ): GrammarFix[] {
   const fixes: GrammarFix[] = [];
-  for (const [index, token] of tokens.entries()) {
+  /** What was mended so far: "the informations are" is "the information is". */
+  const tokens = [...heard];
+  for (const [index, token] of heard.entries()) {
     const isRemoved = fixes.at(-1)?.index === index;
     if (isRemoved || STRUCTURED.test(token.text) || ALL_CAPITALS.test(token.text) || skip?.(index)) continue;
     if (isDoubled(tokens, index, token) && !skip?.(index + 1)) {
       fixes.push({ index: index + 1, from: tokens[index + 1]?.text ?? '', to: '', rule: 'doubled' });
       continue;
     }
+    const turned = skip?.(index + 1) ? undefined : turnedAround(tokens, index);
+    if (turned) {
+      for (const [at, to] of turned.entries())
+        fixes.push({ index: index + at, from: heard[index + at]?.text ?? '', to, rule: 'question-order' });
+      continue;
+    }
     const found = replacementFor(tokens, index, token);
     if (!found) continue;
     const to = /^[A-Z]/.test(token.text) ? upperFirst(found.to) : found.to;
-    if (to !== token.text) fixes.push({ index, from: token.text, to, rule: found.rule });
+    if (to === token.text) continue;
+    fixes.push({ index, from: token.text, to, rule: found.rule });
+    if (to) tokens[index] = { ...token, text: to };
   }
   return fixes;
 }

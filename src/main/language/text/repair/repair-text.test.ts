@@ -85,6 +85,19 @@ test.each([
   ['There are a problem, and Ahmed want to see it', 'There is a problem, and Ahmed wants to see it'],
   ['I must to go', 'I must go'],
   [
+    'One of the printer is new. Each students has three brother. Every children need it every days',
+    'One of the printers is new. Each student has three brothers. Every child needs it every day',
+  ],
+  [
+    'These test is long. This contracts is void. All my friend are here. The homeworks are due',
+    'This test is long. This contract is void. All my friends are here. The homework is due',
+  ],
+  [
+    'Where you are going? How much it costs? What you did yesterday? Why he is late?',
+    'Where are you going? How much does it cost? What did you do yesterday? Why is he late?',
+  ],
+  ['Does your son needs extra help?', 'Does your son need extra help?'],
+  [
     'This is more better than the most cheapest one, and makes it more easier',
     'This is better than the cheapest one, and makes it easier',
   ],
@@ -150,6 +163,9 @@ test.each([
   'I told the boys that was enough, and they have double the work the next day',
   'She has a clock and a phone that do not ring',
   'Theirs is late, he thrust it in, and no news means no delay',
+  'No one of his judgement, a four drawer, metal cabinet, and at most one while another runs is fine',
+  'The reason these exist is that each needs several application and context names',
+  'What you need is a break? Where you live. What you are saying is that he left?',
   'The dice are hot, there are a few left, and the state it reports is new',
   'Every nested list and the outer list are closed, and a packet still open is dropped',
   'She makes him laugh and cry, and he helps people think and learn',

@@ -16,13 +16,19 @@ export const KIN = wordSet(`
 export const SURELY_SEVERAL = wordSet('children people men women police parents kids');
 /** They end like several, and are one, or either. */
 const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters communications');
+/** Of these there are never several. */
+export const NEVER_SEVERAL = wordSet(
+  'information advice furniture equipment homework luggage baggage knowledge feedback software hardware',
+);
 /** One, though there is hardly a form with "s" that would tell. */
-const SURELY_ONE = wordSet(`
-  child man woman person patient weather money food work traffic music water milk rain bread coffee tea rice meat software hardware news
-  information homework advice furniture luggage equipment`);
+export const UNCOUNTED = new Set([
+  ...NEVER_SEVERAL,
+  ...wordSet('weather money food work traffic music water milk rain bread coffee tea rice meat news'),
+]);
+const SURELY_ONE = wordSet('child man woman person patient');
 /** One word that many take for several: "the team have won", "a lot are late", "the rich have". */
 const GROUPS = wordSet(`
-  team staff family group crew army audience jury board band class club crowd public press media company committee council
+  team staff family group crew squad gang panel cast faculty population army audience jury board band class club crowd public press media company committee council
   government department management party bank school lot couple number pair rest half handful dozen variety range rich blind
   hundred thousand million billion majority minority total bunch set kind sort type fish deer sheep dice aircraft data media`);
 /** "This weekend are the kids home?" */
@@ -52,7 +58,7 @@ export function isSeveral(noun: string, written = ''): boolean {
 }
 
 export function isOne(noun: string): boolean {
-  if (KIN.has(noun) || SURELY_ONE.has(noun)) return true;
+  if (KIN.has(noun) || SURELY_ONE.has(noun) || UNCOUNTED.has(noun)) return true;
   const isCounted = noun.length > 2 && !isNumberWord(noun) && !isPast(noun);
   if (
     !isCounted ||
@@ -149,12 +155,15 @@ export function countNoun(before: readonly string[], written = ''): Count | unde
     return other && opensClause(other.rest) ? 'several' : undefined;
   }
   const phrase = nounPhrase(before, written);
-  // "Students", "because people": without an article only several can be told.
+  // "Students", "because people": without an article few can be told.
   if (!phrase) {
     const start = before.findIndex((word, at) => at > 0 && !DESCRIBING_WORDS.has(word));
-    return isSeveral(noun, written) && opensClause(start < 0 ? [] : before.slice(start))
+    if (!opensClause(start < 0 ? [] : before.slice(start))) return undefined;
+    return isSeveral(noun, written)
       ? 'several'
-      : undefined;
+      : NEVER_SEVERAL.has(noun) && !/^\p{Lu}{2}/u.test(written)
+        ? 'one'
+        : undefined;
   }
   const { count, rest } = phrase;
   const [join = '', ...earlier] = rest;
