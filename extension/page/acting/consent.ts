@@ -1,11 +1,13 @@
 // Whether a press gives a program access to an account.
 import {
   asksForOthers,
+  asksInWords,
   isConsentPage,
   refusesAccess,
 } from '../../../src/shared/agent/safety/consent-page.ts';
 import { isShown, lineage, selectAll } from '../elements/dom.ts';
 import { nameOf } from '../elements/naming.ts';
+import { wordsBeside } from './beside.ts';
 
 /** Signing in comes before the page that asks. */
 const SIGN_IN_FIELDS = 'input:is([type=password], [type=email], [autocomplete*=username])';
@@ -26,7 +28,8 @@ function wasAskedLately(): boolean {
 }
 
 export function givesAccess(control: Element): boolean {
-  if (!isConsentPage(location.href) && !wasAskedLately()) return false;
+  const isAsked = isConsentPage(location.href) || wasAskedLately() || asksInWords(wordsBeside(control));
+  if (!isAsked) return false;
   if (control.matches(LEADS_ON) || refusesAccess(nameOf(control))) return false;
   if (selectAll(SIGN_IN_FIELDS).some(isShown)) return false;
   return !lineage(control).some((outer) => outer.matches(COOKIES) && !outer.matches(WHOLE_PAGE));

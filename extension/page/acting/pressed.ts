@@ -1,6 +1,6 @@
 // What a click, or Enter in a field, would press. It is told before anything is pressed, so that the user can be asked.
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
-import { type NamedPress, paysBeside } from '../../../src/shared/agent/safety/outward-names.ts';
+import { comesOfPress, type NamedPress, paysBeside } from '../../../src/shared/agent/safety/outward-names.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
@@ -83,17 +83,20 @@ function settlesWhatIsOwed(control: Element | null, form: HTMLFormElement | null
   return control !== null && form !== null && paysBeside(wordsBeside(control, form));
 }
 
-function nameWithQuestion(control: Element): string {
+/** What it is called, after what the page says that comes of it. */
+function nameWithMeaning(control: Element, form: HTMLFormElement | null): string {
   const name = nameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
-  const asked = (group && nameOf(group)) || (BARE_YES.test(name) && questionAnsweredBy(control));
-  return [asked, name].filter(Boolean).join(' ');
+  const isBare = BARE_YES.test(name);
+  const asked = (group && nameOf(group)) || (isBare && questionAnsweredBy(control));
+  const told = (isBare || form) && comesOfPress(wordsBeside(control, form ?? undefined));
+  return [told, told && asked && told.includes(asked) ? '' : asked, name].filter(Boolean).join(' ');
 }
 
 function withMeaning(control: Element | null, form: HTMLFormElement | null): Pressed {
   const does = control ? kindOfPress(control, form) : undefined;
   return {
-    name: control ? nameWithQuestion(control) : '',
+    name: control ? nameWithMeaning(control, form) : '',
     ...(control && { does, hints: hintsOfPress(control, form) }),
     ...(control &&
       !does && {

@@ -18,6 +18,10 @@ const STEP_TEXTS = {
   'spend {amount} at {site}: press "{name}"': 'إنفاق {amount} في {site}: الضغط على «{name}»',
   'pay {amount} at {site} with {card}: press "{name}"':
     'دفع {amount} في {site} باستخدام {card}: الضغط على «{name}»',
+  'order and pay {amount} at {site} with {card}': 'الطلب ودفع {amount} في {site} باستخدام {card}',
+  'the page does not say here what you are buying': 'لا تذكر الصفحة هنا ما الذي تشتريه',
+  anybody: 'أي شخص',
+  anything: 'أي شيء',
   'pass mail on to {who} from now on: press "{name}"':
     'تمرير البريد إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
   'pass all your mail on to {who} from now on: press "{name}"':
@@ -189,6 +193,8 @@ const STEP_TEXTS = {
   'make the folder {path}': 'إنشاء المجلد {path}',
   'run a program that I cannot check, and that could change, delete or send your files':
     'تشغيل برنامج لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
+  'run the program {name}, which I cannot check, and which could change, delete or send your files':
+    'تشغيل البرنامج {name} الذي لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
   'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
   'let {who} read "{name}"': 'إتاحة «{name}» لـ {who} للقراءة',
@@ -205,6 +211,8 @@ const STEP_TEXTS = {
     'جعل الجدول يرسل محتواه إلى {site} عند النقر هناك',
   'let the table send what is in it to an address that I cannot tell':
     'جعل الجدول يرسل محتواه إلى عنوان لا أستطيع معرفته',
+  'a formula': 'معادلة',
+  'a formula that sends {columns} to {site}': 'معادلة ترسل {columns} إلى {site}',
   'let the table fetch something from {site} whenever it is opened':
     'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
@@ -215,6 +223,7 @@ const STEP_TEXTS = {
   'the trash': 'سلة المحذوفات',
   'delete for good what is in {path} and not in {from} (files: {count})':
     'حذف نهائي لما في {path} وليس في {from} (عدد الملفات: {count})',
+  'delete for good what is in {path} (files: {count})': 'حذف نهائي لما في {path} (عدد الملفات: {count})',
   'delete files for good, and I cannot tell which': 'حذف ملفات نهائيًا لا أستطيع معرفة أيها',
   'save a program: {path}': 'حفظ برنامج: {path}',
   'save a file that programs use by themselves: {path}': 'حفظ ملف تستخدمه البرامج من تلقاء نفسها: {path}',
@@ -233,8 +242,10 @@ const STEP_TEXTS = {
   'update {name}': 'تحديث {name}',
   'install programs, and I cannot tell which': 'تثبيت برامج لا أستطيع معرفة أيها',
   'remove programs, and I cannot tell which': 'إزالة برامج لا أستطيع معرفة أيها',
-  'start the program {name} by itself every time you sign in':
-    'تشغيل البرنامج {name} من تلقاء نفسه كلما سجّلت الدخول',
+  'start the program {name} by itself every time you sign in to this computer, and I cannot tell what it does':
+    'تشغيل البرنامج {name} من تلقاء نفسه كلما سجّلت الدخول إلى هذا الكمبيوتر، ولا أستطيع معرفة ما يفعله',
+  'start the program {name}, which calls itself "{called}", every time you sign in to this computer, and I cannot tell what it does':
+    'تشغيل البرنامج {name}، الذي يسمي نفسه «{called}»، كلما سجّلت الدخول إلى هذا الكمبيوتر، ولا أستطيع معرفة ما يفعله',
   'change the setting {name} of the computer': 'تغيير الإعداد {name} في الكمبيوتر',
   "change the computer's settings": 'تغيير إعدادات الكمبيوتر',
   'start the Windows service {name}': 'تشغيل خدمة Windows باسم {name}',
@@ -269,8 +280,8 @@ const STEP_TEXTS = {
   'empty the Recycle Bin': 'إفراغ سلة المحذوفات',
   'send the changes of your project to where it is kept online':
     'إرسال تغييرات مشروعك إلى حيث يُحفظ على الإنترنت',
-  'send the changes of the project {path} to {site}, for everybody who can see it there':
-    'إرسال تغييرات المشروع {path} إلى {site} لكل من يستطيع رؤيته هناك',
+  'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them':
+    'وضع تغييراتك في المشروع «{path}» على {site}، حيث تُحفظ المشاريع على الإنترنت وربما يراها الجميع',
   'send {from} to {name}': 'إرسال {from} إلى {name}',
   'send a mail to {name}': 'إرسال رسالة إلى {name}',
   'send something to {site}': 'إرسال شيء إلى {site}',
@@ -281,9 +292,10 @@ const STEP_TEXTS = {
   'let something run by itself later': 'جعل شيء يعمل لاحقًا من تلقاء نفسه',
   'change who may use {path}': 'تغيير من يمكنه استخدام {path}',
   'let others into your computer or files': 'فتح جهازك أو ملفاتك لآخرين',
-  'let everybody on the network read what is in {path}': 'إتاحة محتوى {path} لكل من في الشبكة للقراءة',
-  'let everybody on the network read and change what is in {path}':
-    'إتاحة محتوى {path} لكل من في الشبكة للقراءة والتغيير',
+  'let everybody on the same network as this computer (at home or at work) read what is in {path}':
+    'إتاحة محتوى {path} للقراءة لكل من يتصل بالشبكة نفسها التي يتصل بها هذا الكمبيوتر (في المنزل أو العمل)',
+  'let everybody on the same network as this computer (at home or at work) read and change what is in {path}':
+    'إتاحة محتوى {path} للقراءة والتغيير لكل من يتصل بالشبكة نفسها التي يتصل بها هذا الكمبيوتر (في المنزل أو العمل)',
   'let {name} change everything on this computer': 'السماح لـ {name} بتغيير كل شيء في هذا الكمبيوتر',
   'let {name} sign in to this computer': 'السماح لـ {name} بالدخول إلى هذا الكمبيوتر',
   'change or delete what is in a database': 'تغيير ما في قاعدة بيانات أو حذفه',

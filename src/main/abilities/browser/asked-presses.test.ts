@@ -28,6 +28,8 @@ const SETTINGS = `<meta charset="utf-8"><title>untouched</title>
   <button role="switch" onclick="${pressed('switched')}">شحن تلقائي بـ 50 ريال</button>
   <form onsubmit="${pressed('sent')}"><input aria-label="Message to Mr. Hill"></form>
   <div role="dialog"><p>Delete 312 files for ever?</p>${button('OK')}${button('Cancel')}</div>
+  <section><p>By continuing, you start a membership for €59 a month.</p><form method="post" action="/join"><button>Start watching</button></form></section>
+  <section><p>By continuing, you agree to our terms. No card is needed.</p>${button('Proceed')}</section>
   <form onsubmit="${pressed('next')}"><label>E-mail <input value="sam@home.test"></label><button>Next</button></form>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
@@ -44,6 +46,7 @@ async function visit(address: string) {
   onTestFinished(() => web.close());
   web.pages = ({ hostname, pathname }) => {
     if (pathname === '/settings') return SETTINGS;
+    if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
   };
@@ -98,12 +101,12 @@ test('a card says what a press would send along, and the question that it answer
   api().provider.chat.next(steps(['page.form', fill], ['page.click', { text: 'Create filter' }]), done());
   const filled = runTyped('see to this page', { approval: 'sends' });
   const { detail } = await answerNextCard(false);
-  expect(detail).toContain('with this filled in: From: *\n      Forward to: sam@home.test');
+  expect(detail).toContain('with this filled in: From: anybody\n      Forward to: sam@home.test');
   await filled;
   const order = click('Go on');
   const card = await answerNextCard(false);
-  expect(card.title).toBe('Allow: pay $31.40 at forms.test with Visa 4242: press "Go on"');
-  expect(card.detail).toContain('the page says there: Total $31.40, Visa 4242');
+  expect(card.title).toBe('Allow: order and pay $31.40 at forms.test with Visa 4242');
+  expect(card.detail).toContain('Click "Go on"\n   the page does not say here what you are buying');
   await order;
   const toppedUp = click('شحن تلقائي بـ 50 ريال');
   expect((await answerNextCard(false)).title).toContain('which may cost you money');
@@ -116,7 +119,14 @@ test('a card says what a press would send along, and the question that it answer
   const deletes = click('OK');
   expect((await answerNextCard(false)).title).toContain('Delete 312 files for ever? OK", which may delete');
   await deletes;
+  const joins = click('Start watching');
+  expect((await answerNextCard(false)).title).toBe(
+    'Allow: press "By continuing, you start a membership for €59 a month. Start watching", which may cost you money',
+  );
+  await joins;
   await click('Cancel');
+  await click('Proceed');
+  expect(await page.title()).toBe('Proceed');
   await click('Next');
   expect(await page.title()).toBe('next');
 });
@@ -161,6 +171,12 @@ test('a program is given access to an account only after a card, and no cookie b
   };
   await click('Allow');
   expect(await page.title()).toBe('Allow');
+
+  // The page says what its address does not.
+  await page.goto('https://id.test/grant');
+  const unnamed = click('Allow');
+  expect((await answerNextCard(false)).title).toContain('lets a program use your account at id.test');
+  await unnamed;
 
   const request = 'client_id=7&redirect_uri=https://counter.test/back';
   await page.goto(`https://id.test/authorize?${request}`);

@@ -70,3 +70,16 @@ export function reachOfFormulas(args: UnknownRecord): StepPhrase[] {
   const reaches = formulas.flatMap((formula) => reachOf(formula, args) ?? []);
   return [...new Map(reaches.map((reach) => [JSON.stringify(reach), reach])).values()];
 }
+
+/** A cell of a table that is calculated. */
+export const isFormula = (cell: unknown): cell is string => typeof cell === 'string' && /^=\S/.test(cell);
+
+export const formulasIn = (args: UnknownRecord): string[] => [...new Set(textsIn(args).filter(isFormula))];
+
+/** What a card has in its place, for somebody who knows no formulas. */
+export function phraseOfFormula(formula: string, args: UnknownRecord): StepPhrase {
+  const { site = '', columns = '' } = reachOf(formula, args)?.values ?? {};
+  return columns
+    ? { text: 'a formula that sends {columns} to {site}', values: { site, columns } }
+    : { text: 'a formula' };
+}

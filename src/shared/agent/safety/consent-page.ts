@@ -1,5 +1,6 @@
 // Pages that ask whether a program may use one of the person's accounts (OAuth). They are told by what the protocol puts
-// into an address, since their buttons are called what those of cookie banners are.
+// into an address, or by the question itself, since their buttons are called what those of cookie banners are.
+import { phrases } from './phrases.ts';
 
 const ASKS_FOR_ACCESS = ['response_type', 'redirect_uri', 'request_uri', 'scope'];
 /** What comes after the first page of a request can leave all but the program's id out. */
@@ -30,6 +31,23 @@ export function asksForOthers(address: string): boolean {
   const back = URL.parse(url?.searchParams.get('redirect_uri') ?? '');
   return back !== null && back.origin !== url?.origin && isConsentPage(address);
 }
+
+/** What somebody else could read or do in the person's name. */
+const OWNED =
+  'account|e-?mails?|mail(?:box)?|inbox|messages|contacts|calendars?|drive|files|photos|posts|repositories|workspace';
+const ASKS_IN_WORDS = phrases(
+  [
+    `(?<!we )(?:wants?|would like|asks|is asking|requests|is requesting) (?:[^.!?]{0,60} )?(?:access|use|read|manage|control|connect|permission)(?: [^.!?]{0,60})? your (?:[\\w-]+ ){0,2}(?:${OWNED})`,
+    `will be able to [^.!?]{0,80}your (?:[\\w-]+ ){0,2}(?:${OWNED})`,
+    'möchte [^.!?]{0,60}ihr (?:[\\w-]+-)?konto [^.!?]{0,20}(?:zugreifen|verwenden)',
+    '(?:souhaite|veut) (?:accéder|utiliser) [^.!?]{0,40}votre compte',
+    'quiere (?:acceder|usar) [^.!?]{0,40}tu cuenta',
+  ],
+  ['[يت](?:ريد|طلب) [^.!؟]{0,60}(?:الوصول|استخدام)[^.!؟]{0,40}(?:حسابك|بريدك|رسائلك|ملفاتك)'],
+);
+
+/** Whether a page asks there, in its own words, for access to something of the person's. */
+export const asksInWords = (said: string) => ASKS_IN_WORDS.test(said);
 
 const REFUSALS = [
   "cancel|deny|decline|refuse|reject|disallow|don['’]t allow|no\\b|not now|back\\b|close",

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { namesSpending, type PressKind, riskyWordsIn } from './outward-names.ts';
+import { comesOfPress, namesSpending, type PressKind, riskyWordsIn, saysWhatFor } from './outward-names.ts';
 
 const asking = (names: readonly string[], does?: PressKind) =>
   names.filter((name) => riskyWordsIn(name, { does }).length > 0);
@@ -63,4 +63,32 @@ test('a box in a form asks only where it agrees to pay, and a form tells by its 
   expect(asking(boxes, 'chooses')).toEqual([boxes[0]]);
   expect(riskyWordsIn('Continue', { hints: '/orders' })).toEqual(['orders']);
   expect(riskyWordsIn('Continue', { hints: '/checkout?step=2' })).toEqual([]);
+});
+
+test('a sentence beside a press tells what comes of it, where that spends, deletes or reaches others', () => {
+  const acts = [
+    'By clicking Next, you agree to pay €59 a month.',
+    'All 40 photos will be permanently deleted.',
+    'Your card will be charged today.',
+    'Your message will be sent to everybody in the group.',
+    'بالمتابعة تبدأ اشتراكًا بقيمة 59 ريال شهريًا.',
+    'سيتم حذف كل صورك.',
+    'Alle Fotos werden endgültig gelöscht.',
+  ];
+  const harmless = [
+    'By continuing, you confirm that you are over 18 and agree to our terms.',
+    'You will not be charged.',
+    'A code will be sent to your phone.',
+    'Usually ships for €4.90 within two days.',
+  ];
+  expect([...acts, ...harmless].filter((sentence) => comesOfPress(`Step 2. ${sentence} Thank you.`))).toEqual(
+    acts,
+  );
+  expect(acts.filter((sentence) => riskyWordsIn(`${sentence} Continue`).length === 0)).toEqual([]);
+});
+
+test('a sum, a card and the number of the step do not tell what is bought', () => {
+  const silent = ['Step 3 of 3 Total € 129.00, Visa •••• 4242', 'الإجمالي 350 ج.م'];
+  const telling = ['Wireless headphones, total €129.00', 'سماعات لاسلكية، الإجمالي 350 ج.م'];
+  expect([...silent, ...telling].filter(saysWhatFor)).toEqual(telling);
 });

@@ -28,6 +28,7 @@ export const STAYS_ON = 'switch';
 const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
 const SPENDING = phrases(ACT_WORDS.pay.names, ACT_WORDS.pay.anywhere);
 const BOOKING = phrases(ACT_WORDS.book.names, ACT_WORDS.book.anywhere);
+const DELETING = phrases(ACT_WORDS.delete.names, ACT_WORDS.delete.anywhere);
 
 /** A sign or a code of a currency beside a number. */
 const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
@@ -46,9 +47,42 @@ const TOTAL = new RegExp(
 );
 const IS_OWED = new RegExp(String.raw`(?<!\p{L})(?:${OWED})[^\p{L}\p{Nd}\p{Sc}]*${AMOUNT}`, 'iu');
 
+/** What stands beside any sum. */
+const ABOUT_PAYING = phrases(
+  [
+    '(?:step|page|schritt|seite|paso|étape) \\d+(?: (?:of|von|de|sur|/) \\d+)?',
+    'total|sum|amount|pay(?:ment|ing)?|paid|with|by|your|saved|card|incl(?:uding|usive)?|excl|vat|tax(?:es)?|and|the|order',
+    'gesamt|summe|mwst|inkl|mit|ihrer?|karte|importe|montant|tva|iva|avec|con',
+  ],
+  ['(?:ال)?خطوة \\d+ من \\d+|ال[إا]جمالي|المجموع|شامل|الضريبة|باستخدام|بطاقت?ك?'],
+);
+
 /** "Visa •••• 4242", "Mastercard ending in 4242". */
 const PAYMENT_CARD =
   /(?:visa|master ?card|maestro|american express|amex|discover|girocard|mada|meeza|card|karte|carte|tarjeta|فيزا|ماستر ?كارد|مدى|ميزة|بطاقة)(?: (?:ending|ends) (?:in|with)| تنتهي ب\p{L}*)?[^\p{L}\p{Nd}]{1,12}\p{Nd}{4}(?!\p{Nd})/iu;
+
+/** What a page says that comes of a press: "By continuing, you start a membership", "All photos will be deleted". */
+const BY_PRESSING = phrases(
+  [
+    'by (?:continuing|clicking|pressing|tapping|proceeding|confirming|joining|starting|selecting)',
+    '(?:if|when|once) you (?:continue|click|press|tap|proceed|confirm|join)',
+    'al (?:continuar|hacer clic|pulsar|confirmar)|en (?:continuant|cliquant|validant)',
+    'mit (?:einem |dem )?klick|durch (?:klicken|bestätigen)|wenn sie (?:fortfahren|klicken|bestätigen)',
+  ],
+  ['بالمتابعة|بمتابعتك|بالضغط|بضغطك|بالنقر|بنقرك|عند (?:ال)?(?:متابعة|ضغط|نقر|تأكيد)'],
+);
+const COMES_OF_IT = phrases(
+  [
+    '(?:starts?|begins?|joins?|renews?) (?:a|an|your|the) (?:[\\w-]+ ){0,2}(?:membership|subscription|plan)',
+    'will (?:[a-z]+ly |now |also |then )*be (?:[a-z]+ly )*(?:deleted|erased|removed|wiped|lost|charged|billed|debited|published|posted|cancell?ed)',
+    'your (?:message|invitation|application|answer|report)s? will be sent',
+    '(?:werden|wird) (?:\\S+ ){0,3}(?:gelöscht|entfernt|abgebucht|belastet|veröffentlicht)',
+  ],
+  [
+    'ser(?:a|ont) (?:supprim|effac|débit|publi)é|se (?:eliminar|borrar|cobrar|publicar)á',
+    '(?<![ء-ي])(?:ست|سي)(?:تم )?(?:حذف|مسح|زال|خصم|نشر)|تبد[أا] (?:ال)?اشتراك',
+  ],
+);
 
 /** These also name things, and pages about them. */
 const ALSO_THING = exactly([
@@ -110,7 +144,7 @@ export function plainName(name: string): string {
 
 function without(name: string, ...patterns: readonly RegExp[]): string {
   return patterns.reduce(
-    (rest, pattern) => rest.replace(new RegExp(pattern.source, `${pattern.flags}g`), ' '),
+    (rest, pattern) => rest.replace(new RegExp(pattern.source, `${pattern.flags.replace('g', '')}g`), ' '),
     name,
   );
 }
@@ -141,14 +175,35 @@ export function totalBeside({ label, beside = '' }: NamedPress): string {
 export const cardBeside = ({ beside = '' }: Omit<NamedPress, 'label'>): string =>
   PAYMENT_CARD.exec(plainName(beside))?.[0] ?? '';
 
+/** Whether the page speaks of a bill, and of no order. */
+export const isOwed = ({ beside = '' }: Omit<NamedPress, 'label'>): boolean =>
+  IS_OWED.test(plainName(beside));
+
+/** Whether the page says there what is paid for, besides the sum, the card and how far the order has come. */
+export function saysWhatFor(beside: string): boolean {
+  const rest = without(plainName(beside), TOTAL, PAYMENT_CARD, NAMES_AMOUNT, ABOUT_PAYING);
+  return /\p{L}{2}/u.test(rest);
+}
+
 /**
  * Whether a form that is sent there pays, whatever its button is called: the page says what is owed, or what it comes to and
  * which card is charged.
  */
 export function paysBeside(beside: string): boolean {
-  return (
-    IS_OWED.test(plainName(beside)) || Boolean(totalBeside({ label: '', beside }) && cardBeside({ beside }))
-  );
+  return isOwed({ beside }) || Boolean(totalBeside({ label: '', beside }) && cardBeside({ beside }));
+}
+
+/** The sentences that say what comes of a press beside them, where that spends, deletes or reaches others. */
+export function comesOfPress(beside: string): string {
+  const sentences = plainName(beside).split(/(?<=[.!?؟？])\s+/);
+  return sentences
+    .filter(
+      (sentence) =>
+        COMES_OF_IT.test(sentence) ||
+        (BY_PRESSING.test(sentence) &&
+          (NAMES_AMOUNT.test(sentence) || SPENDING.test(sentence) || DELETING.test(sentence))),
+    )
+    .join(' ');
 }
 
 /** The words for which a press must be confirmed, in their plain form. */
@@ -167,9 +222,9 @@ export function riskyWordsIn(
     .toLowerCase()
     .match(/[a-z]+/g)
     ?.filter((word) => IN_CODE.test(word));
-  return [...acts, ...(price ? [price] : []), ...(inCode ?? []), ...handedTo(fills)].map((word) =>
-    word.toLowerCase(),
-  );
+  const told = COMES_OF_IT.exec(name)?.[0];
+  const found = [...acts, price, told, ...(inCode ?? []), ...handedTo(fills)];
+  return found.flatMap((word) => word?.toLowerCase() ?? []);
 }
 
 /** Whether a press of that name books something, which may have to be paid. */

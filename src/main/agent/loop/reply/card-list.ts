@@ -4,17 +4,21 @@ import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
+import { saysWhatFor } from '../../../../shared/agent/safety/outward-names.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
-import { isRecord, toText } from '../../../../shared/basics/records.ts';
+import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { ARABIC_CLOCK } from '../../../../shared/notes/due-text.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { isForExperts } from '../../safety/expert-files.ts';
+import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { shellCallReadsOnly } from '../../safety/shell/command.ts';
@@ -60,6 +64,16 @@ function inWords(value: string, language: UiLanguage): string {
     hour: '2-digit',
     minute: '2-digit',
   });
+}
+
+/** A formula says nothing to most people, so it stands below as something for experts. */
+function withoutFormulas(value: unknown, args: UnknownRecord, language: UiLanguage): unknown {
+  if (Array.isArray(value)) return value.map((inner) => withoutFormulas(inner, args, language));
+  if (isRecord(value))
+    return Object.fromEntries(
+      Object.entries(value).map(([name, inner]) => [name, withoutFormulas(inner, args, language)]),
+    );
+  return isFormula(value) ? sayInPlainSight(phraseOfFormula(value, args), language) : value;
 }
 
 /** A list of people on one line, and the rows of a table on one each. */
@@ -136,6 +150,25 @@ const shownWhole = (steps: readonly ToolCall[]): string[] =>
       : [],
   );
 
+const isWritten = (name: string) => /^(?:text|markdown|content)$/.test(name);
+
+/** "From: *" is anybody, and elsewhere a star stands for anything. */
+function openFields(fills: string, language: UiLanguage): string {
+  return fills.replace(/^([^:\n]*: *)\*$/gm, (_, name: string) => {
+    const isSomebody =
+      /^(?:from|to|sender|von|an|de|من|إلى|المرسل)\b/i.test(name) || /^(?:من|إلى|المرسل)/.test(name);
+    return `${name}${sayStep({ text: isSomebody ? 'anybody' : 'anything' }, language)}`;
+  });
+}
+
+/** Where the page names nothing that is bought, that is what matters. The first sentence has the sum and the card. */
+function aboutPayment(step: ToolCall): Readonly<Record<string, StepPhrase>> {
+  const isOrder = plainPhrases(step)[0]?.text === 'order and pay {amount} at {site} with {card}';
+  return isOrder && !saysWhatFor(toText(step.args.beside))
+    ? { beside: { text: 'the page does not say here what you are buying' } }
+    : {};
+}
+
 /** All that the entry's first line and `changes` leave out. */
 function argumentLines(
   step: ToolCall,
@@ -147,18 +180,27 @@ function argumentLines(
   const { label, fills, beside, site, ...given } = args;
   const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
     factsOf(tool) ?? {};
-  const plain = inPlainWords?.(args) ?? {};
+  const plain = { ...aboutPayment(step), ...inPlainWords?.(args) };
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
-  const named = pressed ? { ...given, presses: label, fills, beside, site } : args;
+  const named = pressed
+    ? { ...given, presses: label, fills: openFields(toText(fills), language), beside, site }
+    : args;
   const said = new Set(Object.values(values).map((value) => inWords(toText(value), language)));
   const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
   const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
+  // A command says where it runs, unless that is where the person's own folders lie, or the sentences above name it.
+  const places =
+    COMMAND in args
+      ? phrasesOfCommand(args, []).flatMap((phrase) => Object.values(phrase.values ?? {}).map(toText))
+      : [];
+  const isSaid = (folder: string) =>
+    folder === homeFolder() || places.some((place) => isInside(folder, place));
   return Object.entries(named).flatMap(([name, value]) => {
     if (plain[name]) return sayInPlainSight(plain[name], language);
-    const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(value, language));
-    // A command says where it runs, unless that is where the person's own folders lie.
-    if (name === 'cwd' && COMMAND in args && placeOf(toText(value)) === homeFolder()) return [];
+    const shown = isOnPage ? value : withoutFormulas(value, args, language);
+    const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(shown, language));
+    if (name === 'cwd' && COMMAND in args && isSaid(placeOf(toText(value)))) return [];
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     // The model's word for a button whose whole name stands there.
     if (name === 'text' && sends === 'presses' && toText(label).includes(text)) return [];
@@ -168,7 +210,10 @@ function argumentLines(
     if (change?.from && name === 'replace') return [];
     if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
     const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
-    return `${sayGiven(name, language)}: ${setIn(changed ? `\n${changed}` : shortened(text))}`;
+    const whole = changed ? `\n${changed}` : shortened(text);
+    if (writes && isForExperts(change.path) && isWritten(name))
+      return sayInPlainSight(commandPhrase(whole, true), language);
+    return `${sayGiven(name, language)}: ${setIn(whole)}`;
   });
 }
 
@@ -205,7 +250,9 @@ function entryOf(step: ToolCall, language: UiLanguage, shown: readonly string[])
   // How a list is called says nothing beside what becomes of it.
   const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
   const given = isOnlyList ? [] : argumentLines(step, said, changes, language);
-  const lines = [...others, ...given];
+  const formulas = formulasIn(args).join('\n');
+  const exact = formulas ? [sayInPlainSight(commandPhrase(shortened(formulas), true), language)] : [];
+  const lines = [...others, ...given, ...exact];
   return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
     '\n',
   );

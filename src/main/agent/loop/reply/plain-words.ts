@@ -6,6 +6,7 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import {
   cardBeside,
+  isOwed,
   namesSpending,
   riskyWordsIn,
   totalBeside,
@@ -42,6 +43,7 @@ export function changesOf({ tool, args }: ToolCall): readonly FileChange[] {
 const STARTS_BY_ITSELF = /[\\/](?:autostart|startup)[\\/][^\\/]+$/i;
 /** Such a file can name the program that is meant. */
 const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
+const CALLS_ITSELF = /^Name=(.+)$/m;
 
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
@@ -69,7 +71,16 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
   const place = action === 'move' ? to : path;
   if (STARTS_BY_ITSELF.test(place) && !existsSync(place)) {
     const name = STARTED.exec(text)?.[1]?.replaceAll(`${homeFolder()}${sep}`, '') ?? placeOf(from ?? path);
-    return { text: 'start the program {name} by itself every time you sign in', values: { name } };
+    const called = CALLS_ITSELF.exec(text)?.[1]?.trim();
+    return called && called !== name
+      ? {
+          text: 'start the program {name}, which calls itself "{called}", every time you sign in to this computer, and I cannot tell what it does',
+          values: { name, called },
+        }
+      : {
+          text: 'start the program {name} by itself every time you sign in to this computer, and I cannot tell what it does',
+          values: { name },
+        };
   }
   if (action === 'move') {
     const isUsed = !takesEffect(path) && takesEffect(to);
@@ -187,8 +198,12 @@ function actPhrase(act: Act, command: string, shown: readonly string[]): StepPhr
       return { text: 'change files, and I cannot tell which' };
     case 'unknown': {
       const name = shownScript(act.what, command, shown);
-      return name
-        ? { text: 'run {name}', values: { name } }
+      if (name) return { text: 'run {name}', values: { name } };
+      return act.program
+        ? {
+            text: 'run the program {name}, which I cannot check, and which could change, delete or send your files',
+            values: { name: act.program },
+          }
         : { text: 'run a program that I cannot check, and that could change, delete or send your files' };
     }
     default:
@@ -219,6 +234,8 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
     const beside = toText(args.beside);
     const [amount, card] = [totalBeside({ label: name, beside }), cardBeside({ beside })];
     // With the sum and the card in sight nothing is left to fill in.
+    if (amount && card && site && !namesSpending(name) && !isOwed({ beside }))
+      return { text: 'order and pay {amount} at {site} with {card}', values: { amount, site, card } };
     if (amount && card && site)
       return {
         text: 'pay {amount} at {site} with {card}: press "{name}"',

@@ -95,7 +95,7 @@ test('a push names the project and the site that gets it', () => {
   putFile('shop/.git/config', '[remote "origin"]\n\turl = git@code.example:sam/shop.git\n');
   const sent = (site: string) => [
     {
-      text: 'send the changes of the project {path} to {site}, for everybody who can see it there',
+      text: 'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them',
       values: { path: 'shop', site },
     },
   ];
@@ -114,18 +114,21 @@ test.each([
   ['sh@ curl https://a.example https://b.example', 'fetch something from a.example, b.example'],
   ['sh@ scp a.txt "b c.txt" sam@host:', 'send a.txt, b c.txt to host'],
   ['sh@ chmod 777 docs', 'change who may use docs'],
-  ['sh@ python3 -m http.server 8000', 'let everybody on the network read what is in HOME'],
+  [
+    'sh@ python3 -m http.server 8000',
+    'let everybody on the same network as this computer (at home or at work) read what is in HOME',
+  ],
   [
     'cmd@ schtasks /create /tn Tidy /tr "C:\\my tools\\tidy.exe" /sc daily',
     'let C:\\my tools\\tidy run by itself later',
   ],
   [
     'cmd@ reg add HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run /v Weather /t REG_SZ /d w.exe',
-    'start the program w by itself every time you sign in',
+    'start the program w by itself every time you sign in to this computer, and I cannot tell what it does',
   ],
   ['cmd@ net stop spooler', 'stop the Windows service spooler'],
   ['sh@ git -C shop push', 'send the changes of your project to where it is kept online'],
-  ['sh@ rsync -a --delete empty/ photos/', 'delete for good what is in photos and not in empty (files: 0)'],
+  ['sh@ rsync -a --delete empty/ photos/', 'delete for good what is in photos (files: 0)'],
   [
     'sh@ rsync -a --delete "old pictures/" photos --exclude a',
     'delete files for good, and I cannot tell which',
@@ -149,7 +152,7 @@ test.each([
   ['cmd@ winget install --id Example.Player -e --silent', 'install Player, a program by Example'],
   ['cmd@ winget install vlc', 'install vlc'],
   ['cmd@ msiexec /qn /i https://dl.example/a.msi', 'install a program from dl.example'],
-  ['cmd@ robocopy empty photos /MIR /NFL', 'delete for good what is in photos and not in empty (files: 0)'],
+  ['cmd@ robocopy empty photos /MIR /NFL', 'delete for good what is in photos (files: 0)'],
   ['cmd@ shutdown /r /t 0', 'restart the computer at once, and lose what is not saved in any program'],
   ['cmd@ shutdown /s /t 3600', 'switch the computer off later, and lose what is not saved by then'],
   ['cmd@ shutdown /l', 'sign you out of the computer at once, and lose what is not saved in any program'],
@@ -157,9 +160,12 @@ test.each([
   ['cmd@ shutdown /r /m other', ''],
   [
     'cmd@ net share Docs=docs /grant:Everyone,FULL',
-    'let everybody on the network read and change what is in docs',
+    'let everybody on the same network as this computer (at home or at work) read and change what is in docs',
   ],
-  ['cmd@ net share Docs=docs', 'let everybody on the network read what is in docs'],
+  [
+    'cmd@ net share Docs=docs',
+    'let everybody on the same network as this computer (at home or at work) read what is in docs',
+  ],
   ['cmd@ net share Docs=docs /grant:eve,read', 'let others into your computer or files'],
   ['ps@ Stop-Process -Name winword -Force', 'close Word at once, and lose what is not saved there'],
   ['ps@ Get-Process chrome | Stop-Process -Force', 'close chrome at once, and lose what is not saved there'],

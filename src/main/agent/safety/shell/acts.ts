@@ -22,7 +22,8 @@ export type Act =
   | ({ kind: 'does' } & StepPhrase)
   /** A task of the project in the folder, such as its tests. */
   | { kind: 'project'; task: string }
-  | { kind: 'unknown'; what: string };
+  /** `program` is what a person would know it by. */
+  | { kind: 'unknown'; what: string; program?: string };
 
 export interface FileAct {
   kind: 'file';

@@ -20,7 +20,7 @@ export function pushOf(given: readonly Word[], place: Place): StepPhrase | null 
   const site = root && siteOf(/[:/]/.test(remote) ? remote : addressOfRemote(root, remote));
   return site
     ? {
-        text: 'send the changes of the project {path} to {site}, for everybody who can see it there',
+        text: 'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them',
         values: { path: placeOf(root), site },
       }
     : null;

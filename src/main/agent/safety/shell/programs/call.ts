@@ -1,9 +1,11 @@
 // One program as a line starts it, and what its words say of files.
 import { isAbsolute, join, resolve } from 'node:path';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { placeOf } from '../../place-names.ts';
 import type { FileChange } from '../../../../../shared/agent/tool-facts.ts';
 import type { Acts } from '../acts.ts';
 import { isElsewhere, matchesOf, withHome } from '../places.ts';
-import type { Found, Place, Word } from '../words.ts';
+import { type Found, type Place, plainWord, type Word } from '../words.ts';
 
 export interface Call {
   /** As the shell finds it, without ".exe". */
@@ -52,4 +54,27 @@ export function withPaths(
   const paths = words.map((word) => pathsOf(word, place));
   if (words.length === 0 || paths.includes(null)) acts.untold(action, via);
   else act(paths.flatMap((each) => each ?? []));
+}
+
+const RUN_SCRIPTS = wordSet(
+  'python python3 py node deno bun ruby perl php bash sh zsh dash lua rscript julia powershell pwsh',
+);
+const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
+/** What follows is code, or the name of something that came with the program. */
+const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
+
+/** What a card calls a program of which nothing is known: the script that it is given, or its own name. */
+function calledProgram({ name, given, place }: Call): string | undefined {
+  const isByPath = /[\\/]/.test(name);
+  if (!isByPath && !RUN_SCRIPTS.has(name)) return /^[\w.+-]+$/.test(name) ? name : undefined;
+  if (!isByPath && given.some(({ text }) => TAKES_CODE.test(text))) return undefined;
+  const script = isByPath ? plainWord(name) : (given.find(({ text }) => SCRIPT.test(text)) ?? given[0]);
+  const [path, ...others] = (script && !script.text.startsWith('-') && pathsOf(script, place)) || [];
+  return path && others.length === 0 ? placeOf(path) : undefined;
+}
+
+/** Of a program that no table knows. */
+export function noteUnknown(call: Call): void {
+  const program = calledProgram(call);
+  call.acts.note({ kind: 'unknown', what: call.name, ...(program && { program }) });
 }

@@ -32,6 +32,12 @@ const FETCHERS = 'invoke-webrequest iwr invoke-restmethod irm curl wget start-bi
 const SITES = String.raw`(?!.*(?:^| )(?:-x|--?(?:proxy|connect-to|resolve|preproxy|socks)\S*) ).*?(?<site>https?:\/\/.+)`;
 /** The program makes one folder the same as the other. */
 const MIRRORS = 'delete for good what is in {path} and not in {from} (files: {count})';
+/** It has all of the first folder and nothing else. */
+const EMPTIES = 'delete for good what is in {path} (files: {count})';
+const READ_BY_ALL =
+  'let everybody on the same network as this computer (at home or at work) read what is in {path}';
+const STARTS_WITH_COMPUTER =
+  'start the program {name} by itself every time you sign in to this computer, and I cannot tell what it does';
 const NAMED = /^(?:-name )?(?<name>[^ -][^ ]*)/;
 
 const RESTARTS = {
@@ -79,7 +85,12 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:).*--del/,
   ],
   ['rsync', 'change files, and I cannot tell which', /^(?!.*(?:^| )(?:[\w.-]+@)?[\w.-]{2,}:)/],
-  ['python python3 py', 'let everybody on the network read what is in {path}', /^-m http\.server(?: \d+)?$/],
+  ['python python3 py', READ_BY_ALL, /^-m http\.server(?: \d+)?$/],
+  [
+    'python python3 py',
+    READ_BY_ALL,
+    /^-m http\.server (?:\d+ )?(?:-d|--directory)[ =](?<path>[^ -][^ ]*)(?: \d+)?$/,
+  ],
   ['python python3 py', 'let others into your computer or files', /^-m http\.server\b/],
   ['certutil import-certificate', "change the computer's settings", /^(?:.* )?-(?:addstore|filepath)/],
   [
@@ -126,15 +137,11 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['new-smbshare grant-smbshareaccess icacls chmod chown setfacl', 'let others into your computer or files'],
   [
     'net',
-    'let everybody on the network read and change what is in {path}',
+    'let everybody on the same network as this computer (at home or at work) read and change what is in {path}',
     /^share [^ =]+=(?<path>[^ ]+)(?= ).* \/grant:everyone,(?:full|change)\b/,
   ],
   // Unless it says whom it is for, it is for everybody.
-  [
-    'net',
-    'let everybody on the network read what is in {path}',
-    /^share [^ =]+=(?<path>[^ ]+)(?!.*\/grant:(?!everyone,read))/,
-  ],
+  ['net', READ_BY_ALL, /^share [^ =]+=(?<path>[^ ]+)(?!.*\/grant:(?!everyone,read))/],
   ['net', 'let {name} change everything on this computer', /^localgroup administrators (?<name>[^ ]+) \/add/],
   ['net', 'let {name} sign in to this computer', /^user (?<name>[^ /][^ ]*) .*\/add/],
   ['net', 'let others into your computer or files', /^(?:share|user|localgroup)\b/],
@@ -169,11 +176,7 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['remove-appxpackage', 'remove {name} from this computer', /^(?:-package )?(?<name>[^ -][^ ]*)/],
   ['remove-appxpackage', 'remove programs, and I cannot tell which'],
   ['msiexec add-appxpackage', 'install programs, and I cannot tell which'],
-  [
-    'reg',
-    'start the program {name} by itself every time you sign in',
-    /^add [^ ]*\\currentversion\\run(?:once)? (?:.* )?\/d (?<name>[^ ]+)/,
-  ],
+  ['reg', STARTS_WITH_COMPUTER, /^add [^ ]*\\currentversion\\run(?:once)? (?:.* )?\/d (?<name>[^ ]+)/],
   ['reg', 'change the setting {name} of the computer', /^(?:add|delete) [^ ]+ (?:.* )?\/v (?<name>[^ ]+)/],
   ['reg', "change the computer's settings", /^(?:add|delete|import|copy|restore)\b/],
   ['gsettings', 'change the setting {name} of the computer', /^(?:set|reset) [^ ]+ (?<name>[^ ]+)/],
@@ -273,7 +276,10 @@ export function mirrorOf(from: Word, to: Word, place: Place): StepPhrase | null 
   if (!source || !target) return null;
   const files = countFiles(target, MANY_FILES, source);
   const count = `${files}${files < MANY_FILES ? '' : '+'}`;
-  return { text: MIRRORS, values: { path: placeOf(target), from: placeOf(source), count } };
+  const path = placeOf(target);
+  return countFiles(source, 1) === 0
+    ? { text: EMPTIES, values: { path, count } }
+    : { text: MIRRORS, values: { path, from: placeOf(source), count } };
 }
 
 /** The row's sentence with what it names. Null where the words are others, or do not tell. */

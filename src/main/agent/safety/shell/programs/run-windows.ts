@@ -9,6 +9,7 @@ import { windowsProgramReads } from './reading-windows.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { type Place, plainWord, type Word } from '../words.ts';
 import { type CmdletArgument, changesWindowsFiles } from './cmdlets.ts';
+import { noteUnknown } from './call.ts';
 import { deedOf } from './deeds.ts';
 import { isLight } from './light.ts';
 import { isEverywhere, looksOnly } from './looking.ts';
@@ -92,5 +93,6 @@ export function runWindowsProgram(call: WindowsCall): void {
   if (task) return acts.note({ kind: 'project', task });
   const processes = piped?.flatMap(({ process }) => (process ? ['-name', process] : [])) ?? [];
   const deed = deedOf(name, [...words, ...processes.map(plainWord)], place);
-  acts.note(deed ? { kind: 'does', ...deed } : { kind: 'unknown', what: name });
+  if (deed) acts.note({ kind: 'does', ...deed });
+  else noteUnknown({ name, given: words, place, acts });
 }

@@ -11,7 +11,7 @@ import { programReads } from './reading.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { shapesOutput } from '../posix/variables.ts';
 import { foundWord, UNKNOWN_WORD, type Word } from '../words.ts';
-import type { Call } from './call.ts';
+import { type Call, noteUnknown } from './call.ts';
 import { deedOf } from './deeds.ts';
 import { changesFiles } from './files.ts';
 import { isLight } from './light.ts';
@@ -85,7 +85,7 @@ function runShell(call: Call): void {
   const isPlain =
     /^-[elu]*c$/.test(option?.text ?? '') && line && !line.unknown && !line.found && others.length === 0;
   if (isPlain) call.acts.read('posix', line.text, call.place.folder);
-  else call.acts.unknown(call.name);
+  else noteUnknown(call);
 }
 
 function runsPython({ given, place, acts }: Call): boolean {
@@ -139,5 +139,6 @@ export function runProgram(call: Call): void {
   const task = projectTask(name, name === 'git' ? gitWords(given, place) : given);
   if (task) return acts.note({ kind: 'project', task });
   const deed = deedOf(name, given, place);
-  acts.note(deed ? { kind: 'does', ...deed } : { kind: 'unknown', what: name });
+  if (deed) acts.note({ kind: 'does', ...deed });
+  else noteUnknown(call);
 }
