@@ -1,15 +1,31 @@
-// Which word of a headline is coloured and underlined: the one that the plan names, and otherwise none.
+// Which word of a headline is coloured and underlined.
+
+/** Fewer words than this have no accent of their own choosing. */
+const MIN_WORDS = 3;
+/** An Arabic noun mostly completes the word before it, as in "مدينة نصر". */
+const COMPLETES = /\p{Script=Arabic}/u;
+/** Before the last item of a list. */
+const LISTS = /[,;/]$|^(?:and|or|&|\+)$/i;
+/** "Costa", "4b" or "2026", which may be half of a name. A headline in capitals says nothing of that. */
+const NAMES = /\p{N}|^\P{L}*\p{Lu}.*\p{Ll}/u;
 
 /** What two spellings of a word have in common. */
 function wordKey(word: string): string {
   return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 }
 
-/** -1 for none. */
-export function accentIndex(words: readonly string[], accent = ''): number {
+/** Whether stress on the last word alone singles out neither one of several nor a part of a name. */
+function standsAlone(words: readonly string[]): boolean {
+  const [before = '', last = ''] = words.slice(-2);
+  return !COMPLETES.test(last) && !LISTS.test(before) && !NAMES.test(last);
+}
+
+/** -1 for none. An automatic accent is that of the last word. */
+export function accentIndex(words: readonly string[], accent = '', isAutomatic = false): number {
   const wanted = wordKey(accent);
-  if (!wanted) return -1;
   const keys = words.map(wordKey);
-  const exact = keys.indexOf(wanted);
-  return exact === -1 ? keys.findIndex((key) => key.includes(wanted)) : exact;
+  const exact = accent ? keys.indexOf(wanted) : -1;
+  const found = exact === -1 && wanted ? keys.findIndex((key) => key.includes(wanted)) : exact;
+  if (found !== -1) return found;
+  return isAutomatic && words.length >= MIN_WORDS && standsAlone(words) ? words.length - 1 : -1;
 }

@@ -52,6 +52,8 @@ export interface WordBlockOptions extends FittedTextOptions {
   text: string;
   /** A word of the text. */
   accent?: string;
+  /** Accents the last word when none is asked for and it can stand alone. */
+  autoAccent?: boolean;
   uline?: boolean;
   ulinePx?: number;
   seed?: number;
@@ -122,7 +124,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, textAlign: align, flex: 'none' });
   el.dataset.slot = slot;
   const texts = text.split(/\s+/).filter(Boolean);
-  const accented = accentIndex(texts, options.accent);
+  const accented = accentIndex(texts, options.accent, options.autoAccent);
   let place: HTMLElement = el;
   const words = texts.map((word, index) => {
     if (!isJoined(texts, index)) place = el;
@@ -178,7 +180,7 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type. It is large enough where the points are enlarged. */
+/** A block in the headline's type, with its last word accented. It is large enough where the points are enlarged. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
@@ -193,6 +195,7 @@ export function headlineBlock(
     slot: 'title',
     width: g.w,
     lines: 2,
+    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
     ...options,

@@ -100,6 +100,7 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
     min: 30 * g.u,
     lines: 2,
     align,
+    autoAccent: true,
     ulinePx: 6 * g.u,
     seed,
   });

@@ -51,6 +51,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
       ...size,
       text: headline,
       accent,
+      autoAccent: !accent,
       seed,
     });
     return [{ block, start }];
@@ -81,6 +82,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     ...common,
     text: second,
     accent: isInFirst ? '' : accent,
+    autoAccent: !accent,
     max: secondSize,
     min: 40 * g.u,
     lines: 2,

@@ -37,6 +37,7 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
     lines: 3,
     align,
     accent,
+    autoAccent: !accent,
     uline: !isBoxed,
     ulinePx: 8 * g.u,
   });

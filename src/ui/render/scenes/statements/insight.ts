@@ -64,6 +64,7 @@ export const insight = defineTemplate('insight', (context) => {
     lines: byOrientation(context, 5, 3, 4),
     align,
     accent,
+    autoAccent: !accent,
     ulinePx: (isUnderlined ? 13 : 9) * g.u,
   });
   const { acc } = statement;
