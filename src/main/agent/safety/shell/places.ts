@@ -8,6 +8,7 @@ import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { mayBeShown } from '../../../core/files/guard.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
 import type { Found, Place, Word } from './words.ts';
 
 /** A network path, an address, and what bash itself connects to. */
@@ -92,21 +93,26 @@ export interface Search extends Found {
   without?: readonly string[];
 }
 
-/** Whether a line may show the contents of all files below some folders. Links to folders are not followed. */
-export function maySearch({ folders, names, without = [] }: Search, place: Place): boolean {
+/** Whether a line may show the contents of all files below some folders. */
+export function maySearch({ folders, names, without = [], follows }: Search, place: Place): boolean {
   const { folder } = place;
   if (!folders.every((text) => mayLookAt({ text }, place))) return false;
   const wanted = names.map((name) => namePattern(name, { windows: true }));
   const isWanted = (name: string) => wanted.length === 0 || wanted.some((pattern) => pattern.test(name));
   const left = folders.map((path) => realPath(resolve(folder, withHome(path))));
+  // Links can lead back to where they lie.
+  const seen = new Set<string>();
   let searched = 0;
   for (let path = left.pop(); path !== undefined; path = left.pop()) {
+    if (seen.has(path)) continue;
+    seen.add(path);
     for (const entry of entriesOf(path)) {
       if (++searched > MAX_SEARCHED) return false;
       const inside = join(path, entry.name);
-      const followed = !entry.isSymbolicLink();
-      if (entry.isDirectory() && !without.includes(entry.name)) left.push(inside);
-      if (!entry.isDirectory() && isWanted(entry.name) && !mayBeShown(inside, { followed })) return false;
+      const isLink = entry.isSymbolicLink();
+      const isEntered = entry.isDirectory() || (isLink && follows && isFolder(inside));
+      if (isEntered && !without.includes(entry.name)) left.push(isLink ? realPath(inside) : inside);
+      if (!isEntered && isWanted(entry.name) && !mayBeShown(inside, { followed: !isLink })) return false;
     }
   }
   return true;

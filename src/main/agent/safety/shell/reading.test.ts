@@ -540,6 +540,9 @@ const LOOKS = lines(String.raw`
   sh@ unzip -p ~/Documents/a.xlsx xl/worksheets/sheet1.xml | grep -o '<row.*>'
   sh@ grep -rn "TODO" ~/repo
   sh@ grep -rn "TODO" src --include=*.ts
+  sh@ grep -Rn "TODO" ~/repo ~/round
+  sh@ find -L ~/repo ~/linked -name '*.pdf'
+  sh@ find -L ~/repo -type f -exec grep -l x {} +
   sh@repo git status
   sh@repo git log --oneline -10
   sh@repo git log -5 --stat
@@ -667,6 +670,11 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   sh@ diff -r ~/empty ~
   sh@ diff ~/empty ~/project
   sh@ tar xf a.tar
+  sh@ grep -R x ~/linked
+  sh@ rg -L x ~/linked
+  sh@ diff -r ~/linked ~/empty
+  sh@ find -L ~/linked -type f -exec cat {} +
+  sh@ find -L ~/linked -delete
   sh@ echo $GITHUB_TOKEN
   sh@ xargs rm < a
   sh@ HOME=/x cat a
@@ -804,6 +812,14 @@ test('people and models look around without being asked, and find no keys on the
   mkdirSync(dataPath('models'), { recursive: true });
   symlinkSync(dataPath('models'), join(home, 'link'), 'junction');
   writeFileSync(dataPath('server.env'), 'KEY=1');
+  // One leads to keys, and one back to where it lies.
+  for (const [name, to] of [
+    ['linked', '.ssh'],
+    ['round', 'round'],
+  ] as const) {
+    mkdirSync(join(home, name));
+    symlinkSync(join(home, to), join(home, name, 'there'), 'junction');
+  }
   execFileSync('git', ['init', '-q'], { cwd: join(home, 'repo') });
   const reads = (line: string) => {
     const [, shell, folder = '', command = ''] = /^(\w+)@(\S*) ([^]*)$/.exec(line) ?? [];

@@ -1,5 +1,6 @@
+import { execFileSync } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
-import { parse } from 'node:path';
+import { parse, relative } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -185,6 +186,21 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
   archive('Downloads/game.zip', 'readme.txt', 'setup.exe');
   archive('Downloads/sly.zip', '../.bashrc');
   putFile('Downloads/damaged.zip', 'PK');
+  const tar = (name: string, ...parts: string[]) =>
+    execFileSync(
+      'tar',
+      [
+        '-czf',
+        `${name}.tgz`,
+        ...parts.map((part) => relative(inHome('Downloads'), putFile(`Downloads/${part}`))),
+      ],
+      {
+        cwd: inHome('Downloads'),
+      },
+    );
+  tar('party', `party/${'long '.repeat(30)}name.jpg`, 'party/أغنية.mp3');
+  tar('tool', 'tool/readme.txt', 'tool/setup.sh');
+  tar('hall', 'hall.jpg');
 
   const asks = (line: string) => {
     const [shell = '', command = ''] = line.split(/@ (.*)/s);
@@ -200,6 +216,7 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
     `ps@ [System.IO.Compression.ZipFile]::ExtractToDirectory('Downloads/الفرح.zip', 'Pictures')`,
     'sh@ tar -a -c -f Desktop/Tax.zip -C Documents "Tax 2026"',
     'sh@ tar xf Downloads/الفرح.zip -C Pictures',
+    'sh@ mkdir -p Music/new && tar -xzf Downloads/party.tgz -C Music/new',
     'sh@ zip -rq Desktop/Tax.zip "Documents/Tax 2026"',
     'sh@ zip -j -9 Desktop/Tax.zip "Documents/Tax 2026" && unzip -l Desktop/Tax.zip',
     'sh@ unzip Downloads/الفرح.zip -d Pictures',
@@ -215,6 +232,8 @@ test('packing and unpacking to where nothing is yet can be undone too', () => {
     'ps@ Expand-Archive Downloads/damaged.zip Desktop',
     'ps@ Expand-Archive Downloads/missing.zip Desktop',
     'sh@ unzip Downloads/sly.zip -d Pictures',
+    'sh@ tar xf Downloads/tool.tgz -C Desktop',
+    'sh@ tar xf Downloads/hall.tgz -C Pictures',
     'sh@ zip -rm Desktop/Tax.zip Documents',
     'sh@ tar -cf Desktop/Tax.zip --remove-files Documents',
     `sh@ tar -xf Downloads/الفرح.zip -C ${parse(inHome('')).root.replaceAll('\\', '/')}`,

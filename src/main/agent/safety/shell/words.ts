@@ -12,6 +12,8 @@ export interface Found {
   names: readonly string[];
   /** Only what lies in the folders themselves, and not in those below. */
   flat?: boolean;
+  /** Also what lies behind links, which can lead anywhere. */
+  follows?: boolean;
 }
 
 export interface Word {

@@ -33,8 +33,8 @@ export function pathsOf(word: Word, place: Place): string[] | null {
 }
 
 /** Each file where they lie in one folder, and else the folders. */
-function pathsFound({ folders, names, flat }: Found, place: Place): string[] | null {
-  if (folders.some(isElsewhere)) return null;
+function pathsFound({ folders, names, flat, follows }: Found, place: Place): string[] | null {
+  if (follows || folders.some(isElsewhere)) return null;
   const patterns = names.length > 0 ? names : ['*'];
   const paths = folders.flatMap((each) =>
     flat

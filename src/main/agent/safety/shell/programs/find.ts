@@ -5,7 +5,7 @@ import { type Found, foundWord, type Place, plainWord, UNKNOWN_WORD, type Word }
 
 const ALONE = wordSet(`
   ! ( ) , -a -o -and -or -not -print -print0 -ls -empty -prune -quit -daystart -xdev -mount -readable -writable
-  -executable -true -false -depth -nouser -nogroup -noleaf -warn -nowarn`);
+  -executable -true -false -depth -nouser -nogroup -noleaf -warn -nowarn -follow`);
 const WITH_VALUE = wordSet(`
   -name -iname -path -ipath -wholename -iwholename -regex -iregex -regextype -type -xtype -maxdepth -mindepth -size
   -mtime -atime -ctime -mmin -amin -cmin -newer -anewer -cnewer -newermt -newerct -newerat -perm -user -group -uid -gid
@@ -28,7 +28,7 @@ interface Parts {
 }
 
 function partsOf(given: readonly Word[]): Parts {
-  const options = given.findIndex(({ text }) => !/^-[HP]$/.test(text));
+  const options = given.findIndex(({ text }) => !/^-[HLP]$/.test(text));
   const start = given.findIndex(({ text }, at) => at >= options && /^[-!(,]/.test(text));
   const roots = given.slice(Math.max(options, 0), start < 0 ? given.length : start);
   const expression = start < 0 ? [] : given.slice(start);
@@ -38,6 +38,7 @@ function partsOf(given: readonly Word[]): Parts {
   const found: Found = {
     folders: roots.length > 0 ? roots.map(({ text }) => text) : ['.'],
     names: expression.some(({ text }) => OTHERWISE.has(text)) ? [] : names.slice(0, 1),
+    ...(given.some(({ text }) => /^-(?:L|follow)$/.test(text)) && { follows: true }),
   };
   return { roots, expression, found };
 }

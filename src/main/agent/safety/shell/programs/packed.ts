@@ -1,6 +1,7 @@
 // What packing and unpacking change.
 import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
+import { namesInTar } from '../../../../core/archive/read-tar.ts';
 import { namesInZip } from '../../../../core/archive/read-zip.ts';
 import { placeOf } from '../../place-names.ts';
 import type { Acts } from '../acts.ts';
@@ -26,7 +27,8 @@ export function notePacking(
   // Out of an archive, what lies in it could be read under any name.
   if (!unpacks && !maySearch({ folders: known, names: [] }, place)) acts.unknown(via);
   if (!unpacks) return acts.join(known, from, via);
-  const files = namesInZip(from)?.filter((name) => !/[\\/]$/.test(name)) ?? [];
+  const names = namesInZip(from) ?? namesInTar(from) ?? [];
+  const files = names.filter((name) => !/[\\/]$/.test(name));
   if (files.length === 0) acts.note({ kind: 'does', text: 'unpack {path}', values: { path: placeOf(from) } });
   for (const folder of known)
     for (const path of examplesOf(files.map((name) => join(folder, name)))) acts.unpack(path, from, via);

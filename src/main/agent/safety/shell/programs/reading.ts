@@ -24,6 +24,8 @@ interface Program {
   prints?: true;
   /** Given folders, it goes through what is in them. */
   enters?: true;
+  /** With one of these options, it also goes where links in them lead. */
+  follows?: RegExp;
   /** Without one of these options it would do more than read. */
   needs?: RegExp;
 }
@@ -37,23 +39,25 @@ const prints = (options = ''): Program => ({ options, operands: 'places', prints
 const exactly = (operands: RegExp): Program => ({ operands });
 
 const GREP = {
-  ...prints(`-EFGPIivwxcLlqsHhnoabrzTUZyu -e= -m= -A= -B= -C= -# --color --colour --recursive --ignore-case --no-ignore-case
+  ...prints(`-EFGPIivwxcLlqsHhnoabrRzTUZyu -e= -m= -A= -B= -C= -# --color --colour --recursive --dereference-recursive --ignore-case --no-ignore-case
     --line-number --count --files-with-matches --files-without-match --only-matching --extended-regexp --fixed-strings
     --perl-regexp --basic-regexp --word-regexp --line-regexp --invert-match --no-messages --no-filename --with-filename
     --text --null --null-data --byte-offset --initial-tab --line-buffered --quiet --silent --regexp= --max-count=
     --context= --after-context= --before-context= --include= --exclude= --exclude-dir= --binary-files= --label=
     --directories= --devices=`),
   first: ANY_TEXT,
-};
+  follows: /^(?:-R|--dereference-recursive)$/,
+} satisfies Program;
 /** It goes through folders without being told to. */
 const RIPGREP = {
   ...prints(`-ivwcLlqsHhnoaxSFPUNIu.0p -e= -m= -A= -B= -C= -t= -T= -g= -j= -M= -r= --files --hidden --no-ignore --smart-case
     --ignore-case --case-sensitive --line-number --no-line-number --count --count-matches --files-with-matches
-    --files-without-match --only-matching --fixed-strings --word-regexp --invert-match --multiline --heading --no-heading
+    --files-without-match --follow --only-matching --fixed-strings --word-regexp --invert-match --multiline --heading --no-heading
     --json --stats --text --quiet --column --vimgrep --sort= --type= --type-not= --glob= --iglob= --regexp= --context=
     --after-context= --before-context= --max-count= --max-depth= --max-columns= --replace= --color= --colors= --no-config`),
   first: ANY_TEXT,
   enters: true,
+  follows: /^(?:-L|--follow)$/,
 } satisfies Program;
 
 /** A script can run commands and write files, so only what prints lines and fields is let through. */
@@ -98,6 +102,7 @@ const PROGRAMS = new Map(
         --ignore-tab-expansion --exclude= --strip-trailing-cr --expand-tabs --show-c-function --label= --normal
         --speed-large-files --no-dereference --left-column`),
       enters: true,
+      follows: /^(?:-r|--recursive)$/,
     },
     jq: {
       ...prints(`-rcSsMCaenjR --raw-output --raw-input --compact-output --slurp --sort-keys --tab --indent= --null-input
@@ -364,7 +369,7 @@ function operandsRead(program: Program, { options, operands, files }: Given, pla
 
   const found = places.flatMap((word) => word.found ?? []);
   if (!found.every((search) => maySearch(search, place))) return false;
-  if (!program.enters && !(program === GREP && options.some(({ name }) => /^-r$|^--recursive$/.test(name))))
+  if (!program.enters && !(program === GREP && options.some(({ name }) => /^-[rR]$|recursive$/.test(name))))
     return true;
   const roots = places.filter((word) => !word.found);
   return maySearch(
@@ -372,6 +377,7 @@ function operandsRead(program: Program, { options, operands, files }: Given, pla
       folders: (roots.length > 0 ? roots : named).map(({ text }) => text),
       names: valuesOf(options, /^--include$/),
       without: valuesOf(options, /^--exclude-dir$/),
+      follows: options.some(({ name }) => program.follows?.test(name)),
     },
     place,
   );
