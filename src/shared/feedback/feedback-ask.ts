@@ -141,6 +141,8 @@ export function runOutcomeOf({
 }: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error'>): RunEnding | null {
   if (phase !== 'done' && phase !== 'error') return null;
   const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));
+  // Whoever refused it has had their way, and nothing went wrong.
+  if (said.some((text) => text.includes('You said no, so I changed nothing.'))) return null;
   if (said.includes('Stopped') || said.includes('Cancelled.')) return 'stopped';
   return phase === 'done' ? 'done' : 'failed';
 }

@@ -161,8 +161,7 @@ it('needs no browser for the local account, and says so when any other cannot be
     message: 'Dorvane could not open your browser. Try again.',
   });
 
-  await beginSignIn();
-  expect(await pollSignIn()).toMatchObject({ ok: true });
+  expect(await dorvane.account.signIn('google')).toEqual({ ok: true });
   expect(gateOpen()).toBe(true);
 });
 
