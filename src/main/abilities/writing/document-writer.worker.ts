@@ -2,7 +2,7 @@
 import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { counted, splitWords } from '../../../shared/text/strings.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
-import { type DocOptions, prepareDraft } from './design/draft.ts';
+import { type DocOptions, isCounted, prepareDraft } from './design/draft.ts';
 import { footerTemplate } from './page/footer.ts';
 import { pageOf } from './page/html.ts';
 import { spansOf, textsIn } from './text/spans.ts';
@@ -39,7 +39,7 @@ const api = {
     return {
       html: pageOf(draft),
       landscape,
-      ...(options.pageNumbers === true && { footer: footerTemplate(name, rtl) }),
+      ...(options.pageNumbers === true && isCounted(draft) && { footer: footerTemplate(name, rtl) }),
     };
   },
 };

@@ -171,6 +171,31 @@ it('names a callout in the language of its document', () => {
   expect(paragraphs(text)).toContain('Callout Wichtig');
 });
 
+it('lays out each page of a notice as a paper of its own', () => {
+  const page = (name: string) => `# ${name}\n\nswam 50 metres.\n\n__________\nGlenda Prowse, coach`;
+  const both = [page('Zofia'), page('Finn')].join('\n\n\\newpage\n\n');
+  const html = markdownToHtml(both, { kind: 'notice', frame: true });
+  expect(html).toContain('class="notice theme-classic centred framed"');
+  expect(html.match(/<section class="sheet">\s*<header class="titleblock"><h1>\w+/g)).toHaveLength(2);
+  const word = wordParts(both, { kind: 'notice', frame: true })('document.xml');
+  expect(word.match(/<w:pStyle w:val="Title"/g)).toHaveLength(2);
+  expect(word).toMatch(/<w:pgBorders .*<w:vAlign w:val="center"\/>/);
+  expect(word).not.toContain('<w:footerReference');
+});
+
+it.each([
+  '| Cat 123 | Cat 123 | Cat 123 |\n|---|---|---|',
+  '| | | |\n|---|---|---|\n| Cat 123 | Cat 123 | Cat 123 |',
+])('makes strips to tear off of a cell that is repeated: %s', (table) => {
+  const poster = `# Lost cat\n\n| |\n|---|\n| |\n\nHe is shy.\n\n${table}`;
+  const html = markdownToHtml(poster, { kind: 'notice' });
+  expect(html.match(/<div class="strips">.*?<\/div><\/div>/s)?.[0].match(/Cat 123/g)).toHaveLength(3);
+  expect(html).toContain('class="form frame"');
+  expect(
+    wordParts(poster, { kind: 'notice' })('document.xml').match(/<w:textDirection w:val="btLr"/g),
+  ).toHaveLength(3);
+});
+
 it('begins a new page, and leaves lines to write on', () => {
   const form =
     'a\n\n<div style="page-break-after: always"></div>\n\n| Room | Walls |\n|---|---|\n| Hall | |\n\n________    ________\nTenant      Landlord';

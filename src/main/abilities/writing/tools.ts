@@ -38,7 +38,7 @@ export const writingTools: readonly Tool[] = [
   {
     name: 'doc.write',
     summary: serverPrompt('tool.doc.write', 2),
-    args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title": "Market review", "style"?: "report|plan|letter|cv|notes|notice", "accent"?: "#1F6FEB" }',
+    args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title": "Market review", "style"?: "report|plan|letter|cv|notes|notice", "accent"?: "#1F6FEB", "frame"?: true }',
     takes: [
       'path',
       'markdown',
@@ -51,6 +51,7 @@ export const writingTools: readonly Tool[] = [
       'colour',
       'author',
       'titlePage',
+      'frame',
       'pageNumbers',
     ],
     step: onFile('write "{name}"', 'write a document'),

@@ -23,6 +23,23 @@ export function tableTexts({ head, rows }: Table): string[][] {
   return [head, ...rows].map((row) => row.map(textOf));
 }
 
+const FEWEST_STRIPS = 3;
+
+/** The same cell again and again, in a single row, is for strips to tear off. */
+export function stripsIn(table: Table): Table['head'] | null {
+  const { head, rows } = rowsOf(table);
+  const [cells = [], ...others] = [...(head ? [head] : []), ...rows];
+  const [first = '', ...texts] = cells.map((cell) => textOf(cell).trim());
+  const isRepeated = texts.length + 1 >= FEWEST_STRIPS && texts.every((text) => text === first);
+  return others.length === 0 && isRepeated && !isBlank(first) ? cells : null;
+}
+
+/** One cell with nothing in it, as for a photo. */
+export const isFrame = (table: Table) =>
+  [table.head, ...table.rows].every(
+    (cells) => cells.length === 1 && cells.every((cell) => !textOf(cell).trim()),
+  );
+
 /** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
 export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
   const texts = tableTexts(table);

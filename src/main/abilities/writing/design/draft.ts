@@ -3,11 +3,11 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { asMarkdown } from '../text/dialect.ts';
+import { asMarkdown, PAGE_BREAK } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
-import { BLANK_LINE, tableTexts } from './by-hand.ts';
+import { BLANK_LINE, isFrame, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
 import { fillingPage, withRoomToWrite } from './fill.ts';
@@ -34,6 +34,8 @@ export interface DocOptions {
   date?: Date;
   /** Left out, a table that is too wide for an upright page turns it. */
   landscape?: boolean;
+  /** A line around each page. */
+  frame?: boolean;
   /** PDF: in closer lines, to spare a page that would hold next to nothing. */
   isTight?: boolean;
   /** PDF: a footer with the title and the page's number. */
@@ -51,6 +53,9 @@ export interface Draft {
   /** All of it, as on an invitation. */
   isCentred: boolean;
   body: MarkdownBlock[];
+  /** Headings that begin a paper of their own, as on the second of six certificates. */
+  titles: ReadonlySet<MarkdownBlock>;
+  frame: boolean;
   sections: Section[];
   kind: DocumentKind;
   theme: DocTheme;
@@ -96,19 +101,45 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
 const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
   block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);
 
-/** Whether a heading begins the paper once more, as where two copies stand on a sheet. */
-export const isTitleAgain = ({ title }: Draft, block: MarkdownBlock) =>
-  title.length > 0 && isCopyOf(title, block);
+/** A heading begins the paper once more where two copies stand on a sheet, and a notice on each of its pages. */
+function titlesIn(
+  title: readonly InlineRun[],
+  kind: DocumentKind,
+  blocks: readonly MarkdownBlock[],
+): Set<MarkdownBlock> {
+  const isAfterBreak = (at: number) => {
+    const before = blocks[at - 1];
+    return kind === 'notice' && before?.type === 'p' && textOf(before.c).trim() === PAGE_BREAK;
+  };
+  const isTitle = (block: MarkdownBlock, at: number) =>
+    isCopyOf(title, block) || (block.type === 'h' && block.level === 1 && isAfterBreak(at));
+  return new Set(title.length > 0 ? blocks.filter(isTitle) : []);
+}
+
+/** The head of another paper in the same file. */
+export const headOf = (draft: Draft, block: Extract<MarkdownBlock, { type: 'h' }>): Draft => ({
+  ...draft,
+  title: block.c,
+  subtitle: [],
+  date: '',
+});
+
+/** Its pages are papers of their own, and nobody counts them. */
+export const isCounted = ({ kind, isCentred, titles }: Draft) =>
+  kind !== 'notice' || (!isCentred && titles.size === 0);
 
 /** A few short lines stand in the middle of their page. What is to be filled in or read as a list does not. */
 const isOfShortLines = (blocks: readonly MarkdownBlock[]) =>
   blocks.every((block) => {
     if (block.type === 'h' || block.type === 'hr') return true;
+    if (block.type === 'table') return isFrame(block) || stripsIn(block) !== null;
     const text = block.type === 'p' ? textOf(block.c) : '';
-    return text !== '' && text.length <= MAX_SUBTITLE && !BLANK_LINE.test(text);
+    const isToFillIn = BLANK_LINE.test(text) && writingRoom(text) !== 'sign';
+    return text !== '' && text.length <= MAX_SUBTITLE && !isToFillIn;
   });
 
-const tablesIn = (blocks: readonly MarkdownBlock[]) => blocks.filter((block) => block.type === 'table');
+const tablesIn = (blocks: readonly MarkdownBlock[]) =>
+  blocks.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));
@@ -121,10 +152,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   // The name that a letter goes by is not written above it.
   const title = kind === 'letter' && own.length === 0 ? [] : asked;
   const rest = blocks.slice(at + 1);
-  const subtitle =
-    title.length > 0 && kind !== 'letter' && !rest.some((block) => isCopyOf(title, block))
-      ? subtitleOf(rest[0])
-      : [];
+  const titles = titlesIn(title, kind, rest);
+  const subtitle = title.length > 0 && kind !== 'letter' && titles.size === 0 ? subtitleOf(rest[0]) : [];
   const text = subtitle.length > 0 ? rest.slice(1) : rest;
   const body = kind === 'letter' ? withRoomToSign(text) : text;
   const sections = body.flatMap((block) =>
@@ -141,6 +170,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     subtitle,
     isCentred: kind === 'notice' && isOfShortLines(body),
     body,
+    titles,
+    frame: options.frame === true,
     sections,
     kind,
     theme,

@@ -3,8 +3,8 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
-import { spansOf, textOf } from '../text/spans.ts';
-import { isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from './by-hand.ts';
+import { spansOf, textOf, textsIn } from '../text/spans.ts';
+import { isToSignIn, linesOf, stripsIn, rowsOf, tableTexts, writingRoom } from './by-hand.ts';
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
@@ -22,6 +22,9 @@ const CELL = { usual: 13, form: 13, bare: 10 };
 const ROW_TO_SIGN = 34;
 const ABOVE_WRITING = { write: 6, sign: 22 };
 
+/** Of strips to tear off, which are read from the side. */
+export const STRIP_HEIGHT = 130;
+
 class Fill {
   readonly #draft: Draft;
   readonly #width: number;
@@ -37,6 +40,7 @@ class Fill {
   }
 
   #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
+    if (stripsIn(table)) return STRIP_HEIGHT + AFTER.table;
     const lines = linesOf(table);
     const texts = tableTexts(table);
     const { type, padding, shares } = layOutTable(texts, this.#width - indent, tableType(this.#draft.theme));
@@ -133,16 +137,25 @@ export function sparesPage(draft: Draft): boolean {
 
 /** Of a notice, in points, and the part of its page that it fills at most. */
 const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
+/** What is read aloud, as a speech is, goes on over pages before its letters get smaller than this. */
+const READ_ALOUD = { least: 18, characters: 1000 };
+
+const isRunningText = ({ body }: Draft) =>
+  body.every(({ type }) => type === 'p') && textsIn(body).map(textOf).join('').length > READ_ALOUD.characters;
 
 /** A notice is read from two metres, so it has the largest letters with which its pages hold it. */
 export function fillingPage(draft: Draft): Draft {
-  const tables = draft.body.filter((block) => block.type === 'table').map(tableTexts);
+  const tables = draft.body
+    .filter((block) => block.type === 'table')
+    .filter((table) => !stripsIn(table))
+    .map(tableTexts);
+  const least = isRunningText(draft) ? READ_ALOUD.least : NOTICE.least;
   const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
   const fits = (sized: Draft) =>
     pagesFilled(sized).every((pages) => pages <= NOTICE.fills) &&
     (draft.landscape || !tables.some((table) => needsLandscape(table, tableType(sized.theme))));
   let base = NOTICE.most;
-  while (base > NOTICE.least && !fits(inSize(base))) base -= NOTICE.step;
+  while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
 }
 

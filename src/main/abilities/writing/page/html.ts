@@ -7,10 +7,19 @@ import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
-import { BLANK_LINE, isToSignIn, linesOf, rowsOf, tableTexts, writingRoom } from '../design/by-hand.ts';
+import {
+  BLANK_LINE,
+  isFrame,
+  isToSignIn,
+  linesOf,
+  rowsOf,
+  stripsIn,
+  tableTexts,
+  writingRoom,
+} from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { isTitleAgain, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
@@ -47,6 +56,8 @@ const SUMMARY = new RegExp(`^${anyPhrase(SUMMARY_PHRASES)}${WORD_END}`, 'iu');
 
 /** A page would draw a row of blanks as one. */
 const withBlanks = (text: string) => escapeXml(text).replace(/ (?= )/g, '\u00A0');
+
+const NEW_PAGE = '<div class="new-page"></div>';
 
 const element = (name: string, content: string, attributes = '') =>
   `<${name}${attributes && ` ${attributes}`}>${content}</${name}>`;
@@ -133,6 +144,11 @@ function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: Pag
 }
 
 function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }: PageContext): string {
+  const strips = stripsIn(table);
+  if (strips) {
+    const strip = ([first]: typeof strips) => element('span', inlineWithin(first ?? [], draft, draft.rtl));
+    return block('strips', strips.map((cell) => element('div', strip([cell]))).join(''));
+  }
   const texts = tableTexts(table);
   const { type, padding, shares } = layOutTable(
     texts,
@@ -163,7 +179,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
   const isTight = type < tableType(draft.theme);
   const look = [
-    linesOf(table) !== 'usual' && `class="${linesOf(table)}"`,
+    linesOf(table) !== 'usual' && `class="${linesOf(table)}${isFrame(table) ? ' frame' : ''}"`,
     isTight && `style="font-size: ${type}pt; --cell: ${padding}pt"`,
     rtl !== draft.rtl && directionOf(rtl),
   ].filter(Boolean);
@@ -185,7 +201,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
   const { draft, anchors } = context;
   switch (written.type) {
     case 'h': {
-      if (isTitleAgain(draft, written)) return renderHead({ ...draft, date: '' });
+      if (draft.titles.has(written)) return renderHead(headOf(draft, written));
       const text = textOf(written.c);
       const id = anchorId(text, anchors.length);
       anchors.push({ id, level: written.level, text });
@@ -197,7 +213,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
       );
     }
     case 'p': {
-      if (textOf(written.c).trim() === PAGE_BREAK) return '<div class="new-page"></div>';
+      if (textOf(written.c).trim() === PAGE_BREAK) return NEW_PAGE;
       const { rtl, attribute } = ownDirection(written.c, draft);
       const room = writingRoom(textOf(written.c));
       const look = [room && `class="${room}"`, attribute].filter(Boolean);
@@ -280,16 +296,24 @@ export function markdownToHtml(markdown: string, options: DocOptions = {}): stri
   return pageOf(prepareDraft(markdown, options));
 }
 
+/** Whether each page is laid out as a whole: in its middle, within a frame, or with strips at its foot. */
+const hasSheets = ({ isCentred, frame, body }: Draft) =>
+  isCentred || frame || body.some((written) => written.type === 'table' && stripsIn(written) !== null);
+
 export function pageOf(draft: Draft): string {
   const { rtl, locale, kind, theme, name, layout, titleAfter } = draft;
   const anchors: Anchor[] = [];
-  const body = renderBody({ draft, anchors });
+  const text = renderBody({ draft, anchors });
+  const head = titleAfter > 0 ? '' : renderHead(draft);
+  const sheets = hasSheets(draft) ? `${head}\n${text}`.split(NEW_PAGE) : [];
+  const body =
+    sheets.length > 0 ? sheets.map((sheet) => element('section', sheet, 'class="sheet"')).join('\n') : text;
   return [
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
     `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
-    `<body class="${kind} theme-${theme.id}${draft.isCentred ? ' centred' : ''}">`,
-    titleAfter > 0 ? '' : renderHead(draft),
+    `<body class="${kind} theme-${theme.id}${draft.isCentred ? ' centred' : ''}${draft.frame ? ' framed' : ''}">`,
+    sheets.length > 0 ? '' : head,
     ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
     element('main', body),
     '</body></html>',

@@ -1,5 +1,6 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { STRIP_HEIGHT } from '../design/fill.ts';
 import { typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
@@ -82,7 +83,7 @@ body { margin: 0; font-family: ${theme.bodyFont}; font-size: ${size.body}pt; lin
   font-kerning: normal; text-rendering: optimizeLegibility; hyphens: ${rtl ? 'manual' : 'auto'}; orphans: 3; widows: 3;
   -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 
-h1, h2, h3, h4, h5, h6 { ${heading}; font-weight: 600; color: ${ink}; line-height: 1.25; break-after: avoid; }
+h1, h2, h3, h4, h5, h6 { ${heading}; text-wrap: balance; font-weight: 600; color: ${ink}; line-height: 1.25; break-after: avoid; }
 h1 { font-size: ${size.h1}pt; margin: 0 0 12pt; }
 * + h1 { margin-top: ${room(20)}; }
 h2 { font-size: ${size.h2}pt; margin: ${room(22)} 0 ${room(8)}; padding-bottom: 4pt; border-bottom: ${line}; }
@@ -194,9 +195,16 @@ function partStyles({
 .letter .titleblock .meta { text-align: end; font-size: inherit; color: inherit; margin-bottom: ${room(10)}; }
 .letter p { margin-bottom: ${room(10)}; }
 
-.titleblock h1 { text-wrap: balance; }
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
-.centred main { text-align: center; }
+.centred main { text-align: center; & h2 { border: 0; } & p { text-wrap: pretty; } }
+.sheet { display: flex; flex-direction: column; min-height: ${landscape ? 162 : 249}mm; & + .sheet { break-before: page; } }
+.centred .sheet { justify-content: center; }
+.framed .sheet { padding: 12mm; border: 3px double ${accent}; }
+.frame { flex-grow: 1; }
+.strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
+.strips div { flex: 1; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
+.strips div:last-child { border-inline-end: 1px dashed ${muted}; }
+.strips span { writing-mode: vertical-rl; transform: rotate(180deg); font-size: min(${size.body}pt, 13pt); line-height: 1.3; text-align: center; white-space: nowrap; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
 .notice .titleblock .bar { margin-inline: auto; }
 

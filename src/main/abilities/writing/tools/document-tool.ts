@@ -85,6 +85,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     name: basename(path, extension),
     kind: str(args.style),
     accent: accent?.hex,
+    frame: args.frame === true,
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {

@@ -4,8 +4,9 @@ import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
-import { isTitleAgain, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { headOf, isCounted, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { sparesPage } from '../design/fill.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
@@ -53,14 +54,21 @@ const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>';
 const SIDES = { short: 11_906, long: 16_838 };
 const DEEPEST_LEVEL = 4;
 
-function pageXml({ landscape, rtl, isTight }: Draft): string {
+function pageXml(draft: Draft): string {
+  const { landscape, rtl, isTight, isCentred, frame, theme, body } = draft;
   const [top, bottom] = isTight ? [960, 1080] : [1296, 1440];
   const size = landscape
     ? `w:w="${SIDES.long}" w:h="${SIDES.short}" w:orient="landscape"`
     : `w:w="${SIDES.short}" w:h="${SIDES.long}"`;
+  const side = (name: string) =>
+    `<w:${name} w:val="double" w:sz="6" w:space="24" w:color="${theme.accent}"/>`;
+  const border = ['top', 'left', 'bottom', 'right'].map(side).join('');
+  const hasStrips = body.some((block) => block.type === 'table' && stripsIn(block));
   return [
-    `<w:sectPr><w:footerReference w:type="default" r:id="${FOOTER_ID}"/><w:pgSz ${size}/>`,
+    `<w:sectPr>${isCounted(draft) ? `<w:footerReference w:type="default" r:id="${FOOTER_ID}"/>` : ''}<w:pgSz ${size}/>`,
     `<w:pgMar w:top="${top}" w:right="1368" w:bottom="${bottom}" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>`,
+    frame ? `<w:pgBorders w:offsetFrom="page">${border}</w:pgBorders>` : '',
+    isCentred && !hasStrips ? '<w:vAlign w:val="center"/>' : '',
     // The first page has its title, and a document of one page nothing to count.
     `<w:titlePg/>${rtl ? '<w:bidi/>' : ''}</w:sectPr>`,
   ].join('');
@@ -152,8 +160,8 @@ function renderCode(
 function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
   switch (block.type) {
     case 'h':
-      return isTitleAgain(context.draft, block)
-        ? titleBlock({ ...context, draft: { ...context.draft, date: '' } })
+      return context.draft.titles.has(block)
+        ? titleBlock({ ...context, draft: headOf(context.draft, block) })
         : [paragraph(spansOf(block.c), { style: `Heading${block.level}` }, context)];
     case 'p':
       if (textOf(block.c).trim() === PAGE_BREAK_MARK) return [PAGE_BREAK];

@@ -3,9 +3,10 @@ import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { chartRows } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { isToSignIn, linesOf, rowsOf, tableTexts } from '../design/by-hand.ts';
+import { isToSignIn, linesOf, rowsOf, stripsIn, tableTexts } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
 import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { STRIP_HEIGHT } from '../design/fill.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
@@ -102,8 +103,33 @@ function tableXml(
 const textWidth = ({ draft }: WordContext) =>
   (draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright) * TWIPS;
 
+const LARGEST_ON_STRIP = 13;
+
+/** Strips to tear off, at the foot of their page and read from the side. */
+function stripsXml(strips: readonly InlineRun[][], context: WordContext): string {
+  const { theme } = context.draft;
+  const full = textWidth(context);
+  const width = Math.floor(full / strips.length);
+  const dashed = (side: string) =>
+    `<w:${side} w:val="dashed" w:sz="4" w:space="0" w:color="${theme.muted}"/>`;
+  const type = Math.min(theme.base, LARGEST_ON_STRIP);
+  const look: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', isCentred: true, type };
+  const cells = strips.map((runs) => {
+    const text = paragraph(spansOf(runs), look, { ...context, indent: 0 });
+    return `<w:tc><w:tcPr><w:tcW w:w="${width}" w:type="dxa"/><w:textDirection w:val="btLr"/><w:vAlign w:val="center"/></w:tcPr>${text}</w:tc>`;
+  });
+  return [
+    '<w:tbl><w:tblPr><w:tblpPr w:horzAnchor="margin" w:vertAnchor="margin" w:tblpXSpec="center" w:tblpYSpec="bottom"/>',
+    `<w:tblW w:w="${width * strips.length}" w:type="dxa"/><w:tblBorders>${['top', 'left', 'right', 'insideV'].map(dashed).join('')}</w:tblBorders>`,
+    `<w:tblLayout w:type="fixed"/></w:tblPr><w:tblGrid>${`<w:gridCol w:w="${width}"/>`.repeat(strips.length)}</w:tblGrid>`,
+    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${STRIP_HEIGHT * TWIPS}" w:hRule="exact"/></w:trPr>${cells.join('')}</w:tr></w:tbl>${BETWEEN_BLOCKS}`,
+  ].join('');
+}
+
 export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, around: WordContext): string {
   const { draft } = around;
+  const strips = stripsIn(table);
+  if (strips) return stripsXml(strips, around);
   const texts = tableTexts(table);
   const context = {
     ...around,
