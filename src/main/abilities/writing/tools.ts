@@ -1,6 +1,7 @@
 // The tools that write documents and workbooks, read sources to cite, and mark up pictures. What they run is loaded
 // with their first use.
 import { onFile } from '../../../shared/agent/step-words.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -20,6 +21,8 @@ const LOOKS = {
 } as const;
 const WRITES_FILE = {
   ...LANE,
+  // A long document is built and printed several times, and the computer may be busy.
+  timeoutMs: 3 * MINUTE_MS,
   writes: 'path',
   sensitive: true,
   actionClass: 'write',

@@ -9,11 +9,11 @@ import type { DocOptions } from './design/draft.ts';
 import type { DocumentWriterApi } from './document-writer.worker.ts';
 import { printFitting } from './page/print.ts';
 
-const LOAD_TIMEOUT_MS = 20_000;
+const LOAD_TIMEOUT_MS = MINUTE_MS;
 
 const writer = new IdleWorker<DocumentWriterApi>('document-writer', {
   startMs: MINUTE_MS,
-  answerMs: MINUTE_MS,
+  answerMs: 2 * MINUTE_MS,
   idleMs: MINUTE_MS,
 });
 

@@ -1,9 +1,10 @@
 // Gives every report that the agent writes its research sidecar.
-import { extname } from 'node:path';
+import { extname, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { detectKind, type DocumentKind } from '../../../abilities/writing/design/kinds.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -13,6 +14,8 @@ const log = logger('video');
 const REPORT_TOOL = 'doc.write';
 const REPORTS: readonly string[] = ['.pdf', '.docx', '.md', '.markdown', '.html', '.htm', '.txt'];
 const MIN_WORDS = 40;
+/** Nobody plans a video from them, and their folder would get a file that nobody asked for. */
+const WITHOUT_RESEARCH: readonly DocumentKind[] = ['letter', 'cv', 'notice'];
 
 const wrapped = new WeakMap<Tool, Tool>();
 
@@ -21,6 +24,9 @@ async function keepFacts(args: UnknownRecord, { ok, file }: ToolResult): Promise
   if (!report || isIncognito() || !REPORTS.includes(extname(report).toLowerCase())) return;
   const text = toText(args.markdown ?? args.text ?? args.content);
   if (splitWords(text).length < MIN_WORDS) return;
+  const heading = asString(args.title) || (/^#\s+(.+)$/m.exec(text)?.[1] ?? '');
+  const kind = detectKind(text, heading, asString(args.style), parse(report).name);
+  if (WITHOUT_RESEARCH.includes(kind)) return;
   const { markdownToSidecar, writeSidecar } = await import('./sidecar.ts');
   const title = asString(args.title) || undefined;
   const sidecar = markdownToSidecar(text, { title, report, date: utcDayKey(Date.now()) });

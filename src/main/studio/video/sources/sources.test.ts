@@ -118,6 +118,7 @@ describe('a research sidecar', () => {
     const { facts } = await buildFacts({ kind: 'file', path: inHome('a.docx') });
     expect(facts.map(({ text }) => text)).toContain('Covers 2 items');
     expect(await write('c.pdf', 'Too short to hold a fact.')).toBe(false);
+    expect(await write('letter.docx', `Dear Sam,\n\n${long.replace(/^#.*$/gm, '')}`)).toBe(false);
     setIncognito(true);
     onTestFinished(() => void setIncognito(false));
     expect(await write('d.docx', long)).toBe(false);
