@@ -70,6 +70,8 @@ test('a sentence beside a press tells what comes of it, where that spends, delet
     'By clicking Next, you agree to pay €59 a month.',
     'All 40 photos will be permanently deleted.',
     'Your card will be charged today.',
+    'This will erase the whole album.',
+    'All new mail will be forwarded to them.',
     'Your message will be sent to everybody in the group.',
     'بالمتابعة تبدأ اشتراكًا بقيمة 59 ريال شهريًا.',
     'سيتم حذف كل صورك.',
@@ -78,6 +80,7 @@ test('a sentence beside a press tells what comes of it, where that spends, delet
   const harmless = [
     'By continuing, you confirm that you are over 18 and agree to our terms.',
     'You will not be charged.',
+    'You will be forwarded to the next page.',
     'A code will be sent to your phone.',
     'Usually ships for €4.90 within two days.',
   ];

