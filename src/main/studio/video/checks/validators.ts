@@ -103,8 +103,9 @@ class Validation {
 
   openWithHook(): void {
     const first = this.#scenes[0];
+    if (!first) return;
     // A film of the user's own clips has the titles that were wished for, and else none.
-    if (!first || this.#scenes.every(({ t }) => t === 'clip')) return;
+    if (first.t === 'clip' && this.#scenes.every(({ t }) => t === 'clip' || TEMPLATE_DEFS[t].cta)) return;
     const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
     // A card that opens the video shows its title already.
     if (!hook && first.t !== 'title_card') this.#openWithTitle(first);
