@@ -14,6 +14,7 @@ test.each([
   'Our party is a week later, on Saturday 23 January. My hours are in hours.txt',
   'What do Idris and I each still owe Pavel? I have a note about it somewhere',
   'I still need the lake cabin. The other two can go',
+  'Unsubscribe me from the newsletters that I never read',
   'Move my dentist appointment to our free slot on Friday',
   'اعملي ملف على الديسكتوب اسمه طلبات.txt واكتب فيه عيش ولبن',
   'أنا عايزة ملخص الصفحة اللي بيتكلموا فيها عن ملاحظاتي',

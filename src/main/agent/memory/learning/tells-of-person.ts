@@ -5,7 +5,7 @@ import { KIN } from '../../../language/text/repair/subject.ts';
 import { isPast } from '../../../language/text/words/irregular-verbs.ts';
 
 const CLAUSE_START = String.raw`(?:^|[.,:;!?\n]\s*|\b(?:but|because|since|as)\s+|(?<!\p{Lu}\p{L}*\s)\band\s+)`;
-const ADVERB = either('also|always|both|each|just|mostly|now|often|only|really|still|usually');
+const ADVERB = either('also|always|both|never|each|just|mostly|now|often|only|really|still|usually');
 
 /** "I get 25 euros an hour", with what follows the verb. */
 const OF_ONESELF = new RegExp(
@@ -47,7 +47,10 @@ const DAY_OR_MONTH = String.raw`(?:\p{L}+day|January|February|March|April|May|Ju
 
 const TELLS: readonly RegExp[] = [
   // How they like it, and what comes again.
-  wholeWords('always|never|usually|normally|every time|from now on|prefer|favou?rite|remember|call me'),
+  wholeWords(
+    String.raw`(?<!\b(?:that|which|who)\s(?:\w+\s)?)(?:always|never|usually|normally)`,
+    'every time|from now on|prefer|favou?rite|remember|call me',
+  ),
   /\bon \p{L}+days\b/iu,
   /(?<!\p{L})(?:دايما|دائما|على طول|كل مر[ةه]|بحب|بفضل|[أا]فضل)(?!\p{L})/u,
   new RegExp(`${CLAUSE_START}(?:I['’]m|we['’]re) (?:an?|the|from|called)\\b`, 'iu'),

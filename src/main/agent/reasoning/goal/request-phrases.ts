@@ -8,7 +8,8 @@ const MAX_OBJECT_WORDS = 4;
 const MAX_OBJECT_CHARS = 42;
 
 const STOP_WORDS = wordSet(`
-  and then but so to into onto for from with back again please also or on in at as by of via using over under about`);
+  and then but so to into onto for from with back again please also or on in at as by of via using over under about
+  that which who`);
 const LEADING_WORDS = wordSet('the a an my our this that those these me us just only');
 const NO_OBJECT = wholeText('it|this|that|them|those|these|item|thing');
 const NEVER_A_RECIPIENT = wholeText(

@@ -11,6 +11,9 @@ const POLITE = new RegExp(
   ),
 );
 
+/** «محتاجة إيصال اللابتوب»: whoever wants a thing wants it fetched or made. */
+const WANTS = /^\s*(?:[أا]نا\s+)?(?:عايز|عاوز|محتاج|[أا]ريد|[أا]ب[يغ]ى?|بدي)[ةه]?\s/u;
+
 export const arabicClauses = (text: string): string[] =>
   text.split(CLAUSE_END).filter((clause) => clause.trim());
 
@@ -22,5 +25,6 @@ export function readArabicRequest(text: string): 'asks' | 'orders' | null {
     return openings.flatMap((opening) => opening?.kind ?? []);
   });
   if (kinds.some((kind) => kind !== 'question')) return 'orders';
+  if (kinds.length === 0 && clauses.some((clause) => WANTS.test(clause))) return 'orders';
   return kinds.length > 0 || (/[?؟]\s*$/.test(text) && !POLITE.test(text)) ? 'asks' : null;
 }

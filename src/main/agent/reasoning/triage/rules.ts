@@ -70,7 +70,10 @@ const ACTION_VERB = either(
   'record|save|print|edit|fix|change|update|clean',
 );
 const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
-const ACTS = either(ACTION_VERB, 'put|respond|forward|publish|pay|text|tell (?!me|us)');
+const ACTS = either(
+  ACTION_VERB,
+  'put|respond|forward|publish|pay|text|tell (?!me|us)|remind (?:me|us)(?! (?:what|who|when|where|how|why))',
+);
 const IS_ORDER_TO_ACT = new RegExp(String.raw`^${ACTS}\b`, 'i');
 /** "The capital of Peru", "my next flight": words that begin with a thing have no verb to begin with. */
 const BEGINS_WITH_A_THING = openingWords(

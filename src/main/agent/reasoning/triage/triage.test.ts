@@ -145,6 +145,7 @@ describe('shape', () => {
     ['can you set the brightness to 50%?', 'single', 'single-verb'],
     ['الساعة كام في لندن؟', 'question', 'question'],
     ['إحنا أربعة وعايزين نسافر السبت. إيه أرخص قطار، وهيتكلف كام؟', 'question', 'question'],
+    ['Find out when the pharmacy closes today and remind me half an hour before', 'multi', 'multi-marker'],
     ['الفاتورة اتدفعت؟', 'question', 'question'],
   ])('no model is needed for: %s', async (text, shape, rule) => {
     const ask = vi.fn();
