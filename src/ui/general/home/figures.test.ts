@@ -38,6 +38,7 @@ it('lists the newest forty of a day', () => {
 
 it('counts a short dictation without any time, and an implausible speed as the usual one', () => {
   const history = [
+    said('07T11:00', { wordCount: 0 }),
     said('04T23:59', { wordCount: 100 }),
     said('05T00:00'),
     said('06T10:00', { wordCount: 100, wpm: 300 }),

@@ -59,7 +59,10 @@ export function weeklySavings(
   now: number,
 ) {
   const weekStartMs = startOfWeek(now);
-  const dictations = history.filter(({ timestamp }) => Date.parse(timestamp) >= weekStartMs);
+  // One that is kept until it can be written down has no words yet.
+  const dictations = history.filter(
+    ({ timestamp, wordCount }) => wordCount > 0 && Date.parse(timestamp) >= weekStartMs,
+  );
   const { ms: agentMs, jobs } = savedSince(ledger, weekStartMs, now);
   const ms = sum(dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)));
   return {
