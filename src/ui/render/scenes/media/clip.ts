@@ -41,7 +41,6 @@ function captionBlock(
     min: 32 * g.u,
     lines: wide && isColumn(wide.texts) ? 4 : 2,
     align: wide ? 'start' : 'center',
-    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
   });

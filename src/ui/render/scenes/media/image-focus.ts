@@ -57,7 +57,6 @@ function makeTexts(context: TemplateContext, box: Element, wide: WidePlace | nul
           min: 34 * g.u,
           lines,
           align,
-          autoAccent: true,
           ulinePx: 7 * g.u,
           seed,
         })
