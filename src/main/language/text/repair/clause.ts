@@ -15,6 +15,7 @@ export interface Surroundings {
 
 /** The dot of "your .env file" and "your ~/.vimrc" belongs to the name, and the comma of "2,500" to the number. */
 export function endsClause(token: Token): boolean {
+  if (token.after === ' ') return false;
   return token.after === '' || /[!?;:\n—…،؟]|,(?!$)|(?<![ /])\./.test(token.after);
 }
 

@@ -107,8 +107,8 @@ export function grammarFixes(
 ): GrammarFix[] {
   const fixes: GrammarFix[] = [];
   /** What was mended so far: "the informations are" is "the information is". */
-  const tokens = [...heard];
-  for (const [index, token] of heard.entries()) {
+  const tokens = heard.map((token): Token => ({ ...token, form: formOf(token) }));
+  for (const [index, token] of tokens.entries()) {
     const isRemoved = fixes.at(-1)?.index === index;
     if (isRemoved || STRUCTURED.test(token.text) || ALL_CAPITALS.test(token.text) || skip?.(index)) continue;
     if (isDoubled(tokens, index, token) && !skip?.(index + 1)) {
@@ -126,7 +126,7 @@ export function grammarFixes(
     const to = /^[A-Z]/.test(token.text) ? upperFirst(found.to) : found.to;
     if (to === token.text) continue;
     fixes.push({ index, from: token.text, to, rule: found.rule });
-    if (to) tokens[index] = { ...token, text: to };
+    if (to) tokens[index] = { text: to, after: token.after };
   }
   return fixes;
 }

@@ -5,6 +5,8 @@ export interface Token {
   text: string;
   /** Everything up to the next token: spaces, punctuation, line breaks. */
   after: string;
+  /** The normalised form, where it was worked out once for a pass that looks at each word many times. */
+  form?: string;
 }
 
 export interface RepairToken extends Token {
@@ -40,7 +42,7 @@ export function render(tokens: readonly Token[]): string {
 
 /** A token's normalised form; empty for no token. */
 export function formOf(token: Token | undefined): string {
-  return normalizeToken(token?.text);
+  return token?.form ?? normalizeToken(token?.text);
 }
 
 /** An address, a path, a number, a contraction or a compound: no plain word. */

@@ -87,6 +87,9 @@ const FORMS_OF_BE = wordSet('is are was were am');
 
 /** Every class that the word may have; 0 for no word. */
 function classesOf(word: string): number {
+  // Most callers hand over a normalised word.
+  const listed = LEXICON.get(word);
+  if (listed) return listed;
   const form = normalizeToken(word);
   if (!form) return 0;
   const known = LEXICON.get(form);
