@@ -6,6 +6,7 @@ test.each([
   ['نستخدم (C++ و C#) هنا', ['نستخدم (', 'C++', ' و ', 'C#', ') هنا']],
   ['كتب: "Please fill a few bottles." ثم', ['كتب: "', 'Please fill a few bottles.', '" ثم']],
   ['رقم +20 100 123 4567، بسعر 20 €', ['رقم ', '+20 100 123 4567', '، بسعر 20 €']],
+  ['تستردون £2.50 عن كل واحدة', ['تستردون ', '£2.50', ' عن كل واحدة']],
   ['عمّان · +962 79 555 0123 · a@b.test', ['عمّان · ', '+962 79 555 0123', ' · ', 'a@b.test', '']],
 ])('keeps together what runs from left to right in "%s"', (text, pieces) =>
   expect(aroundOtherWay(text, true)).toEqual(pieces),

@@ -1,7 +1,7 @@
-// A line that runs from right to left puts the groups of "+20 100 123 4567" in reverse, and the sign of "-3%" behind it.
+// A line that runs from right to left puts the groups of "+20 100 123 4567" in reverse, and the signs of "-3%" and "£2" behind them.
 
 const PHONE_OR_DATE = String.raw`[+0][\d() .-]{6,}\d`;
-const WITH_SIGN = String.raw`[+\-−]\d[\d.,]*%?`;
+const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?%?`;
 const NUMBER = new RegExp(String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${WITH_SIGN})`, 'gu');
 
 /** The text in pieces, of which every second one is a number that has to keep its own order. */

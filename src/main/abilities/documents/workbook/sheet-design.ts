@@ -164,8 +164,9 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
       const isLikeColumn = ofTexts[column] === true && kind.endsWith('total');
       const isValue = column > 0 && !isLikeText && !isLikeColumn;
       // Over what it names.
-      const named = kind === 'heading' && column > 0 ? rows[row + 1]?.[column] : undefined;
-      const isOverNumber = named && !isEmpty(named) ? isNumber(named) : undefined;
+      const isTitle = kind === 'heading' && (rows[row] ?? []).slice(1).every(isEmpty);
+      const named = kind === 'heading' ? rows[row + 1]?.[column] : undefined;
+      const isOverNumber = isTitle ? false : named && !isEmpty(named) ? isNumber(named) : undefined;
       const isAtRight =
         isFromRight || (isOverNumber ?? (isOutside ? !isText(cell) : ofNumbers[column] || isValue));
       const isIndented = !isAtRight && ofNumbers[column - 1] === true;
