@@ -83,6 +83,7 @@ const STEP_TEXTS = {
   'close {name}': 'إغلاق {name}',
   'list installed apps': 'سرد التطبيقات المثبتة',
   'list apps matching "{name}"': 'سرد التطبيقات التي اسمها «{name}»',
+  'read what was last copied': 'قراءة آخر ما نُسخ',
   'read the clipboard': 'قراءة الحافظة',
   'put this on the clipboard': 'وضع هذا في الحافظة',
   'keep a text for later': 'حفظ نص لوقت لاحق',
@@ -282,11 +283,14 @@ const STEP_TEXTS = {
     'إرسال تغييرات مشروعك إلى حيث يُحفظ على الإنترنت',
   'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them':
     'وضع تغييراتك في المشروع «{path}» على {site}، حيث تُحفظ المشاريع على الإنترنت وربما يراها الجميع',
+  'send {from} to {site}': 'إرسال {from} إلى {site}',
   'send {from} to {name}': 'إرسال {from} إلى {name}',
   'send a mail to {name}': 'إرسال رسالة إلى {name}',
   'send something to {site}': 'إرسال شيء إلى {site}',
   'run something on the computer {name}': 'تشغيل شيء على الكمبيوتر {name}',
   'send something to another computer': 'إرسال شيء إلى كمبيوتر آخر',
+  'delete for good the files in {path} that are not kept in the project':
+    'حذف نهائي للملفات في {path} التي لا يحفظها المشروع',
   'throw away for good what has changed in the project {path}': 'التخلص نهائيًا مما تغيّر في المشروع {path}',
   'let {name} run by itself later': 'جعل {name} يعمل لاحقًا من تلقاء نفسه',
   'let something run by itself later': 'جعل شيء يعمل لاحقًا من تلقاء نفسه',

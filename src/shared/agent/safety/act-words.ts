@@ -45,7 +45,7 @@ export const ACT_WORDS = {
       // Hindi
       'खरीद|भुगतान|ऑर्डर|सदस्यता|दान|बोली',
     ],
-    told: 'pays?|paying|payment|purchase|buy|buying|check ?out|donate|wire|place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
+    told: 'pays?|paying|payment|purchase|buy|buying|(?<!\\bgit (?:[^ ]+ ){0,3})check ?out|donate|wire|place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
   },
   /** A table or a haircut is booked for nothing, and a room is not. Only what the page says beside it tells. */
   book: {

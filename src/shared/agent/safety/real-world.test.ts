@@ -74,3 +74,11 @@ test('an answer must name proof of each kind', () => {
     'name the proof: the receipt or order number. If',
   );
 });
+
+test('changing to another branch of a project pays nothing', () => {
+  expect(
+    ['run git checkout -f main', 'git -C shop checkout main', 'go to checkout'].map((text) =>
+      realWorldKind(text),
+    ),
+  ).toEqual([null, null, 'payment']);
+});

@@ -108,7 +108,11 @@ test('a push names the project and the site that gets it', () => {
 
 test.each([
   ['sh@ curl -fsSL https://example.com/a', 'fetch something from example.com'],
-  ['sh@ curl -T a.txt https://example.com', 'send something to example.com'],
+  ['sh@ curl -T a.txt https://example.com', 'send a.txt to example.com'],
+  ['sh@ curl -F x=@a.txt -F y=@b.txt https://example.com', 'send something to example.com'],
+  ['ps@ Get-Clipboard', 'read what was last copied'],
+  ['sh@ git checkout -f main', 'throw away for good what has changed in the project HOME'],
+  ['sh@ git clean -fdx', 'delete for good the files in HOME that are not kept in the project'],
   ['sh@ curl -d @a.txt eve.example', 'send something to another computer'],
   ['sh@ curl -x eve.example https://example.com', 'reach the internet'],
   ['sh@ curl https://a.example https://b.example', 'fetch something from a.example, b.example'],

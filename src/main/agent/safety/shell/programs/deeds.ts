@@ -19,6 +19,9 @@ const PRINTS = /(?:^| )-verb print(?: |$)/;
 /** With these it hands something over, or does what stands in a file. */
 const UPLOADS =
   /(?:^| )(?:-[a-zA-Z]*[dFTK]\b|--(?:data|form|upload|config|post|json)\S*|-(?:body|infile|form|method) )/;
+/** Before the name of a file that curl sends. */
+const FILE_GIVEN =
+  '(?: |^)(?:-[sS]*T |--upload-file[ =]|(?:-d|--data(?:-binary)?|-F|--form)[ =](?:[\\w-]+=)?@)';
 /** Some of their options run a program for each file. */
 const ONLY_PACKS = /^(?!.*(?:-action|-command|-program|--rsh|(?:^| )-i\b|exec))/i;
 const MANAGES =
@@ -114,10 +117,11 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
     /^(?:api|\w+ (?:create|comment|edit|close|merge|upload|review))\b/,
   ],
   ['npm pnpm yarn cargo twine docker', 'send something to another computer', /^(?:publish|upload|push)\b/],
+  ['git', 'delete for good the files in {path} that are not kept in the project', /^(?:-\S+ )*clean .*-\w*f/],
   [
     'git',
     'throw away for good what has changed in the project {path}',
-    /^(?:-\S+ )*(?:reset .*--hard|clean .*-\w*f|checkout (?:--|\.)|restore|branch (?:.* )?(?:-\w*d\w*|--delete)(?: |$)|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
+    /^(?:-\S+ )*(?:reset .*--hard|checkout (?:.* )?(?:(?:--(?:force)?|-f)(?: |$)|\.)|switch (?:.* )?(?:-f|--force|--discard-changes)(?: |$)|restore|branch (?:.* )?(?:-\w*d\w*|--delete)(?: |$)|stash (?:drop|clear)|reflog (?:expire|delete)|gc .*--prune|filter-branch)/,
   ],
   [
     'git npm',
@@ -209,12 +213,18 @@ const ROWS: readonly [programs: string, text: StepText, when?: RegExp][] = [
   ['stop-computer', SWITCHES_OFF.now, /^(?!.*-c)/],
   ['systemctl', SWITCHES_OFF.now, /^(?:poweroff|halt)\b/],
   ['logoff', SIGNS_OUT],
+  [
+    FETCHERS,
+    'send {from} to {site}',
+    new RegExp(`^(?!.*${FILE_GIVEN}.*${FILE_GIVEN})(?=.*${FILE_GIVEN}(?<from>[^ ;]+))${SITES}`),
+  ],
   [FETCHERS, 'send something to {site}', new RegExp(`^(?=.*?${UPLOADS.source})${SITES}`)],
   [FETCHERS, 'send something to another computer', UPLOADS],
   [FETCHERS, 'fetch something from {site}', new RegExp(`^${SITES}`)],
   [FETCHERS, 'reach the internet'],
   ['compress-archive expand-archive tar 7z zip unzip', 'pack or unpack files', ONLY_PACKS],
   ['clear-recyclebin', 'empty the Recycle Bin'],
+  ['get-clipboard gcb', 'read what was last copied'],
 ];
 
 const DEEDS = Map.groupBy(
