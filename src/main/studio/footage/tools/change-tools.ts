@@ -73,10 +73,10 @@ function correctCaption(edl: EDL, at: unknown, text: string): ToolResult {
   const when = textArgument(at, LONGEST_TIME);
   if (!line) throw new Refusal(`no caption is on screen at ${when}`);
   const keys = line.words.map(({ key }) => key);
-  const after = next ? ` The next line, at "${exactTime(next.startMs)}", is "${next.text}"` : '';
+  const after = next ? `. The next line, at "${exactTime(next.startMs)}", is "${next.text}"` : '';
   return keep(
     editCaptionLine(edl, keys, text).edl,
-    `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}".${after}`,
+    `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}"${after}`,
   );
 }
 
