@@ -124,7 +124,12 @@ function drawRow(
     height: rowHeight,
     alignItems: 'center',
     gap,
-    ...(isUnder && { flexWrap: 'wrap', alignContent: 'center', justifyContent: 'space-between', rowGap: 0 }),
+    ...(isUnder && {
+      flexWrap: 'wrap',
+      alignContent: 'center',
+      justifyContent: 'space-between',
+      rowGap: 10 * g.u,
+    }),
   });
   const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
   const labelWidth = isUnder ? width - valueWidth - gap : byOrientation(context, 0.3, 0.22, 0.28) * width;
