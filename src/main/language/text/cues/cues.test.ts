@@ -144,7 +144,7 @@ test.each([
 test.each([
   ['What time does it open. I forgot.', 'What time does it open? I forgot.'],
   ['Where is the key.', 'Where is the key?'],
-  ['Why do leaves fall. How are things.', 'Why do leaves fall? How are things?'],
+  ['Why do leaves fall. What is the capital.', 'Why do leaves fall? What is the capital?'],
   ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
   ['If it rains, do we still go.', 'If it rains, do we still go?'],
   ...[

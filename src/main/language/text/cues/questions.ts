@@ -48,6 +48,7 @@ const SURELY_ASKS = new RegExp(
     String.raw`(?:who|whom|whose|what|when|where|why|how|which)(?: (?!${SUBJECT}\b)\w+){0,3}? (?:do|does|did|can|could|will|would|should)(?:n['’]t)? ${SUBJECT}`,
     String.raw`(?:what|when|where|why|how) (?:do|does|did)(?:n['’]t)? [\w’']+ (?!(?:is|are|was|were)\b)\w+`,
     `(?:who|when) (?:is|are|was|were) ${SUBJECT}`,
+    String.raw`what (?:is|are|was|were) (?:the|your|my|our|his|her|their) (?!most\b)\w+`,
     String.raw`(?:where|why|how) (?:is|are|was|were) [\w’']+`,
     `(?:do|have)(?:n['’]t)? (?:you|we|they)`,
     `(?:is|are|was|were|does|did|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,

@@ -154,6 +154,11 @@ function afterAuxiliary(
   // "The pills was gave at noon", but "I was broke"
   const isDone = /^(?:was|were|been|being)$/.test(auxiliary) && DONE_TO_THINGS.has(form);
   if ((hasHave || isDone) && participle !== form && participle) return participle;
+  // "The patient was admit yesterday", but "all he did was admit it"
+  const isDoneTo = /^(?:was|were|been)$/.test(auxiliary) && PLAIN_VERBS.has(form) && !ALSO_NOUNS.has(form);
+  const isWhole = next === '' || hasClass(next, CLASS.PREP) || /^(?:yesterday|today|last)$/.test(next);
+  if (isDoneTo && isWhole && !before.some((word) => /^(?:d(?:o|id|oes|one)|all|what)$/.test(word)))
+    return PARTICIPLE_OF_PLAIN.get(form) ?? regularPast(form);
   // "I have fix the bug", but "they have work the next day" and "double the work"
   const hasSubject = SUBJECT_PRONOUNS.has(earlier) || /^(?:ive|weve|youve|theyve)$/.test(auxiliary);
   const takesObject = OBJECT.test(next) || (next === 'you' && PARTICIPLE_OF_PLAIN.has(form));

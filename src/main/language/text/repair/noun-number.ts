@@ -6,7 +6,7 @@ import { PLAIN_VERBS } from '../words/plain-verbs.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { canBeVerb } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
-import { isOne, isSeveral, NEVER_SEVERAL, UNCOUNTED } from './subject.ts';
+import { isOne, isSeveral, NEVER_SEVERAL, TIMES, UNCOUNTED } from './subject.ts';
 import { runsOn } from './tokens.ts';
 
 const IRREGULAR = new Map([
@@ -66,7 +66,9 @@ function agreeingNoun(form: string, { token, previous, before, after }: Surround
   const [determiner = ''] = before;
   const [next = ''] = after;
   // "Every sales call", "a four drawer, metal cabinet": what it counts is still to come.
+  const isBeforeTime = /^(?:this|last|every)$/.test(next) && TIMES.has(after[1] ?? '');
   const endsPhrase =
+    isBeforeTime ||
     (next === '' && !token.after.startsWith(',')) ||
     PLAIN_VERBS.has(next) ||
     hasClass(next, CLASS.AUX | CLASS.PREP);

@@ -96,7 +96,10 @@ test.each([
     'Where you are going? How much it costs? What you did yesterday? Why he is late?',
     'Where are you going? How much does it cost? What did you do yesterday? Why is he late?',
   ],
-  ['Does your son needs extra help?', 'Does your son need extra help?'],
+  [
+    'Does your son needs extra help? He was admit yesterday',
+    'Does your son need extra help? He was admitted yesterday',
+  ],
   [
     'This is more better than the most cheapest one, and makes it more easier',
     'This is better than the cheapest one, and makes it easier',
@@ -164,6 +167,7 @@ test.each([
   'She has a clock and a phone that do not ring',
   'Theirs is late, he thrust it in, and no news means no delay',
   'No one of his judgement, a four drawer, metal cabinet, and at most one while another runs is fine',
+  'All he did was admit it',
   'The reason these exist is that each needs several application and context names',
   'What you need is a break? Where you live. What you are saying is that he left?',
   'The dice are hot, there are a few left, and the state it reports is new',

@@ -25,7 +25,7 @@ export const UNCOUNTED = new Set([
   ...NEVER_SEVERAL,
   ...wordSet('weather money food work traffic music water milk rain bread coffee tea rice meat news'),
 ]);
-const SURELY_ONE = wordSet('child man woman person patient');
+const SURELY_ONE = wordSet('child man woman person patient wound');
 /** One word that many take for several: "the team have won", "a lot are late", "the rich have". */
 const GROUPS = wordSet(`
   team staff family group crew squad gang panel cast faculty population army audience jury board band class club crowd public press media company committee council

@@ -85,8 +85,9 @@ function areOfOneKind(before: string, next: string): boolean {
   const lead = said
     .slice(0, LONGEST_ITEM)
     .find((word) => opensThing(word) || hasClass(word, PREP | AUX | CONJ | PRON));
-  // "The lungs are clear, uh, no fever", but "we found, uh, no reason"
-  if (first === 'no') return DESCRIBING_WORDS.has(said[0] ?? '') || canBeAdjective(said[0] ?? '');
+  // "The lungs are clear, uh, no fever", "no wheeze, um, no fever", but "we found, uh, no reason"
+  const [last = ''] = said;
+  if (first === 'no') return lead === 'no' || DESCRIBING_WORDS.has(last) || canBeAdjective(last);
   if (opensThing(first)) return opensThing(lead ?? '');
   // "In the login, uh, in the logout"
   if (hasClass(first, PREP))
