@@ -49,10 +49,11 @@ export const onPlaybackStarted = playbackStarted.on;
 function noteFiles(run: RunSession, { call, result: { file }, number }: ExecutedStep): void {
   const { writes, launches, changes: changesOf } = factsOf(call.tool) ?? {};
   const changes = changesOf?.(call.args) ?? [];
-  // A file that was only edited stays the person's: the run may not change it again without asking. A copy is its own. Where
-  // a command copies into a folder, that is no copy.
-  const isOwn = ({ action, path, from, edits }: FileChange) =>
-    action === 'write' && !edits && (writes || (from && !(launches && isFolder(path))));
+  // A file that was only edited stays the person's: the run may not change it again without asking. A copy is its own, unless
+  // it took the place of another file, as it can also do in a command.
+  const isCopy = !launches && call.args.replace !== true;
+  const isOwn = ({ action, from, edits }: FileChange) =>
+    action === 'write' && !edits && (writes || (from && isCopy));
   const written = new Set(changes.filter(isOwn).map(({ path }) => path));
   for (const path of written) {
     run.wrote.set(path.toLowerCase(), path);
