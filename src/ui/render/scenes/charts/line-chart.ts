@@ -41,6 +41,9 @@ function tickTexts({ theme, slots }: TemplateContext, axis: Axis): string[] {
   });
 }
 
+/** Of what stands beside the axes. Smaller marks are hard to read on a phone or from the back of a room. */
+const markFont = (context: TemplateContext) => unitsFor(context, 40, 38, 34);
+
 function plotOf(context: TemplateContext, area: HTMLElement, width: number, height: number): Plot {
   const { slots } = context;
   const values = asList(slots.points)
@@ -49,11 +52,11 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
   if (values.length === 0) throw new Error('there are no points');
   const hasLabels = asList(slots.x_labels).length > 0;
   const top = unitsFor(context, 90, 80, 76);
-  const plotHeight = height - (hasLabels ? unitsFor(context, 56, 50, 46) : 10 * context.g.u) - top;
+  const plotHeight = height - (hasLabels ? unitsFor(context, 68, 64, 56) : 10 * context.g.u) - top;
   const axis = valueAxis(values);
   // Long marks widen their column, up to a quarter of the chart.
   const characters = Math.max(...tickTexts(context, axis).map(({ length }) => length));
-  const needed = 0.62 * unitsFor(context, 30, 28, 26) * characters + 18 * context.g.u;
+  const needed = 0.62 * markFont(context) * characters + 18 * context.g.u;
   const left = clamp(needed, unitsFor(context, 110, 110, 100), 0.25 * width);
   const plotWidth = width - left - 30 * context.g.u;
   const span = Math.max(1e-9, axis.high - axis.low);
@@ -70,7 +73,7 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
 function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGElement)[] {
   const { g } = context;
   const { chart, svg, left, plotWidth, axis, yOf } = plot;
-  const font = unitsFor(context, 30, 28, 26);
+  const font = markFont(context);
   const ticks = ticksOf(axis);
   const room = left - 18 * g.u;
   const texts = tickTexts(context, axis);
@@ -112,11 +115,11 @@ function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
     if (!text || !isShown(index)) return [];
     const el = makeBox(chart, 'el t-lbl t-muted', {
       left: x - boxWidth / 2,
-      top: top + plotHeight + 16 * g.u,
+      top: top + plotHeight + 24 * g.u,
       width: boxWidth,
       display: 'flex',
       justifyContent: 'center',
-      fontSize: unitsFor(context, 30, 28, 26),
+      fontSize: markFont(context),
       whiteSpace: 'nowrap',
     });
     const run = makeBox(el, '', { flex: 'none' });
