@@ -209,7 +209,7 @@ it('asks nobody about what only a missing program could do', async () => {
   const refusal = (name: string, args: UnknownRecord) =>
     officeToolSpecs.find((each) => each.name === name)!.refuses!(args);
   expect(await refusal('office.word', { action: 'replace' })).toBeNull();
-  expect(await refusal('office.word', { action: 'format' })).toContain('Word is only on Windows');
+  expect(await refusal('office.word', { action: 'save' })).toContain('Word is only on Windows');
   expect(await refusal('office.excel', { action: 'chart' })).toContain('a chart needs Excel itself');
   expect(await refusal('outlook.mail', { action: 'send' })).toContain('Outlook is not set up');
 });

@@ -53,7 +53,7 @@ import { grantScreen } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
-import { mayBin, onlyBins } from '../may-bin.ts';
+import { onlyBins } from '../may-bin.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import {
@@ -66,7 +66,6 @@ import {
   languageOf,
   mayDelete,
   mayWriteIn,
-  observesOnly,
   wroteBy,
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
@@ -138,7 +137,7 @@ function factsAbout(run: RunSession): TurnFacts {
     ...run.policy,
     risky: riskyIn(run),
     permissionGranted: mayDelete(run),
-    wrote: (path) => wroteBy(run)(path) || mayBin(run)({ action: 'delete', path }),
+    wrote: wroteBy(run),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
       walletHasPayment: walletHasPayment(),
@@ -358,16 +357,8 @@ export interface Approval {
   edited?: string | null;
 }
 
-/** The model asks for a yes to each deletion, also where the person has just said what may go. */
-function withoutNeedlessQuestion(run: RunSession, proposal: Proposal): Proposal {
-  const acting = proposal.steps.filter(({ tool, args }) => !observesOnly(tool, args));
-  const isSettled = acting.length > 0 && acting.every(({ tool, args }) => onlyBins(run, tool, args));
-  return isSettled ? { ...proposal, confirm: null } : proposal;
-}
-
 /** When the steps may not run, the model has been told why. */
-export async function approve(run: RunSession, proposed: Proposal): Promise<Approval> {
-  const proposal = withoutNeedlessQuestion(run, proposed);
+export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
   const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
   // Whoever asks for something in a window has said that their screen may be used for it.
   if (
