@@ -141,9 +141,12 @@ interface Copies {
   length: number;
 }
 
+/** So many words before a place tell what may stand there. */
+const SEEN_BEFORE = 16;
+
 function textBefore({ words }: Copies, end: number): string {
   let from = end;
-  while (from > Math.max(0, end - 16) && !ENDS_SENTENCE.test(words[from - 1]?.text ?? '')) from--;
+  while (from > Math.max(0, end - SEEN_BEFORE) && !ENDS_SENTENCE.test(words[from - 1]?.text ?? '')) from--;
   return words
     .slice(from, end)
     .map(({ text }) => text)
@@ -309,36 +312,47 @@ export function collapseRepeatedRuns(
   };
   const collapseLine = (line: string) => {
     const words = line.split(/ +/).map(read);
+    const kept: string[] = [];
+    const keep = (place: number) => kept.push(words[place]?.text ?? '');
     for (let start = 0; start < words.length; start++) {
       const lengths = repeatedLengths(words, start, shortest, longest);
       const length = lengths.find((count) => isRepeat({ words, start, length: count }));
       if (length === undefined) {
+        keep(start);
         // What is meant twice is meant as often as it goes on: "no, no, no, no"
         const [meant = 0] = lengths;
-        while (meant > 0 && isSaidAgain(words, start + 1, meant)) start++;
+        while (meant > 0 && isSaidAgain(words, start + 1, meant)) keep(++start);
         continue;
       }
       let copies = 1;
       while (isSaidAgain(words, start + copies * length, length)) copies++;
-      const copy = words.splice(start + length, copies * length);
-      for (let at = 0; at < copy.length; at += length)
+      const count = copies * length;
+      const copy = words.slice(start + length, start + length + count);
+      for (let at = 0; at < count; at += length)
         removed.push(
           copy
             .slice(at, at + length)
             .map(({ text }) => text)
             .join(' '),
         );
+      if (start < SEEN_BEFORE) words.splice(start + length, count);
+      else {
+        // The few words that are still looked at move up. Of those behind there may be thousands.
+        words.copyWithin(start - SEEN_BEFORE + count, start - SEEN_BEFORE, start + length);
+        start += count;
+      }
       // The sentence goes on from the last copy, so its last word is the one that counts.
       const [last, lastAgain] = [words[start + length - 1], copy.at(-1)];
-      if (!last || !lastAgain) continue;
-      const marks = TRAILING_MARKS.exec(lastAgain.text)?.[0] ?? '';
-      last.text =
-        last.form === lastAgain.form ? last.text.replace(TRAILING_MARKS, () => marks) : lastAgain.text;
-      last.form = lastAgain.form;
+      if (last && lastAgain) {
+        const marks = TRAILING_MARKS.exec(lastAgain.text)?.[0] ?? '';
+        last.text =
+          last.form === lastAgain.form ? last.text.replace(TRAILING_MARKS, () => marks) : lastAgain.text;
+        last.form = lastAgain.form;
+      }
       // Another run may begin here too: "I I think I think so"
       start--;
     }
-    return words.map(({ text }) => text).join(' ');
+    return kept.join(' ');
   };
   return { text: text.split('\n').map(collapseLine).join('\n'), removed };
 }
