@@ -46,6 +46,9 @@ const LOOKED_AT = 500;
 /** A result that is made of more results in a row than that is shown as a plain number. */
 const MOST_NESTED = 300;
 
+/** An average in their column gives them no decimals. */
+const COUNTS_THINGS = /^(?:COUNT|RANK|ROWS|COLUMNS|MATCH|YEAR|MONTH|DAY)/;
+
 const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
 
 /** Single cells that a formula multiplies with or divides by, or hands to a function such as PMT. */
@@ -509,8 +512,9 @@ function alignColumn(
   const ofLines = Math.max(ofGiven, ...lines.map(({ cell, number }) => ownDecimals(cell, number, false)));
   for (const { cell, number, isApart, sumsUp } of others) {
     if (isName && !cell.formula) continue;
+    const isCount = cell.formula?.kind === 'call' && COUNTS_THINGS.test(cell.formula.name);
     const ofResult = sumsUp ? Math.max(ofLines, ownDecimals(cell, number, false)) : ofLines;
-    setDecimals(cell, number, isApart ? 0 : cell.formula ? ofResult : ofGiven, false);
+    setDecimals(cell, number, isApart || isCount ? 0 : cell.formula ? ofResult : ofGiven, false);
   }
   const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
   if (shares.some(({ number }) => decimalsOf(number * 100) > 0))

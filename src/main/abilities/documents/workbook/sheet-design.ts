@@ -157,7 +157,9 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
     listRows,
     headerHeight: isWrapped || (!isFromRight && ofNumbers.includes(true)) ? HEADER.aboveButton : HEADER.usual,
     lookOf(cell, row, column) {
-      const kind = kindOf(row);
+      // A column with nothing in it parts two lists.
+      const isGap = row === header && isEmpty(cell) && held[column]?.length === 0;
+      const kind = isGap ? 'plain' : kindOf(row);
       const isLikeText = !cell || isEmpty(cell) || !isNumber(cell);
       // Around the list, texts name the values beside them.
       const isOutside = !isInList(row) && kind === 'plain';

@@ -3,7 +3,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { asMarkdown, PAGE_BREAK } from '../text/dialect.ts';
+import { asMarkdown } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
@@ -101,18 +101,17 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
 const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
   block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);
 
-/** A heading begins the paper once more where two copies stand on a sheet, and a notice on each of its pages. */
+/**
+ * A heading begins the paper once more where two copies stand on a sheet. A notice has such a title on each of its pages, and
+ * for each of its languages.
+ */
 function titlesIn(
   title: readonly InlineRun[],
   kind: DocumentKind,
   blocks: readonly MarkdownBlock[],
 ): Set<MarkdownBlock> {
-  const isAfterBreak = (at: number) => {
-    const before = blocks[at - 1];
-    return kind === 'notice' && before?.type === 'p' && textOf(before.c).trim() === PAGE_BREAK;
-  };
-  const isTitle = (block: MarkdownBlock, at: number) =>
-    isCopyOf(title, block) || (block.type === 'h' && block.level === 1 && isAfterBreak(at));
+  const isTitle = (block: MarkdownBlock) =>
+    isCopyOf(title, block) || (kind === 'notice' && block.type === 'h' && block.level === 1);
   return new Set(title.length > 0 ? blocks.filter(isTitle) : []);
 }
 
@@ -161,7 +160,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   );
   const rtl = isRtl(markdown);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
-  const theme = withAccent(themeFor(kind), options.accent);
+  const theme = { ...withAccent(themeFor(kind), options.accent), hasLargeTables: kind === 'notice' };
   const words = splitWords(textsIn(blocks).map(textOf).join(' ')).length;
   const layout = layoutFor(kind, { words, sections });
   const draft: Draft = {

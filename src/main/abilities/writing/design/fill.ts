@@ -15,6 +15,7 @@ const LETTER = 0.49;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
 const PAGE_HEIGHT = { upright: 705, landscape: 458 };
+const AROUND_TITLE = 55;
 const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10, callout: 22 };
@@ -67,7 +68,8 @@ class Fill {
       case 'h': {
         const type = headingType(kind, theme.base).levels[block.level - 1] ?? size.body;
         const around = kind === 'cv' ? AROUND_HEADING_OF_CV : AROUND_HEADING;
-        return this.#text(textOf(block.c), type) + (around[block.level - 1] ?? 0);
+        const above = this.#draft.titles.has(block) ? AROUND_TITLE : around[block.level - 1];
+        return this.#text(textOf(block.c), type) + (above ?? 0);
       }
       case 'p': {
         const shown = spansOf(block.c).flatMap((span) => {

@@ -22,6 +22,8 @@ export interface DocTheme {
   zebra: string;
   /** Of the body, in points. */
   base: number;
+  /** Tables are read from afar too, as the prices of a notice are. */
+  hasLargeTables?: boolean;
 }
 
 const SANS = '"Segoe UI", "Segoe UI Variable Text", Calibri, Arial, sans-serif';
@@ -110,7 +112,8 @@ export function headingType(kind: DocumentKind, base: number): { title: number; 
 }
 
 /** Of a table that fits its page, in points. */
-export const tableType = (theme: DocTheme) => roundTo(typeScale(theme.base).small + 0.5, 1);
+export const tableType = ({ base, hasLargeTables }: DocTheme) =>
+  hasLargeTables ? base : roundTo(typeScale(base).small + 0.5, 1);
 
 const MIN_CONTRAST = 4.5;
 const DARKER = 0.88;

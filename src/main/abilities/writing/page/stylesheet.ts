@@ -1,7 +1,7 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
-import { typeScale, type DocTheme } from '../design/themes.ts';
+import { tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
 const TIGHT = { type: 0.95, room: 0.6 };
@@ -114,7 +114,7 @@ pre { background: #F6F8FA; border: 1px solid #E3E7EC; border-radius: 6px; paddin
   overflow-wrap: anywhere; break-inside: avoid; direction: ltr; text-align: left; }
 pre code { background: none; padding: 0; font-size: 0.85em; }
 
-table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 ${room(14)}; font-size: ${small}pt; line-height: 1.4; }
+table { table-layout: fixed; overflow-wrap: break-word; hyphens: manual; border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 ${room(14)}; font-size: ${tableType(theme)}pt; line-height: 1.4; }
 th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: ${room(6)} var(--cell, 8pt); border: 0; vertical-align: bottom; & strong, & a { color: inherit; } }
 th:first-child { border-start-start-radius: 5px; }
 th:last-child { border-start-end-radius: 5px; }

@@ -4,7 +4,7 @@ import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
 import { PAGE_WIDTH } from '../design/table-layout.ts';
 import type { DocumentKind } from '../design/kinds.ts';
-import { headingType, typeScale } from '../design/themes.ts';
+import { headingType, tableType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
 
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
@@ -216,7 +216,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
       paragraph: `<w:keepNext/>${spacing(200, 80)}`,
       run: plainHeading,
     },
-    ...plainStyles(size.small + 0.5, theme.base * CODE),
+    ...plainStyles(tableType(theme), theme.base * CODE),
   ];
 }
 
