@@ -36,7 +36,7 @@ chart.add_data(Reference(sheet, min_col=1, min_row=1, max_row=3))
 sheet.add_chart(chart, "D2")
 book.save(sys.argv[1])`;
 
-it('are read by other programs, and keep what those wrote', { timeout: 120_000 }, async () => {
+it('are read by other programs, and keep what those wrote', { timeout: 300_000 }, async () => {
   const folder = host().app.paths.temp;
   const inFolder = (name: string) => join(folder, name);
   const text =

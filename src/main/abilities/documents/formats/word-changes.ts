@@ -7,6 +7,8 @@ export interface TextChange {
   text: string;
 }
 
+/** Small marks behind a text, such as those of the allergens behind a dish. */
+const MARKS = /(?:^|\s)\p{L}(?:, ?\p{L})*$/u;
 const WORDS = /[\p{L}\p{M}\p{N}]+|\t+|[^]/gu;
 const MOST_PAIRS = 250_000;
 
@@ -23,6 +25,11 @@ export function changesBetween(old: string, replacement: string): TextChange[] {
   if (!before?.length || !after?.length || before.length * after.length > MOST_PAIRS)
     return [{ from: 0, to: old.length, text: replacement }];
   const [were = before, are = after] = compared(before, after);
+  // Blanks and commas alone tie no new word to the look of an old one.
+  const isWord = (word: string) => /[\p{L}\p{N}]/u.test(word);
+  const staying = new Set(were.filter(isWord));
+  if (!are.some((word) => staying.has(word)) && MARKS.test(old) !== MARKS.test(replacement))
+    return [{ from: 0, to: old.length, text: replacement }];
   const common = commonLengths(were, are);
   const changes: TextChange[] = [];
   let at = 0;

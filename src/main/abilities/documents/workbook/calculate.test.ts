@@ -93,6 +93,24 @@ it('works through lists row by row, as a spreadsheet program does', async () => 
   expect(rowsOf(await edited(book, 'B3', 50)).at(rows.length)?.[0]).toBe(60);
 });
 
+it('names newer functions in the file as Excel does, and to people without that', async () => {
+  const formulas = [
+    'IFS(A1>30,"IFS(",TRUE,2)',
+    'SUM(FILTER(A1:A1,A1:A1>1))',
+    'LET(x,A1*2,x+1)',
+    'IF(A1>1,2,3)',
+  ];
+  const book = await createWorkbook([{ name: 'A', rows: [[36], formulas.map((text) => `=${text}`)] }]);
+  expect(Array.from(partOf(book).matchAll(/<f[^>]*>([^<]*)/g), ([, text]) => text)).toEqual([
+    '_xlfn.IFS(A1&gt;30,&quot;IFS(&quot;,TRUE,2)',
+    'SUM(_xlfn._xlws.FILTER(A1:A1,A1:A1&gt;1))',
+    '_xlfn.LET(_xlpm.x,A1*2,_xlpm.x+1)',
+    'IF(A1&gt;1,2,3)',
+  ]);
+  expect(readWorkbook(book).cells.flatMap(({ formula }) => formula ?? [])).toEqual(formulas);
+  expect(rowsOf(await edited(book, 'A1', 20))[1]?.[0]).toBe(2);
+});
+
 it('touches no formula that a change does not reach, nor the workbook’s settings', async () => {
   const rows = [[1, '=A1*2', 5, '=C1*2'], ['=SUM(A1:C1)']];
   const plain = await createWorkbook([{ name: 'A', rows }]);

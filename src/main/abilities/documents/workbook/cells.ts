@@ -1,6 +1,7 @@
 // What a cell holds, and how it is written in a sheet's XML.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, textOfAll, type XmlElement } from '../formats/xml.ts';
+import { asInFile, asWritten } from './file-names.ts';
 import { worksThroughLists } from './row-by-row.ts';
 
 /** A text that begins with "=" is a formula when it is written. */
@@ -48,7 +49,7 @@ function storedValue(type: string, text: string, sharedStrings: readonly string[
 /** A date is its serial number here (see `dates.ts`). */
 export function readCell(cell: XmlElement & { ref: string }, sharedStrings: readonly string[]): CellRead {
   const type = attribute(cell, 't') || 'n';
-  const formula = decodeEntities(FORMULA.exec(cell.content)?.[1] ?? '');
+  const formula = asWritten(decodeEntities(FORMULA.exec(cell.content)?.[1] ?? ''));
   const stored = STORED.exec(cell.content)?.[1];
   let value: CellValue = null;
   if (type === 'inlineStr') value = textOfAll(cell.content, 't');
@@ -66,7 +67,7 @@ export function resultType(result: CellValue): string {
 function cellBody(value: CellValue, result: CellValue): [type: string, body: string] {
   if (value === null || value === '') return ['', ''];
   if (isFormula(value)) {
-    const formula = `<f>${escapeXml(value.slice(1))}</f>`;
+    const formula = `<f>${escapeXml(asInFile(asWritten(value.slice(1))))}</f>`;
     if (typeof result === 'string') return [resultType(result), `${formula}<v>${escapeXml(result)}</v>`];
     const [type, stored] = cellBody(result, null);
     return [type, formula + stored];

@@ -63,7 +63,6 @@ function textStyles({
   size,
   room,
   lineHeight,
-  small,
   ink,
   muted,
   accent,
