@@ -28,8 +28,8 @@ interface Rewrite {
   pattern: RegExp;
   /** What `applied` lists for it. */
   label: string;
-  /** Most texts hold no such word, and need no further look. */
-  mentions?: RegExp;
+  /** What the pattern needs at the least. Most texts lack it, and are spared the long pattern, which is slow to compile. */
+  mentions: RegExp;
   /** The written form of the captured parts, or nothing to leave the words. `rest` is the text after them. */
   write(parts: string[], rest: string): string | undefined;
 }
@@ -83,7 +83,11 @@ const GOES_ON_LIKE_ARITHMETIC = new RegExp(
   String.raw`^(?: *(?:$|[\n.,;:!?)\]"'])| +(?:[-+×÷=*/%]|${ARITHMETIC_WORD}\b))`,
   'i',
 );
-const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
+
+/** "Three over", "x plus", "oh point", but not "went over" */
+function behindNumber(words: string): RegExp {
+  return new RegExp(String.raw`(?:\d|\b(?:[a-z]|oh|${NUMBER_WORD}))${GAP}${words}\b`, 'i');
+}
 
 /**
  * "times" and "over" are guarded: they are too common in prose to trust between any two operands.
@@ -105,6 +109,7 @@ function phrase(source: string, notBefore = '(?!)'): RegExp {
 const VERSION: Rewrite = {
   pattern: phrase(`(${NUMBER}|oh)${POINT}(${SEGMENT})${POINT}(${SEGMENT})(?:${POINT}(${SEGMENT}))?`, 'point'),
   label: 'version',
+  mentions: behindNumber('point'),
   write(parts) {
     const digits = parts.map((part) => spokenNumber(part) ?? spokenDigits(part) ?? '');
     return digits.every((part) => /^\d{1,4}$/.test(part)) ? digits.join('.') : undefined;
@@ -114,6 +119,7 @@ const VERSION: Rewrite = {
 const DECIMAL: Rewrite = {
   pattern: phrase(`(${NUMBER})${POINT}(${DIGIT}(?:${GAP}${DIGIT})*)`),
   label: '.',
+  mentions: behindNumber('point'),
   write([whole = '', fraction = '']) {
     const number = spokenNumber(whole);
     return number && !number.includes('.') ? `${number}.${spokenDigits(fraction)}` : undefined;
@@ -123,6 +129,7 @@ const DECIMAL: Rewrite = {
 const PERCENTAGE: Rewrite = {
   pattern: phrase(`(${NUMBER})${GAP}per ?cent`, '(?:sign|symbol)'),
   label: '%',
+  mentions: behindNumber('per ?cent'),
   write([amount = '']) {
     const number = spokenNumber(amount);
     return number && `${number}%`;
@@ -263,6 +270,7 @@ const BLOOD_PRESSURE: Rewrite = {
     String.raw`(one|two)${WORD_GAP}(${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)${GAP}over${GAP}(${NUMBER})`,
   ),
   label: '/',
+  mentions: behindNumber('over'),
   write([hundreds = '', rest = '', lower = '']) {
     const [more = '', below] = [spokenNumber(rest), spokenNumber(lower)];
     return /^\d\d$/.test(more) && below ? `${spokenNumber(hundreds)}${more}/${below}` : undefined;
@@ -281,6 +289,7 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
   return {
     pattern: phrase(`(${OPERAND})${GAP}${anyOf(names, GAP)}${GAP}(${OPERAND})`),
     label: sign.trim(),
+    mentions: behindNumber(anyOf(names, GAP)),
     write(operands, rest) {
       const variables = operands.filter((operand) => IS_VARIABLE.test(operand)).length;
       if (variables === 2 || (guarded && (variables > 0 || !GOES_ON_LIKE_ARITHMETIC.test(rest))))
@@ -340,7 +349,7 @@ export function applySpokenMaths(
   for (let sweep = 0; sweep < MOST_SWEEPS; sweep++) {
     const before = result;
     for (const rewrite of REWRITES[options.ascii ? 'ascii' : 'glyph'])
-      if ((rewrite.mentions ?? MENTIONS_MATHS).test(result)) result = applyRewrite(result, rewrite, applied);
+      if (rewrite.mentions.test(result)) result = applyRewrite(result, rewrite, applied);
     if (result === before) break;
   }
   return { text: result, applied };
