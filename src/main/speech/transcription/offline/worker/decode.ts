@@ -26,6 +26,7 @@ const WINDOW_SAMPLES = WINDOW_SECONDS * LOCAL_SAMPLE_RATE;
 
 /** Whisper misses all of some clips that begin in the middle of a sound, and makes up an end for more of them. */
 const LEAD_IN = new Float32Array(0.1 * LOCAL_SAMPLE_RATE);
+const withLeadIn = (pcm: Float32Array) => concatFloat32([LEAD_IN, pcm]);
 
 /** The same token, by the age of the model. */
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
@@ -82,10 +83,13 @@ class WhisperDecoder {
   }
 
   async read(job: Job): Promise<Reading> {
-    if (job.pcm.length > WINDOW_SAMPLES) return this.#readLong(job);
+    const heard = withLeadIn(job.pcm);
+    if (heard.length > WINDOW_SAMPLES) return this.#readLong(job);
     const detector = this.#detector(job, job.pcm);
     const loops = this.#loopGuard();
-    const text = await this.#run(job.pcm, { ...this.#detecting(detector, loops) });
+    const text = await this.#run(heard, { ...this.#detecting(detector, loops) });
+    // Then the clip as it was recorded tells whether anybody speaks.
+    if (detector.isDoubtful && !(await this.#languageOf(job))) return { text: '', language: '' };
     return {
       text: loops.hasStopped ? withoutRepeats(text) : text,
       language: detector.noSpeech ? '' : detector.chosen,
@@ -97,7 +101,7 @@ class WhisperDecoder {
     const language = await this.#languageOf(job);
     if (!language) return { text: '', language };
     const loops = this.#loopGuard();
-    const text = await this.#run(job.pcm, {
+    const text = await this.#run(withLeadIn(job.pcm), {
       language,
       return_timestamps: true,
       chunk_length_s: WINDOW_SECONDS,
@@ -149,14 +153,13 @@ export function decoderFor(recognise: AutomaticSpeechRecognitionPipeline): Decod
   const decoder = prefix && new WhisperDecoder(recognise, prefix);
 
   async function read({ pcm, language }: Job): Promise<Reading> {
-    const { text } = await recognise(pcm, { task: 'transcribe', ...(language && { language }) });
+    const { text } = await recognise(withLeadIn(pcm), { task: 'transcribe', ...(language && { language }) });
     return { text, language: language ?? '' };
   }
 
   return async (job) => {
     const startedAt = Date.now();
-    const heard = { ...job, pcm: concatFloat32([LEAD_IN, job.pcm]) };
-    const { text, language } = await (decoder ? decoder.read(heard) : read(heard));
+    const { text, language } = await (decoder ? decoder.read(job) : read(job));
     return { text: text.trim(), ms: Date.now() - startedAt, language };
   };
 }

@@ -7,6 +7,8 @@ const LANGUAGE_TOKEN = /^<\|([a-z]{2,3}(?:_[a-z]+)?)\|>$/i;
 
 /** By trial, noise scores at least 0.76, and speech at most 0.34. */
 const NO_SPEECH_PROBABILITY = 0.6;
+/** Above it, a moment of silence before the clip may make noise pass for speech. */
+const DOUBTFUL_PROBABILITY = 0.3;
 
 /** The tokens that come before the text, in this order: start, a language, transcribe, the first timestamp. */
 export interface LanguagePrefix {
@@ -28,6 +30,8 @@ export interface DetectingProcessor {
   readonly chosen: string;
   /** The clip then gets no text. */
   readonly noSpeech: boolean;
+  /** It may be quiet speech or noise. */
+  readonly isDoubtful: boolean;
 }
 
 /** Null for a model that has no choice of language. */
@@ -96,10 +100,13 @@ export function detectingProcessor(
     prefix.firstTimestamp === null ? [prefix.transcribe] : [prefix.transcribe, prefix.firstTimestamp];
   let chosen = '';
   let noSpeech = false;
+  let isDoubtful = false;
 
   function steer(tokens: readonly number[], scores: Float32Array): void {
     if (tokens.length === 1) {
-      noSpeech = noSpeechToken !== undefined && probabilityOf(noSpeechToken, scores) > NO_SPEECH_PROBABILITY;
+      const probability = noSpeechToken === undefined ? 0 : probabilityOf(noSpeechToken, scores);
+      noSpeech = probability > NO_SPEECH_PROBABILITY;
+      isDoubtful = !noSpeech && probability > DOUBTFUL_PROBABILITY;
       return allowOnly(
         scores,
         allowed.map(([code, token]) => [token, (scores[token] ?? -Infinity) + (bias[code] ?? 0)]),
@@ -122,6 +129,9 @@ export function detectingProcessor(
     },
     get noSpeech() {
       return noSpeech;
+    },
+    get isDoubtful() {
+      return isDoubtful;
     },
   };
 }
