@@ -163,17 +163,26 @@ function openFields(fills: string, language: UiLanguage): string {
 
 /** Where the page names nothing that is bought, that is what matters. The first sentence has the sum and the card. */
 function aboutPayment(step: ToolCall): Readonly<Record<string, StepPhrase>> {
-  const isOrder = plainPhrases(step)[0]?.text === 'order and pay {amount} at {site} with {card}';
+  const isOrder =
+    step.args.beside !== undefined &&
+    plainPhrases(step)[0]?.text === 'order and pay {amount} at {site} with {card}';
   return isOrder && !saysWhatFor(toText(step.args.beside))
     ? { beside: { text: 'the page does not say here what you are buying' } }
     : {};
 }
 
-/** All that the entry's first line and `changes` leave out. */
+interface Told {
+  /** What the step is called. */
+  name: StepPhrase;
+  /** All sentences that stand above. */
+  phrases: readonly StepPhrase[];
+  changes: readonly FileChange[];
+}
+
+/** All that the entry's sentences leave out. */
 function argumentLines(
   step: ToolCall,
-  { values = {} }: StepPhrase,
-  changes: readonly FileChange[],
+  { name: { values = {} }, phrases, changes }: Told,
   language: UiLanguage,
 ): string[] {
   const { tool, args } = step;
@@ -190,13 +199,13 @@ function argumentLines(
   const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
   const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   // A command says where it runs, unless that is where the person's own folders lie, or the sentences above name it.
-  const places =
-    COMMAND in args
-      ? phrasesOfCommand(args, []).flatMap((phrase) => Object.values(phrase.values ?? {}).map(toText))
-      : [];
+  const places = phrases.flatMap((phrase) =>
+    Object.entries(phrase.values ?? {}).flatMap(([name, value]) => (name === COMMAND ? [] : toText(value))),
+  );
   const isSaid = (folder: string) =>
     folder === homeFolder() || places.some((place) => isInside(folder, place));
-  return Object.entries(named).flatMap(([name, value]) => {
+  const formulas = isOnPage ? [] : formulasIn(args);
+  const lines = Object.entries(named).flatMap(([name, value]) => {
     if (plain[name]) return sayInPlainSight(plain[name], language);
     const shown = isOnPage ? value : withoutFormulas(value, args, language);
     const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(shown, language));
@@ -218,6 +227,9 @@ function argumentLines(
     }
     return `${sayGiven(name, language)}: ${setIn(whole)}`;
   });
+  return formulas.length > 0
+    ? [...lines, sayInPlainSight(commandPhrase(shortened(formulas.join('\n')), true), language)]
+    : lines;
 }
 
 /** The command itself, below what it does. The end of a long one is out of sight, so it says how long it is. */
@@ -252,10 +264,8 @@ function entryOf(step: ToolCall, language: UiLanguage, shown: readonly string[])
   const said = allows ? { text: allows } : (keptLead ?? phrase);
   // How a list is called says nothing beside what becomes of it.
   const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
-  const given = isOnlyList ? [] : argumentLines(step, said, changes, language);
-  const formulas = formulasIn(args).join('\n');
-  const exact = formulas ? [sayInPlainSight(commandPhrase(shortened(formulas), true), language)] : [];
-  const lines = [...others, ...given, ...exact];
+  const given = isOnlyList ? [] : argumentLines(step, { name: said, phrases, changes }, language);
+  const lines = [...others, ...given];
   return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
     '\n',
   );
