@@ -38,13 +38,19 @@ export function questionAnsweredBy(control: Element): string {
   return sentences.findLast((sentence) => /[?؟？]$/.test(sentence)) ?? '';
 }
 
+/** A sentence that speaks of a button mostly stands above it, and keeps its words. */
+function withoutLast(text: string, name: string): string {
+  const at = text.lastIndexOf(name);
+  return at < 0 ? text : `${text.slice(0, at)} ${text.slice(at + name.length)}`;
+}
+
 /** Without what the controls in it are called, and the choices that a list offers. */
 function plainWords(outer: Element): string {
   const controls = selectAll(`${FIELD}, button, a, [role=button]`, outer);
   const names = [...controls.map(nameOf), ...selectAll('select', outer).map(textOf)]
     .filter(Boolean)
     .toSorted((one, other) => other.length - one.length);
-  return squeeze(names.reduce((text, name) => text.replace(name, ' '), textOf(outer)));
+  return squeeze(names.reduce(withoutLast, textOf(outer)));
 }
 
 /** What the page itself says around a control, as far out as that stays short. With `form`, also of no other form. */

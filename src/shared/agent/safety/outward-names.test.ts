@@ -69,7 +69,7 @@ test('a sentence beside a press tells what comes of it, where that spends, delet
   const acts = [
     'By clicking Next, you agree to pay €59 a month.',
     'All 40 photos will be permanently deleted.',
-    'Your card will be charged today.',
+    'Your card will be charged after 14 days.',
     'This will erase the whole album.',
     'All new mail will be forwarded to them.',
     'Your message will be sent to everybody in the group.',
@@ -80,6 +80,8 @@ test('a sentence beside a press tells what comes of it, where that spends, delet
   const harmless = [
     'By continuing, you confirm that you are over 18 and agree to our terms.',
     'You will not be charged.',
+    'Your files will be deleted after two hours.',
+    'ستحذف الملفات بعد ساعة.',
     'You will be forwarded to the next page.',
     'A code will be sent to your phone.',
     'Usually ships for €4.90 within two days.',

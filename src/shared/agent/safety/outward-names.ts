@@ -86,6 +86,12 @@ const COMES_OF_IT = phrases(
   ],
 );
 
+/** So a site keeps order, whatever is pressed: "Files will be deleted after two hours". */
+const TIDIES_UP = phrases(
+  ['(?:deleted|erased|removed|wiped) (?:after|within) [^ ]+ (?:minute|hour|day|week|month)s?'],
+  ['بعد (?:ساعة|ساعتين|يوم|يومين|\\d)'],
+);
+
 /** These also name things, and pages about them. */
 const ALSO_THING = exactly([
   'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|invite|merge|submit|buy|subscribe|donate|reserve',
@@ -201,7 +207,7 @@ export function comesOfPress(beside: string): string {
   return sentences
     .filter(
       (sentence) =>
-        COMES_OF_IT.test(sentence) ||
+        (COMES_OF_IT.test(sentence) && !TIDIES_UP.test(sentence)) ||
         (BY_PRESSING.test(sentence) &&
           (NAMES_AMOUNT.test(sentence) || SPENDING.test(sentence) || DELETING.test(sentence))),
     )
