@@ -124,6 +124,8 @@ th.middle, td.middle { text-align: center; }
 th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
+/* A short one is read at a glance. */
+table:not(:has(tbody tr:nth-child(9))) { break-inside: avoid; }
 /* Else its last line would lie outside of the printed page. */
 table.form { border-collapse: collapse; width: calc(100% - 1px); }
 table.form td { height: ${rowToWrite}pt; border: 1px solid #8A8F98; vertical-align: middle; }
