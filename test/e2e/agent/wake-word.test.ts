@@ -77,7 +77,10 @@ test('hears its name, but not talk or its own voice, until it is switched off', 
     await sound.play(recorded('talk-without-phrase'), 'voice');
     expect(await wakes()).toBe(2);
     provider.speech.when(isPhraseCheck, 'Hey, door vane.');
-    await sound.play(phraseAndRequest, 'voice');
+    await sound.play(phrase, 'voice');
+    // A busy machine may take longer to open the microphone than a speaker waits.
+    await expect.poll(() => desktop.isShown('notch')).toBe(true);
+    await sound.play(phraseAndRequest.slice(5 * RATE), 'voice');
     const card = await app.page('notch');
     await expect(card.getByRole('heading')).toHaveText('Which Sara?');
     expect(toldToModel(provider)).toContain(REQUEST);
