@@ -107,8 +107,24 @@ export class CellStyles {
     const wanted = [`numFmtId="${this.#idOf(code)}"`, others.trim(), 'applyNumberFormat="1"']
       .filter(Boolean)
       .join(' ');
-    const found = this.#styles.findIndex((known) => known.attributes === wanted && known.content === content);
-    return found >= 0 ? found : this.#styles.push({ attributes: wanted, content }) - 1;
+    return this.#numberOf({ attributes: wanted, content });
+  }
+
+  /** The number of a style that differs from `style` in its borders alone: those are the ones of `like`. */
+  withBordersOf(style: number, like: number): number {
+    const [own, other] = [style, like].map((each) => this.#styles[each]);
+    const wanted = (other && attribute(other, 'borderId')) || '0';
+    if (!own || (attribute(own, 'borderId') || '0') === wanted) return style;
+    const others = own.attributes.replace(/(?:^|\s)(?:borderId|applyBorder)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
+    const attributes = `${others.trim()} borderId="${wanted}" applyBorder="1"`;
+    return this.#numberOf({ attributes, content: own.content });
+  }
+
+  #numberOf(style: XmlElement): number {
+    const found = this.#styles.findIndex(
+      (known) => known.attributes === style.attributes && known.content === style.content,
+    );
+    return found >= 0 ? found : this.#styles.push(style) - 1;
   }
 
   /** The number of a style that differs from `style` in the line below its cells alone: that is the one of `like`. */
@@ -124,10 +140,7 @@ export class CellStyles {
     );
     const id = known >= 0 ? known : this.#borders.push({ attributes: border.attributes, content }) - 1;
     const attributes = own.attributes.replace(/(\bborderId\s*=\s*["'])\d+/, `$1${id}`);
-    const found = this.#styles.findIndex(
-      (each) => each.attributes === attributes && each.content === own.content,
-    );
-    return found >= 0 ? found : this.#styles.push({ attributes, content: own.content }) - 1;
+    return this.#numberOf({ attributes, content: own.content });
   }
 
   #borderOf(style: number): XmlElement | undefined {

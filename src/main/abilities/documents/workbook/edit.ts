@@ -26,11 +26,12 @@ import {
 } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
-import { parseRef, toRef } from './references.ts';
+import { parseRef, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
+import { withPlacesSwapped, type Swap } from './swapped-cells.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
 import { withNewHeadings } from './table-columns.ts';
 
@@ -94,8 +95,10 @@ export interface SheetShape {
   /** Rows and columns that come or go. */
   lines?: readonly LineChange[];
   newSheet?: SheetToAdd;
-  /** Comes last. */
+  /** After the lines. */
   sort?: SortOrder;
+  /** Come last, one after another. */
+  swaps?: readonly Swap[];
 }
 
 interface Change {
@@ -156,32 +159,38 @@ async function withLines(change: Change, line: LineChange, edits: readonly CellE
   return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
 }
 
-async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
-  const { parts, layout, sheet } = change;
-  const sorted = withoutFormulaList(withRowsSorted(parts, layout, sheet, sort), layout);
+/** With the results of all that may now come to something else. */
+async function withResults(
+  { parts, layout, sheet }: Change,
+  moved: readonly ArchivePart[],
+  isOpen: (place: CellPosition) => boolean,
+): Promise<Change> {
+  const changed = withoutFormulaList(moved, layout);
+  const places = Array.from(placedCells(partText(changed, sheet.path))).filter(isOpen);
+  const of = layout.sheets.indexOf(sheet);
+  const open = places.map((place) => ({ ...place, sheet: of }));
+  return { parts: await recalculated(parts, changed, layout, open), layout, sheet };
+}
+
+function withSorted(change: Change, sort: SortOrder): Promise<Change> {
   const { from, to } = sort.range;
   // Formulas may look for the first row that fits.
-  const places = Array.from(placedCells(partText(sorted, sheet.path))).filter(
+  return withResults(
+    change,
+    withRowsSorted(change.parts, change.layout, change.sheet, sort),
     ({ row, column }) => row >= from.row && row <= to.row && column >= from.column && column <= to.column,
   );
-  const of = layout.sheets.indexOf(sheet);
-  return {
-    ...change,
-    parts: await recalculated(
-      parts,
-      sorted,
-      layout,
-      places.map((place) => ({ ...place, sheet: of })),
-    ),
-  };
 }
+
+const withSwapped = (change: Change, swap: Swap): Promise<Change> =>
+  withResults(change, withPlacesSwapped(change.parts, change.layout, change.sheet, swap), () => true);
 
 /** Writes no file. Throws a reason that the model can act on. */
 export async function editWorkbook(
   bytes: Buffer,
   name: string | undefined,
   edits: readonly CellEdit[],
-  { lines = [], newSheet, sort }: SheetShape = {},
+  { lines = [], newSheet, sort, swaps = [] }: SheetShape = {},
 ): Promise<EditedWorkbook> {
   const given = partsOf(bytes, wholeArchive);
   const parts = newSheet ? withNewSheet(given, layoutOf(given), newSheet) : given;
@@ -191,6 +200,7 @@ export async function editWorkbook(
   let change: Change = { parts, layout, sheet };
   for (const line of lines) change = await withLines(change, line, edits);
   if (sort) change = await withSorted(change, sort);
+  for (const swap of swaps) change = await withSwapped(change, swap);
   const done = await withEdits(change, edits);
   return {
     ...done,

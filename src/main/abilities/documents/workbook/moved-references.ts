@@ -91,7 +91,8 @@ export function movedFormulaOf(own: string, changed: string, change: LineChange)
     );
 }
 
-const FORMULAS = /(<((?:\w+:)?(?:f|formula\d?|definedName))(?:\s[^<>]*)?(?<!\/)>)([^<]+)(<\/\2>)/g;
+const FORMULAS =
+  /(<((?:\w+:)?(?:f|formula\d?|definedName|calculatedColumnFormula))(?:\s[^<>]*)?(?<!\/)>)([^<]+)(<\/\2>)/g;
 
 /** All formulas of a part, those of its charts, formats and names included. */
 export function withFormulas(xml: string, change: (formula: string) => string): string {

@@ -1,5 +1,6 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isOutOfDate } from './calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
@@ -64,8 +65,10 @@ function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: strin
   return { rows, used: `${toRef(first.column, first.row)}:${toRef(last.column, last.row)}` };
 }
 
-export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
-  const parts = partsOf(bytes, readArchive);
+export const readWorkbook = (bytes: Buffer, name?: string): WorkbookView =>
+  readParts(partsOf(bytes, readArchive), name);
+
+export function readParts(parts: readonly ArchivePart[], name?: string): WorkbookView {
   const layout = layoutOf(parts);
   const chosen = chooseSheet(layout.sheets, name);
   const workbook = partText(parts, layout.workbook);

@@ -53,3 +53,15 @@ export function parseRange(text: string): CellRange | null {
     to: { column: Math.max(one.column, other.column), row: Math.max(one.row, other.row) },
   };
 }
+
+export const overlap = (one: CellRange, other: CellRange) =>
+  one.from.row <= other.to.row &&
+  one.to.row >= other.from.row &&
+  one.from.column <= other.to.column &&
+  one.to.column >= other.from.column;
+
+export const isWithin = (inner: CellRange, outer: CellRange) =>
+  inner.from.column >= outer.from.column &&
+  inner.to.column <= outer.to.column &&
+  inner.from.row >= outer.from.row &&
+  inner.to.row <= outer.to.row;

@@ -1,6 +1,7 @@
 // The number format of a formula's result: it follows from what the result is made of.
 import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, SHARE } from './number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
+import { isWithin } from './references.ts';
 
 /** What a formula finds in its workbook. */
 export interface Surroundings {
@@ -77,12 +78,8 @@ export function isWeighted(formula: Formula, isShare: (cells: CellsTaken) => boo
   return hasShare && hasQuotient;
 }
 
-const isWithin = (inner: CellsTaken, outer: CellsTaken) =>
-  inner.sheet === outer.sheet &&
-  inner.range.from.column >= outer.range.from.column &&
-  inner.range.to.column <= outer.range.to.column &&
-  inner.range.from.row >= outer.range.from.row &&
-  inner.range.to.row <= outer.range.to.row;
+const isPartOf = (inner: CellsTaken, outer: CellsTaken) =>
+  inner.sheet === outer.sheet && isWithin(inner.range, outer.range);
 
 export function resultFormat(formula: Formula, around: Surroundings): string {
   const formatOf = (part: Formula): string => resultFormat(part, around);
@@ -160,13 +157,13 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
       return measureOf(second) === 'money' && signOf(first) === signOf(second);
     if ((first || second) && !(first === MONEY && second === MONEY)) return false;
     if (left.kind === 'difference')
-      return right.kind === 'cells' && (cellsIn(left) ?? []).some((cells) => isWithin(right, cells));
+      return right.kind === 'cells' && (cellsIn(left) ?? []).some((cells) => isPartOf(right, cells));
     const whole = right.kind === 'cells' ? around.formulaAt(right) : right;
     return (
       left.kind === 'cells' &&
       whole?.kind === 'call' &&
       whole.name === 'SUM' &&
-      (cellsIn(whole) ?? []).some((cells) => isWithin(left, cells))
+      (cellsIn(whole) ?? []).some((cells) => isPartOf(left, cells))
     );
   }
 

@@ -1,9 +1,12 @@
 // What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
 import { cutText } from '../../../../shared/text/cut.ts';
+import { readArchive } from '../../../core/archive/read-zip.ts';
 import { valueOfText, type CellRead, type CellValue } from './cells.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
-import { readWorkbook, sliced, type Grid } from './read.ts';
+import { marksIn } from './cell-marks.ts';
+import { chooseSheet, layoutOf, partsOf } from './package.ts';
+import { readParts, readWorkbook, sliced, type Grid } from './read.ts';
 import { parseRange, parseRef } from './references.ts';
 import { textNumbersNote } from './text-numbers.ts';
 
@@ -56,8 +59,13 @@ function formulaNote(cells: readonly CellRead[], range: string): string {
   return first.concat(more > 0 ? `and ${more} more` : []).join('; ');
 }
 
+const marksNote = ({ colours, notes }: ReturnType<typeof marksIn>) =>
+  [colours && `Colours: ${colours}`, notes && `Notes: ${notes}`].filter(Boolean).join('\n\n');
+
 export function showSheet(bytes: Buffer, area: AreaToShow) {
-  const { sheets, sheet, cells, outOfDate } = readWorkbook(bytes, area.sheet);
+  const parts = partsOf(bytes, readArchive);
+  const { sheets, sheet, cells, outOfDate } = readParts(parts, area.sheet);
+  const layout = layoutOf(parts);
   const calculated = cells.filter(({ formula }) => formula);
   const hasResult = ({ value }: CellRead) => value !== null && !outOfDate;
   const shown = sliced(sheet.rows, area.range);
@@ -79,6 +87,7 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
       calculated.map(({ formula = '' }) => formula),
       shown.corner,
     ),
+    marks: marksNote(marksIn(parts, layout, chooseSheet(layout.sheets, sheet.name), area.range)),
   };
 }
 

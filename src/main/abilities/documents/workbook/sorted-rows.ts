@@ -1,15 +1,22 @@
 // Sorts the rows of a list. Each goes to its new place whole: its looks and height, comments, links and pictures with it. What a
 // formula elsewhere takes from a row, it still takes from that row afterwards.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { attribute } from '../formats/xml.ts';
 import { readCell, type CellValue } from './cells.ts';
-import { linkedParts, placed, withoutSharing } from './moved-lines.ts';
+import { followedFormula, withOthersFollowed, withPlacesFollowed, type ShiftOf } from './moved-cells.ts';
+import { placed, withoutSharing } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
 import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from './package.ts';
 import { placedRows, type PlacedCell, type PlacedRow } from './placed-cells.ts';
-import { columnLetters, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import {
+  columnLetters,
+  overlap,
+  parseRange,
+  toRef,
+  type CellPosition,
+  type CellRange,
+} from './references.ts';
 
 export interface SortOrder {
   /** Without the heading and the totals. */
@@ -58,32 +65,20 @@ function movesOf(rows: readonly PlacedRow[], { range, by }: SortOrder, strings: 
   return new Map(sorted.map((row, index) => [row, range.from.row + index]));
 }
 
-/** Where cells of one of the rows lie now. Null for others, and for ranges of more rows. */
-function movedWithRow(cells: string, { range }: SortOrder, moves: Moves): string | null {
-  const place = /\d/.test(cells) ? parseRange(cells.replaceAll('$', '')) : null;
-  if (!place || place.from.row !== place.to.row) return null;
-  const isInside = place.from.column >= range.from.column && place.to.column <= range.to.column;
-  const row = moves.get(place.from.row);
-  return isInside && row !== undefined ? cells.replace(/\d+/g, String(row)) : null;
-}
-
-/** `own` is the sheet that the formula stands in, and `sorted` the one whose rows have moved. */
-const followedFormula = (formula: string, own: string, sorted: string, order: SortOrder, moves: Moves) =>
-  withReferences(formula, own, (sheet, cells) =>
-    sheet.toLowerCase() === sorted.toLowerCase() ? (movedWithRow(cells, order, moves) ?? cells) : cells,
-  );
-
-const overlaps = (one: CellRange, other: CellRange) =>
-  one.from.row <= other.to.row &&
-  one.to.row >= other.from.row &&
-  one.from.column <= other.to.column &&
-  one.to.column >= other.from.column;
+/** Ranges of more rows stay. */
+const shiftsOf =
+  ({ range }: SortOrder, moves: Moves): ShiftOf =>
+  ({ from, to }) => {
+    const isInside = from.column >= range.from.column && to.column <= range.to.column;
+    const row = from.row === to.row && isInside ? moves.get(from.row) : undefined;
+    return row === undefined ? null : { columns: 0, rows: row - from.row };
+  };
 
 /** Throws where a row counts with others of its list, as a running balance does. */
 function refuseOthers(formula: string, sheet: string, at: CellPosition, { range }: SortOrder): void {
   withReferences(formula, sheet, (name, cells) => {
     const taken = parseRange(cells.replaceAll('$', ''));
-    const isOwn = taken && name.toLowerCase() === sheet.toLowerCase() && overlaps(taken, range);
+    const isOwn = taken && name.toLowerCase() === sheet.toLowerCase() && overlap(taken, range);
     const isWhole = taken && taken.from.row <= range.from.row && taken.to.row >= range.to.row;
     if (isOwn && !isWhole && !(taken.from.row === at.row && taken.to.row === at.row))
       throw new Error(
@@ -116,8 +111,9 @@ function withCellsSorted(
   const from = new Map(Array.from(moves, ([old, news]) => [news, old]));
   const rowAt = (row: number) => rows.find((each) => each.row === row);
 
-  const followed = (text: string) =>
-    withFormulas(text, (formula) => followedFormula(formula, sheet, sheet, order, moves));
+  const shiftOf = shiftsOf(order, moves);
+  const followed = (text: string, at?: CellPosition) =>
+    withFormulas(text, (formula) => followedFormula(formula, sheet, sheet, shiftOf, at));
 
   function written(cell: PlacedCell, row: number): string {
     refuseOthers(
@@ -143,7 +139,7 @@ function withCellsSorted(
       ...(isWhole ? [] : (own?.cells ?? []).filter((cell) => !isInside(cell))),
     ].toSorted((one, other) => one.column - other.column);
     const inside = cells.map((cell) =>
-      isWhole || isInside(cell) ? written(cell, row) : xml.slice(cell.start, cell.end),
+      isWhole || isInside(cell) ? written(cell, row) : followed(xml.slice(cell.start, cell.end), cell),
     );
     return `${placed(like.tag.name, like.tag.attributes, String(row), false)}${inside.join('')}</${like.tag.name}>`;
   });
@@ -155,77 +151,25 @@ function withCellsSorted(
   return { xml: all.join(''), moves };
 }
 
-const PLACE = /(<(?:\w+:)?(\w+)(?=\s)[^<>]*?\s(?:ref|sqref)=")([^"]*)(?=")/g;
-
-/** Joined cells, links, comments and formats of single rows. Throws where cells are joined over several of them. */
-function withPlacesSorted(xml: string, order: SortOrder, moves: Moves): string {
-  return xml.replace(PLACE, (written, before: string, tag: string, places: string) => {
-    const moved = places.split(' ').map((cells) => {
-      const place = parseRange(cells);
-      if (tag === 'mergeCell' && place && place.from.row < place.to.row && overlaps(place, order.range))
-        throw new Error(`${cells} are joined over several rows, which sorting would tear apart`);
-      return movedWithRow(cells, order, moves) ?? cells;
-    });
-    return before + moved.join(' ');
-  });
-}
-
-/** The boxes of comments and the pictures that stand in a row. They count from 0. */
-function withDrawingsSorted(xml: string, { range }: SortOrder, moves: Moves): string {
-  const shiftOf = (row: string | undefined, column: string | undefined) => {
-    const [old, at] = [Number(row) + 1, Number(column) + 1];
-    return at >= range.from.column && at <= range.to.column ? (moves.get(old) ?? old) - old : 0;
-  };
-  return xml
-    .replace(/<((?:\w+:)?shape)\s(?:(?!<\/\1>).)*<\/\1>/gs, (shape) => {
-      const shift = shiftOf(/:Row>(\d+)</.exec(shape)?.[1], /:Column>(\d+)</.exec(shape)?.[1]);
-      const isRow = (at: number) => at % 4 === 2;
-      return shape
-        .replace(/(?<=:Row>)\d+/, (row) => String(Number(row) + shift))
-        .replace(/(?<=:Anchor>)[^<]*/, (anchor) =>
-          anchor
-            .split(',')
-            .map((part, at) => (isRow(at) ? ` ${Math.max(0, Number(part) + shift)}` : part))
-            .join(','),
-        );
-    })
-    .replace(/<((?:\w+:)?(?:one|two)CellAnchor)[\s>](?:(?!<\/\1>).)*<\/\1>/gs, (anchor) => {
-      const isPicture = /<(?:\w+:)?pic[\s>]/.test(anchor);
-      const shift = isPicture ? shiftOf(/row>(\d+)</.exec(anchor)?.[1], /col>(\d+)</.exec(anchor)?.[1]) : 0;
-      return shift === 0
-        ? anchor
-        : anchor.replace(/(?<=row>)\d+(?=<)/g, (row) => String(Number(row) + shift));
-    });
-}
-
 export function withRowsSorted(
   parts: readonly ArchivePart[],
-  { sheets, workbook, sharedStrings }: WorkbookLayout,
-  { name, path }: SheetEntry,
+  layout: WorkbookLayout,
+  sheet: SheetEntry,
   order: SortOrder,
 ): ArchivePart[] {
-  const strings = stringsIn(partText(parts, sharedStrings));
-  const sorted = withCellsSorted(withoutSharing(partText(parts, path)), name, order, strings);
-  const { moves } = sorted;
-  let changed = putPart(parts, path, Buffer.from(withPlacesSorted(sorted.xml, order, moves)));
-  const rewrite = (part: string, toNew: (xml: string) => string) => {
-    const text = findPart(changed, part)?.toString('utf8');
-    const news = text === undefined ? undefined : toNew(text);
-    if (news !== undefined && news !== text) changed = putPart(changed, part, Buffer.from(news));
-  };
-  const followed = (own: string) => (xml: string) =>
-    withFormulas(xml, (formula) => followedFormula(formula, own, name, order, moves));
-  for (const sheet of sheets)
-    if (sheet.path !== path && partText(parts, sheet.path).includes(escapeXml(name)))
-      rewrite(sheet.path, followed(sheet.name));
-  rewrite(workbook, followed(''));
-  for (const part of linkedParts(parts, path)) {
-    if (/comment/i.test(part) && part.endsWith('.xml'))
-      rewrite(part, (xml) => withPlacesSorted(xml, order, moves));
-    if (/drawing/i.test(part)) rewrite(part, (xml) => withDrawingsSorted(xml, order, moves));
-  }
-  for (const { name: part } of parts) if (/\/charts\/[^/]*\.xml$/.test(part)) rewrite(part, followed(''));
-  return [...changed];
+  const strings = stringsIn(partText(parts, layout.sharedStrings));
+  const { xml, moves } = withCellsSorted(
+    withoutSharing(partText(parts, sheet.path)),
+    sheet.name,
+    order,
+    strings,
+  );
+  const shiftOf = shiftsOf(order, moves);
+  const placed = withPlacesFollowed(xml, shiftOf, (joined, cells) => {
+    if (joined.from.row < joined.to.row && overlap(joined, order.range))
+      throw new Error(`${cells} are joined over several rows, which sorting would tear apart`);
+  });
+  return withOthersFollowed(putPart(parts, sheet.path, Buffer.from(placed)), layout, sheet, shiftOf);
 }
 
 /** "rows 5 to 10 by column D". */

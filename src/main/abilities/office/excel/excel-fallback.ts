@@ -57,6 +57,7 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
     heading,
     shown.formulas && `Formulas: ${shown.formulas}`,
     shown.textNumbers && `${shown.textNumbers}.`,
+    shown.marks,
     shown.table,
   ];
   return succeeded(capped(blocks.filter(Boolean).join('\n\n'), LIMITS.read));

@@ -64,6 +64,7 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
       heading.filter(Boolean).join('. '),
       sheet.formulas && `Formulas: ${sheet.formulas}`,
       sheet.textNumbers && `${sheet.textNumbers}.`,
+      sheet.marks,
       sheet.table,
     ];
     return succeeded(clip(blocks.filter(Boolean).join('\n\n'), LONG_ANSWER));

@@ -1,0 +1,197 @@
+// What a person sees of cells beside their values: colours and notes. A request may speak of "the red ones".
+import { cutText } from '../../../../shared/text/cut.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
+import { linkedParts } from './moved-lines.ts';
+import { partText, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { placedCells } from './placed-cells.ts';
+import { isWithin, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+
+const NOTES_SHOWN = 30;
+const NOTE_CHARS = 200;
+/** Of each colour. */
+const PLACES_SHOWN = 24;
+
+/** The colours that older files give by their number, from 8 on. Those before are black, or the first ones once more. */
+const PALETTE = [
+  '000000 FFFFFF FF0000 00FF00 0000FF FFFF00 FF00FF 00FFFF 800000 008000 000080 808000 800080 008080',
+  'C0C0C0 808080 9999FF 993366 FFFFCC CCFFFF 660066 FF8080 0066CC CCCCFF 000080 FF00FF FFFF00 00FFFF',
+  '800080 800000 008080 0000FF 00CCFF CCFFFF CCFFCC FFFF99 99CCFF FF99CC CC99FF FFCC99 3366FF 33CCCC',
+  '99CC00 FFCC00 FF9900 FF6600 666699 969696 003366 339966 003300 333300 993300 993366 333399 333333',
+].flatMap((row) => row.split(' '));
+const FIRST_OF_PALETTE = 8;
+/** A theme lists its four plain colours in another order than cells number them. */
+const PLAIN_COLOURS = [1, 0, 3, 2];
+
+/** Up to which hue, in degrees, a colour is called so. */
+const HUES = [
+  [15, 'red'],
+  [48, 'orange'],
+  [70, 'yellow'],
+  [165, 'green'],
+  [255, 'blue'],
+  [300, 'purple'],
+  [345, 'pink'],
+  [360, 'red'],
+] as const;
+
+/** As a person would call it. Empty for black and white. */
+export function colourName(hex: string, tint = 0): string {
+  const [red = 0, green = 0, blue = 0] = [0, 2, 4].map(
+    (at) => Number.parseInt(hex.slice(at, at + 2), 16) / 255,
+  );
+  const [most, least] = [Math.max(red, green, blue), Math.min(red, green, blue)];
+  const range = most - least;
+  const middle = (most + least) / 2;
+  const lightness = tint < 0 ? middle * (1 + tint) : middle + (1 - middle) * tint;
+  const strength = range === 0 ? 0 : range / (1 - Math.abs(2 * middle - 1));
+  if (strength < 0.12 || lightness < 0.06 || lightness > 0.98)
+    return lightness < 0.2 || lightness > 0.96 ? '' : 'grey';
+  const sixth =
+    most === red
+      ? ((green - blue) / range + 6) % 6
+      : most === green
+        ? (blue - red) / range + 2
+        : (red - green) / range + 4;
+  const name = HUES.find(([end]) => sixth * 60 <= end)?.[1] ?? 'red';
+  return `${lightness > 0.78 ? 'light ' : lightness < 0.25 ? 'dark ' : ''}${name}`;
+}
+
+/** Reads the elements that give a colour: by itself, by its place in the theme or by its number. */
+function colourReader(theme: string): (element: XmlElement | undefined) => string {
+  const [scheme] = elementsOf(theme, 'clrScheme');
+  const themed = Array.from(
+    (scheme?.content ?? '').matchAll(/<a:(?:srgbClr\s+val|sysClr\s[^<>]*lastClr)="([\dA-F]{6})"/gi),
+    ([, hex = '']) => hex,
+  );
+  return (element) => {
+    if (!element) return '';
+    const [own = '', place = '', number = ''] = ['rgb', 'theme', 'indexed'].map((name) =>
+      attribute(element, name),
+    );
+    const known = place
+      ? themed[PLAIN_COLOURS[Number(place)] ?? Number(place)]
+      : number && PALETTE[Math.max(0, Number(number) - FIRST_OF_PALETTE)];
+    const hex = own.slice(-6) || known;
+    return hex ? colourName(hex, Number(attribute(element, 'tint'))) : '';
+  };
+}
+
+/** For each style of a cell, the colours that it shows, such as "red" and "blue text". */
+function coloursOfStyles(styles: string, theme: string): string[][] {
+  const nameOf = colourReader(theme);
+  const listOf = (list: string, item: string) => {
+    const [{ content = '' } = {}] = elementsOf(styles, list);
+    return [...elementsOf(content, item)];
+  };
+  const grounds = listOf('fills', 'fill').map(({ content }) => {
+    const [pattern] = elementsOf(content, 'patternFill');
+    const isSolid = pattern && attribute(pattern, 'patternType') === 'solid';
+    return isSolid ? nameOf([...elementsOf(content, 'fgColor')][0]) : '';
+  });
+  const letters = listOf('fonts', 'font').map(({ content }) => nameOf([...elementsOf(content, 'color')][0]));
+  return listOf('cellXfs', 'xf').map((style) => {
+    const text = letters[Number(attribute(style, 'fontId'))];
+    return [grounds[Number(attribute(style, 'fillId'))], text && `${text} text`].filter(
+      (name) => !!name,
+    ) as string[];
+  });
+}
+
+/** Cells of one colour, as few ranges as they make. */
+function rangesOf(cells: readonly CellPosition[]): string[] {
+  const open: CellRange[] = [];
+  const runs: CellRange[] = [];
+  for (const cell of cells) {
+    const last = runs.at(-1);
+    if (last?.to.row === cell.row && last.to.column === cell.column - 1) last.to = cell;
+    else runs.push({ from: cell, to: cell });
+  }
+  for (const run of runs) {
+    const above = open.find(
+      ({ from, to }) =>
+        to.row === run.from.row - 1 && from.column === run.from.column && to.column === run.to.column,
+    );
+    if (above) above.to = run.to;
+    else open.push(run);
+  }
+  return open.map(({ from, to }) =>
+    [...new Set([toRef(from.column, from.row), toRef(to.column, to.row)])].join(':'),
+  );
+}
+
+function coloursIn(
+  parts: readonly ArchivePart[],
+  { styles }: WorkbookLayout,
+  { path }: SheetEntry,
+  isAsked: (place: CellPosition) => boolean,
+): string {
+  const theme = parts.find(({ name }) => /theme\/theme\d*\.xml$/.test(name))?.data.toString('utf8') ?? '';
+  const colours = coloursOfStyles(partText(parts, styles), theme);
+  const found = new Map<string, CellPosition[]>();
+  for (const cell of placedCells(partText(parts, path))) {
+    const own = isAsked(cell) ? colours[Number(attribute(cell.tag, 's'))] : undefined;
+    for (const colour of own ?? []) {
+      // The colour of letters is not seen in an empty cell.
+      if (colour.endsWith(' text') && !cell.content) continue;
+      found.set(colour, [...(found.get(colour) ?? []), { column: cell.column, row: cell.row }]);
+    }
+  }
+  const named = Array.from(found, ([colour, cells]) => {
+    const ranges = rangesOf(cells);
+    const more = ranges.length - PLACES_SHOWN;
+    return `${colour} ${ranges.slice(0, PLACES_SHOWN).join(', ')}${more > 0 ? ` and ${more} more` : ''}`;
+  });
+  return [...named, ...rulesIn(partText(parts, path), isAsked)].join('; ');
+}
+
+/** Colours that follow the values, such as those above 8. */
+function rulesIn(xml: string, isAsked: (place: CellPosition) => boolean): string[] {
+  return Array.from(elementsOf(xml, 'conditionalFormatting')).flatMap((format) => {
+    const places = attribute(format, 'sqref');
+    const first = parseRange(places.split(' ')[0] ?? '');
+    if (!first || !(isAsked(first.from) || isAsked(first.to))) return [];
+    const rules = Array.from(elementsOf(format.content, 'cfRule'), (rule) =>
+      [attribute(rule, 'operator') || attribute(rule, 'type'), textOfAll(rule.content, 'formula')]
+        .filter(Boolean)
+        .join(' '),
+    );
+    return `by a rule ${places} (${cutText(rules.join(', '), NOTE_CHARS)})`;
+  });
+}
+
+function notesIn(
+  parts: readonly ArchivePart[],
+  { path }: SheetEntry,
+  isAsked: (place: CellPosition) => boolean,
+): string {
+  const notes = new Map<string, string[]>();
+  const linked = linkedParts(parts, path).filter((part) => /comment/i.test(part) && part.endsWith('.xml'));
+  // A thread of comments is also written down as a single one, for older programs.
+  const answers = linked.flatMap((part) => [...elementsOf(partText(parts, part), 'threadedComment')]);
+  const single = linked.flatMap((part) => [...elementsOf(partText(parts, part), 'comment')]);
+  const threads = new Set(answers.map((each) => attribute(each, 'ref')));
+  for (const comment of [...answers, ...single.filter((each) => !threads.has(attribute(each, 'ref')))]) {
+    const ref = attribute(comment, 'ref');
+    const place = parseRange(ref)?.from;
+    // An answer has its words in its "text", and a single comment in pieces inside that.
+    const text = textOfAll(comment.content, 't') || textOfAll(comment.content, 'text');
+    if (place && isAsked(place) && text.trim())
+      notes.set(ref, [...(notes.get(ref) ?? []), text.replace(/\s+/g, ' ').trim()]);
+  }
+  const written = Array.from(notes, ([ref, texts]) => `${ref} "${cutText(texts.join(' / '), NOTE_CHARS)}"`);
+  const more = written.length - NOTES_SHOWN;
+  return written.slice(0, NOTES_SHOWN).join('; ') + (more > 0 ? `; and ${more} more` : '');
+}
+
+/** Of a range such as "A1:H40", or of the whole sheet when it is none. */
+export function marksIn(
+  parts: readonly ArchivePart[],
+  layout: WorkbookLayout,
+  sheet: SheetEntry,
+  range: string,
+): { colours: string; notes: string } {
+  const area = parseRange(range);
+  const isAsked = (place: CellPosition) => !area || isWithin({ from: place, to: place }, area);
+  return { colours: coloursIn(parts, layout, sheet, isAsked), notes: notesIn(parts, sheet, isAsked) };
+}
