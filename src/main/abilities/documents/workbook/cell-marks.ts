@@ -36,7 +36,7 @@ const HUES = [
 ] as const;
 
 /** As a person would call it. Empty for black and white. */
-export function colourName(hex: string, tint = 0): string {
+function colourName(hex: string, tint = 0): string {
   const [red = 0, green = 0, blue = 0] = [0, 2, 4].map(
     (at) => Number.parseInt(hex.slice(at, at + 2), 16) / 255,
   );

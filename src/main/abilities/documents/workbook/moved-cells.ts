@@ -16,7 +16,7 @@ import {
   type CellRange,
 } from './references.ts';
 
-export interface Shift {
+interface Shift {
   columns: number;
   rows: number;
 }
