@@ -1,12 +1,11 @@
-// The local sign-in: one click in the browser, for this install's device only, collected with its PKCE verifier.
+// The local sign-in: approved by the program itself, for this install's device only, and collected with its PKCE verifier.
 import { proofOf } from '../../src/main/core/account/sign-in/pending.ts';
 import { isSameSecret } from '../../src/main/core/store/digest.ts';
 import { asRecord, asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, hostedOnly, json, refuse, Refused, type Reply, type Route } from '../http/route.ts';
-import { approvalPage, approvedPage, localAccountPage, refusedPage } from './sign-in-pages.ts';
+import { localAccountPage } from './sign-in-page.ts';
 
-const START_PATH = '/auth/google/start';
 /** Anybody on this computer can send one. */
 const MAX_REDEMPTION_BYTES = 64 * 1024;
 const CHALLENGE = /^[\w-]{43}$/;
@@ -21,7 +20,8 @@ function ownChallenge({ url }: ApiRequest, { deviceId, signInKey }: ServerContex
 
 function approve(request: ApiRequest, context: ServerContext): Reply {
   const challenge = ownChallenge(request, context);
-  return challenge ? approvedPage(context.approvals.approve(challenge)) : refusedPage();
+  if (!challenge) return refuse(403, 'This sign-in was not started by Dorvane on this computer.');
+  return json({ code: context.approvals.approve(challenge) });
 }
 
 async function readRedemption(request: ApiRequest, { deviceId }: ServerContext) {
@@ -55,13 +55,7 @@ function signOut({ token }: ApiRequest, { accounts }: ServerContext): Reply {
 }
 
 export const SIGN_IN_ROUTES: readonly Route[] = [
-  {
-    method: 'GET',
-    path: START_PATH,
-    access: 'anyone',
-    answer: (request, context) => (ownChallenge(request, context) ? approvalPage() : refusedPage()),
-  },
-  { method: 'POST', path: START_PATH, access: 'anyone', answer: approve },
+  { method: 'POST', path: '/auth/google/start', access: 'anyone', answer: approve },
   { method: 'GET', path: '/terms', access: 'anyone', answer: localAccountPage },
   { method: 'GET', path: '/privacy', access: 'anyone', answer: localAccountPage },
   { method: 'GET', path: '/trust', access: 'anyone', answer: localAccountPage },

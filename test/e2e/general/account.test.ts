@@ -1,10 +1,7 @@
 // The built program with its own local API: signing in through a real browser, and reaching a provider.
-import { chromium } from '@playwright/test';
 import { authHeader } from '../../../src/main/core/account/api-call.ts';
 import { jsonRequest } from '../../../src/main/core/net/answers.ts';
 import { forRoute, serverPrompt } from '../../../src/main/core/routes/server-prompts.ts';
-import { findChromium } from '../../../src/platform/installed-chromium.ts';
-import { NO_OUTSIDE_HOSTS } from '../../support/e2e/desktop.ts';
 import { until } from '../../support/e2e/processes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { seed } from '../../support/e2e/seed.ts';
@@ -15,26 +12,12 @@ function originOf(app: RunningApp): Promise<string> {
   return until('the local API', () => /the local API listens on (\S+)/.exec(app.output)?.[1]);
 }
 
-test('signs in with one click in the browser, stays so over a restart, and signs out', async ({
-  launch,
-  desktop,
-}, info) => {
+test('signs in with one click, stays so over a restart, and signs out', async ({ launch, desktop }) => {
   const first = await launch();
   const page = await first.page();
   expect(await page.evaluate('dorvane.account.signIn("google")')).toEqual({ ok: true });
-
-  const browser = await chromium.launch({ executablePath: findChromium(), args: [NO_OUTSIDE_HOSTS] });
-  try {
-    const tab = await browser.newPage();
-    await tab.goto(desktop.opened()[0]!);
-    await expect(tab.getByText('This is a local account.')).toBeVisible();
-    await tab.screenshot({ path: info.outputPath('sign-in.png') });
-    await tab.getByRole('button', { name: 'Continue' }).click();
-    await expect(tab.getByRole('heading')).toHaveText('You are signed in');
-  } finally {
-    await browser.close();
-  }
-  await expect.poll(() => page.evaluate('dorvane.account.gate()')).toBe(true);
+  expect(await page.evaluate('dorvane.account.gate()')).toBe(true);
+  expect(desktop.opened()).toEqual([]);
   await first.quit();
 
   const second = await launch();

@@ -61,8 +61,6 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await page.keyboard.press('Enter');
 
     await press(page, 'Sign in on this computer');
-    await shoot(page, 'signing-in');
-    await fetch(await until('the sign-in page', () => desktop.opened()[0]), { method: 'POST' });
     await expectStep(page, 'privacy');
     await next(page, 'mode');
     await next(page, 'shortcuts');

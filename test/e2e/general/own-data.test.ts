@@ -153,8 +153,6 @@ test('the user takes everything along, and the next account starts without it', 
   expect(textsBelow(path.dirname(records)).join()).not.toMatch(/nora|colours|habibi/i);
 
   await page.evaluate('dorvane.account.signIn("google")');
-  const address = await until('the sign-in page', () => desktop.opened().at(-1));
-  await fetch(address, { method: 'POST' });
   const after = await until('the next account', () => page.evaluate<Account>('dorvane.account.get()'));
   expect(after.id).not.toBe(before.id);
   const next = await takeAlong();

@@ -17,18 +17,13 @@ async function pushUpdate(page: Page, change: Partial<UpdateState>): Promise<voi
   );
 }
 
-test('signing in through the browser opens the gate, and signing out closes it', async ({
-  launch,
-  desktop,
-}) => {
+test('signing in opens the gate, and signing out closes it', async ({ launch }) => {
   const page = await (await launch({ settings: SETTLED_IN })).page();
   await expect(heading(page, 'Sign in to start.')).toBeVisible();
   const terms = await until('the link', () => page.getByRole('link', { name: 'Terms' }).getAttribute('href'));
   expect((await fetch(terms)).status).toBe(200);
 
   await button(page, 'Sign in on this computer').click();
-  await expect(page.getByText('Continue in your browser')).toBeVisible();
-  await fetch(await until('the sign-in page', () => desktop.opened()[0]), { method: 'POST' });
   await expect(rail(page)).toBeVisible();
 
   await page.evaluate('dorvane.account.signOut()');

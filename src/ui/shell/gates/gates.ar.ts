@@ -45,6 +45,4 @@ export default {
   'Your account is made and kept on this computer, with one click.':
     'يُنشأ حسابك ويبقى على هذا الكمبيوتر، بنقرة واحدة.',
   'Sign in on this computer': 'تسجيل الدخول على هذا الكمبيوتر',
-  'Press Continue in the tab that just opened. This window moves on by itself.':
-    'اضغط «متابعة» في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',
 };

@@ -35,10 +35,10 @@ export function SignInScreen(props: SignInProps) {
 
 export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
   const t = useTranslate();
-  const signIn = useBrowserSignIn(account, gateError);
+  const isLocal = useIsLocal();
+  const signIn = useBrowserSignIn(account, gateError, isLocal);
   const consent = useConsentStep(account);
   const appleOffered = useBridgeData(() => dorvane.account.providers()).data?.apple === true;
-  const isLocal = useIsLocal();
   const { wait } = signIn;
   const error = consent.error ?? signIn.error;
   const errorLine = error && <Notice tone="danger">{t(error)}</Notice>;
@@ -64,19 +64,14 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
     <div className={styles.panel}>
       <h1>{t('Sign in to start.')}</h1>
       {stage === 'finishing' ? (
-        <StatusBox provider={isLocal ? null : (wait?.provider ?? 'google')} title={t('Finishing sign-in…')}>
+        <StatusBox provider={wait?.provider ?? 'google'} title={t('Finishing sign-in…')}>
           <p>{t('Your browser handed it back. One moment.')}</p>
         </StatusBox>
       ) : (
         <>
-          {isLocal && !wait && <p>{t('Your account is made and kept on this computer, with one click.')}</p>}
+          {isLocal && <p>{t('Your account is made and kept on this computer, with one click.')}</p>}
           {wait ? (
-            <BrowserWaitPanel
-              {...wait}
-              isLocal={isLocal}
-              again={() => signIn.start(wait.provider)}
-              cancel={signIn.cancel}
-            />
+            <BrowserWaitPanel {...wait} again={() => signIn.start(wait.provider)} cancel={signIn.cancel} />
           ) : isLocal ? (
             <Button variant="primary" size="lg" busy={signIn.starting} onClick={() => signIn.start('google')}>
               {t('Sign in on this computer')}
@@ -112,15 +107,14 @@ function StatusBox({
   title,
   children,
 }: {
-  /** Null where no other service is asked. */
-  provider: SignInProvider | null;
+  provider: SignInProvider;
   title: string;
   children: ReactNode;
 }) {
   return (
     <div role="status" className={styles.status}>
       <div className={styles.statusTitle}>
-        {provider && <ServiceMark id={provider} size={20} decorative />}
+        <ServiceMark id={provider} size={20} decorative />
         <strong>{title}</strong>
         <Spinner />
       </div>
@@ -132,23 +126,19 @@ function StatusBox({
 interface BrowserWaitPanelProps {
   provider: SignInProvider;
   slow: boolean;
-  isLocal: boolean;
   again: () => void;
   cancel: () => void;
 }
 
-function BrowserWaitPanel({ provider, slow, isLocal, again, cancel }: BrowserWaitPanelProps) {
+function BrowserWaitPanel({ provider, slow, again, cancel }: BrowserWaitPanelProps) {
   const t = useTranslate();
-  const pickAccount = t(
+  const instruction = t(
     provider === 'apple'
       ? 'Pick your Apple account in the tab that just opened. This window moves on by itself.'
       : 'Pick your Google account in the tab that just opened. This window moves on by itself.',
   );
-  const instruction = isLocal
-    ? t('Press Continue in the tab that just opened. This window moves on by itself.')
-    : pickAccount;
   return (
-    <StatusBox provider={isLocal ? null : provider} title={t('Continue in your browser')}>
+    <StatusBox provider={provider} title={t('Continue in your browser')}>
       <p>
         {slow
           ? t(

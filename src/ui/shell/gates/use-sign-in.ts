@@ -15,7 +15,7 @@ async function failureOf(call: Promise<OkResult>, fallback: string): Promise<str
   return answer.ok ? null : answer.message || fallback;
 }
 
-export function useBrowserSignIn(account: Account | null, gateError: string | null) {
+export function useBrowserSignIn(account: Account | null, gateError: string | null, isLocal: boolean) {
   const [wait, setWait] = useState<{ provider: SignInProvider; slow: boolean } | null>(null);
   const [starting, setStarting] = useState(false);
   const [startError, setStartError] = useState<string | null>(null);
@@ -36,11 +36,11 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
     setStartError(null);
     setDismissedError(gateError);
     setStarting(true);
-    // Only then is a tab open. A local account may be signed in by now, without one.
+    // Only then is a tab open. A local account needs none, and is signed in by now.
     void failureOf(dorvane.account.signIn(provider), BROWSER_FAILED).then((failure) => {
       setStarting(false);
       setStartError(failure);
-      setWait(failure ? null : { provider, slow: false });
+      setWait(failure || isLocal ? null : { provider, slow: false });
     });
   }
 

@@ -29,7 +29,7 @@ import {
 import { beginSignIn, signInProviders } from '../sign-in/flow.ts';
 import { cancelSignIn } from '../sign-in/pending.ts';
 import { signOut } from '../sign-in/sign-out.ts';
-import { checkSignIn, stopWatchingSignIn, watchSignIn } from '../sign-in/watch.ts';
+import { finishSignInWith, stopWatchingSignIn, watchSignIn } from '../sign-in/watch.ts';
 import {
   accountEvents,
   askChatsForExport,
@@ -51,15 +51,15 @@ export function emitLaunched(): void {
 }
 
 async function signIn(provider: unknown): Promise<OkResult> {
-  let isApproved;
+  let code;
   try {
-    isApproved = await beginSignIn(provider === 'apple' ? 'apple' : 'google');
+    code = await beginSignIn(provider === 'apple' ? 'apple' : 'google');
   } catch (error) {
     log.warn('could not open the browser:', errorMessage(error));
     return { ok: false, message: 'Dorvane could not open your browser. Try again.' };
   }
-  if (isApproved) await checkSignIn();
-  else watchSignIn();
+  if (code === null) watchSignIn();
+  else await finishSignInWith(code);
   return { ok: true };
 }
 

@@ -49,34 +49,31 @@ export async function signInProviders(): Promise<SignInProviders> {
   }
 }
 
-/**
- * Rejects when the system cannot open the browser, unless the account is local. Answers whether the sign-in is approved
- * already, so that nobody waits for a browser.
- */
-export async function beginSignIn(provider: SignInProvider = 'google'): Promise<boolean> {
+export function signInAddress(provider: SignInProvider): string {
   const { challenge } = ensurePendingSignIn();
   const page =
     provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
   const query = new URLSearchParams({ device: deviceId(), challenge });
   if (usesLocalApi()) query.set('proof', proofOf(challenge));
-  const address = `${page}?${query}`;
-  try {
-    await platform().shell.openExternal(address);
-    return false;
-  } catch (error) {
-    if (!(await approveLocally(address))) throw error;
-    log.info('there is no browser to open, so the local account was approved without one');
-    return true;
-  }
+  return `${page}?${query}`;
 }
 
-/** The local account's page asks for nothing but a click, and the user has just made one. */
-async function approveLocally(address: string): Promise<boolean> {
-  if (!usesLocalApi() || !address.startsWith(`${apiOrigin()}/`)) return false;
+/**
+ * Opens the browser, and rejects when the system cannot. The local account asks for nothing there: it is approved at
+ * once, which gives the code that the browser would hand over.
+ */
+export async function beginSignIn(provider: SignInProvider = 'google'): Promise<string | null> {
+  const address = signInAddress(provider);
+  if (usesLocalApi() && provider === 'google') return approveLocally(address);
+  await platform().shell.openExternal(address);
+  return null;
+}
+
+/** Where that fails, the code is empty, and collecting the sign-in with it says why. */
+async function approveLocally(address: string): Promise<string> {
   const signal = AbortSignal.timeout(ACCOUNT_REQUEST_TIMEOUT_MS);
-  const response = await fetch(address, { method: 'POST', signal });
-  await response.body?.cancel();
-  return response.ok;
+  const response = await fetch(address, { method: 'POST', signal }).catch(() => undefined);
+  return response ? asString((await readAnswer(response)).code) : '';
 }
 
 export async function completeSignIn(code: string): Promise<SignInOutcome> {

@@ -11,7 +11,7 @@ import { authHeader, gateOpen } from '../api-call.ts';
 import { account, credentials } from '../credentials.ts';
 import { deviceInfo } from '../device.ts';
 import { registerAccount, stopAccount } from '../register.ts';
-import { beginSignIn, completeSignIn, pollSignIn } from './flow.ts';
+import { beginSignIn, completeSignIn, pollSignIn, signInAddress } from './flow.ts';
 import { cancelSignIn, pendingSignIn } from './pending.ts';
 import { readAuthUrl, readPollAnswer } from './rules.ts';
 import { signOut } from './sign-out.ts';
@@ -27,14 +27,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const startPage = () => api().host.shell.openedUrls.at(-1)!;
-
-/** Presses the page's one button, and gives the code of the callback link that follows. */
-async function approve(): Promise<string> {
-  await beginSignIn();
-  const page = await (await fetch(startPage(), { method: 'POST' })).text();
-  return readAuthUrl(/href="([^"]+)"/.exec(page)![1]!)!;
-}
+const startPage = () => signInAddress('google');
+const approve = async () => (await beginSignIn())!;
 
 it('signs in once when the poll and the callback race, and records the agreement', async () => {
   const code = await approve();
@@ -78,7 +72,6 @@ it('refuses a wrong verifier, a wrong code, another device, a long request and a
 it.each([{ host: 'rebound.example' }, { origin: 'https://other.example' }, { origin: 'null' }])(
   'approves nothing for a page elsewhere: %o',
   async (headers) => {
-    await beginSignIn();
     const status = await new Promise((resolve) =>
       request(startPage(), { method: 'POST', headers }, (response) =>
         resolve(response.resume().statusCode),
@@ -143,7 +136,7 @@ it('reuses the challenge for nine minutes, and tells the user when ten have pass
 
   for (const wait of [0, 9 * MINUTE - 1, 1]) {
     vi.setSystemTime(Date.now() + wait);
-    await dorvane.account.signIn();
+    await dorvane.account.signIn('apple');
   }
   const [first, second, third] = api().host.shell.openedUrls;
   expect(second).toBe(first);

@@ -55,6 +55,10 @@ function timeOut(): void {
 /** Redeems the code of a callback address. */
 export async function handleAuthCode(code: string): Promise<void> {
   broadcastAll('account:progress', 'finishing');
+  await finishSignInWith(code);
+}
+
+export async function finishSignInWith(code: string): Promise<void> {
   announceSignIn(await completeSignIn(code));
 }
 

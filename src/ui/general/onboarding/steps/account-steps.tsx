@@ -6,7 +6,6 @@ import { ExternalLink } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
@@ -14,12 +13,10 @@ import { Note } from '../../settings/pane-parts.tsx';
 import { SignInPanel } from '../../../shell/gates/sign-in.tsx';
 import { BoxedRow, DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
-
-const SIGNED_IN_MS = 1800;
+import { useMoveOn } from './use-move-on.ts';
 
 export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: StepProps) {
-  useSignalAfter(gate.open, 0, onReady);
-  useSignalAfter(gate.open, SIGNED_IN_MS, onDone);
+  useMoveOn(gate.open, [texts.title, texts.lede, texts.signedInAs], { onReady, onDone });
   if (gate.open && gate.account) {
     return (
       <>

@@ -2,11 +2,9 @@
 import { BrowserHelperPanel } from '../../integrations/helper/browser-helper-panel.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
-
-const CONNECTED_MS = 1600;
+import { useMoveOn } from './use-move-on.ts';
 
 /** Undefined until the first answer. */
 export function useHelperConnected(): boolean | undefined {
@@ -16,9 +14,9 @@ export function useHelperConnected(): boolean | undefined {
   }).data;
 }
 
-export function BrowserHelperStep({ texts: { chrome: texts }, onDone }: StepProps) {
+export function BrowserHelperStep({ texts: { chrome: texts }, ...signals }: StepProps) {
   const connected = useHelperConnected();
-  useSignalAfter(connected, CONNECTED_MS, onDone);
+  useMoveOn(connected, [texts.done], signals);
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />

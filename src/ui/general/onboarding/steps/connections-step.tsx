@@ -2,12 +2,10 @@
 import type { IntegrationsView } from '../../../../shared/connections/view.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { ConnectedServicesList } from '../../integrations/connected-services-list.tsx';
 import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
-
-const CONNECTED_MS = 1400;
+import { useMoveOn } from './use-move-on.ts';
 
 /** A folder of notes is no service, so it neither counts nor holds the step up. */
 function allConnected({ calendar, services }: IntegrationsView): boolean {
@@ -17,13 +15,13 @@ function allConnected({ calendar, services }: IntegrationsView): boolean {
   return offered.length > 0 && offered.every(({ connected }) => connected);
 }
 
-export function ConnectionsStep({ texts: { permissions: texts }, onDone }: StepProps) {
+export function ConnectionsStep({ texts: { permissions: texts }, ...signals }: StepProps) {
   const { data: view } = useBridgeData(() => dorvane.integrations.status(), {
     follow: dorvane.integrations.onChanged,
     onFocus: true,
   });
   const isDone = view !== undefined && allConnected(view);
-  useSignalAfter(isDone, CONNECTED_MS, onDone);
+  useMoveOn(isDone, [texts.allDone], signals);
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />

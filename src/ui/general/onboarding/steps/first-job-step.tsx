@@ -8,7 +8,6 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
@@ -22,10 +21,10 @@ import type { OnboardingTexts } from '../texts/english.ts';
 import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
 import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
+import { useMoveOn } from './use-move-on.ts';
 
 type JobTexts = OnboardingTexts['job'];
 
-const PROVED_MS = 2200;
 const STEPS_SHOWN = 8;
 const DEMO_ICONS: Partial<Record<string, LucideIcon>> = { note: FileText, list: Luggage, weather: CloudSun };
 
@@ -50,13 +49,14 @@ function useDemoJobs() {
   return { watch, started, refusal, start };
 }
 
-export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone }: StepProps) {
+export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...signals }: StepProps) {
   const t = useTranslate();
   const { watch, started, refusal, start } = useDemoJobs();
   const { code } = useUiLanguage();
   const { agentWorks, noKeys } = useWhatWorks();
   const outcome = watch && demoOutcome(watch.run);
-  useSignalAfter(outcome === 'proved', PROVED_MS, onDone);
+  const steps = watch?.run?.steps ?? [];
+  useMoveOn(outcome === 'proved', [...steps.map((step) => stepText(step, t)), texts.proved], signals);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
   return (
     <>

@@ -4,7 +4,6 @@ import { type Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -12,10 +11,9 @@ import { WriteLikeMeInterview } from '../../../personal/style/write-like-me-inte
 import { Note } from '../../settings/pane-parts.tsx';
 import { useHelperConnected } from './browser-helper-step.tsx';
 import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
+import { useMoveOn } from './use-move-on.ts';
 
-const IMPORTED_MS = 2200;
-
-export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone }: StepProps) {
+export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...signals }: StepProps) {
   const t = useTranslate();
   const connected = useHelperConnected();
   const [summary, setSummary] = useState<Sayable>('');
@@ -27,7 +25,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone
     setSummary(outcome.summary);
     setImported(outcome.ok && outcome.sources.some(({ saved }) => saved > 0));
   });
-  useSignalAfter(imported && !interview, IMPORTED_MS, onDone);
+  useMoveOn(imported && !interview, [t(summary), texts.done], signals);
 
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
   return (

@@ -7,7 +7,6 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
@@ -18,9 +17,7 @@ import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
-
-const DELIVERED_MS = 2600;
-const NAME_RIGHT_MS = 1800;
+import { useMoveOn } from './use-move-on.ts';
 
 /** While `open`, the main process delivers dictations into this window and reports each of them. */
 function usePractice(open: boolean) {
@@ -54,15 +51,14 @@ export function DictationTryStep(props: StepProps) {
 }
 
 /** Without keys, the page itself listens. */
-function TryWithButton({ texts: { dictation: texts }, onReady, onDone }: StepProps) {
+function TryWithButton({ texts: { dictation: texts }, ...signals }: StepProps) {
   const [text, setText] = useState('');
   const [landed, setLanded] = useState('');
   const dictation = useDictationHere((words) => {
     setText(words);
     setLanded(words);
-    onReady();
   });
-  useSignalAfter(landed, DELIVERED_MS, onDone);
+  useMoveOn(landed, [landed], signals);
   return (
     <>
       <StepHeading title={texts.title} lede={texts.ledeButton} />
@@ -86,9 +82,11 @@ function TryWithButton({ texts: { dictation: texts }, onReady, onDone }: StepPro
   );
 }
 
-function TryWithKey({ texts: { dictation: texts }, settings, onDone }: StepProps) {
+function TryWithKey({ texts: { dictation: texts }, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(true);
-  useSignalAfter(landing?.delivered && landing, DELIVERED_MS, onDone);
+  const { recorded, heard, cleaned, delivered } = texts;
+  const news = [recorded, heard, landing?.heard ?? '', cleaned, landing?.cleaned ?? '', delivered];
+  useMoveOn(landing?.delivered && landing, news, signals);
   return (
     <>
       <StepHeading
@@ -159,7 +157,7 @@ function reviewOf(misheard: string, lesson: Lesson | undefined, texts: Onboardin
   return lesson.isTaught ? texts.taught : texts.ordinary;
 }
 
-export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, onDone }: StepProps) {
+export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(gate.open);
   const [lesson, setLesson] = useState<Lesson>();
   const right = hasProductWord(field.value);
@@ -167,7 +165,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   const misheard = right ? '' : misheardForm(result);
   const outcome = lesson?.landing === landing ? lesson : undefined;
   const teach = useAction(async () => setLesson({ landing, isTaught: await teachName(misheard) }));
-  useSignalAfter(right, NAME_RIGHT_MS, onDone);
+  useMoveOn(right, [texts.review, texts.right], signals);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
 
   const review = right ? texts.right : reviewOf(misheard, outcome, texts);

@@ -8,17 +8,16 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
+import { useMoveOn } from './use-move-on.ts';
 
 const WAKE_POLL_MS = 500;
-const HEARD_MS = 1600;
 
-export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, onDone }: StepProps) {
+export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ...signals }: StepProps) {
   const linux = usePlatformCapabilities().os === 'linux';
   const capsOn = Boolean(settings.agentHotkeyAlt);
   return (
@@ -41,7 +40,7 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, on
           {linux ? texts.capsLedeLinux : texts.capsLede}
         </BoxedRow>
         {settings.wakeWord ? (
-          <WakeTest texts={texts} linux={linux} onDone={onDone} />
+          <WakeTest texts={texts} linux={linux} signals={signals} />
         ) : (
           <BoxedRow
             title={texts.wakeTitle}
@@ -58,18 +57,18 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, on
 function WakeTest({
   texts,
   linux,
-  onDone,
+  signals,
 }: {
   texts: OnboardingTexts['hotkeys'];
   linux: boolean;
-  onDone: () => void;
+  signals: Pick<StepProps, 'onReady' | 'onDone'>;
 }) {
   const status = useBridgeData(() => dorvane.wake.status(), { everyMs: WAKE_POLL_MS }).data;
   // What was heard before this step does not count.
   const [baseline, setBaseline] = useState<number>();
   if (status && baseline === undefined) setBaseline(status.fires);
   const heard = status !== undefined && status.fires > (baseline ?? Infinity);
-  useSignalAfter(heard, HEARD_MS, onDone);
+  useMoveOn(heard, [texts.heard], signals);
 
   const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
   const whyNot = status?.installed ? micClosed : texts.noModels;
