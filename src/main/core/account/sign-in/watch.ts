@@ -30,7 +30,7 @@ export function watchSignIn(): void {
   signInWatch = setTimeout(() => void checkSignIn(), SIGN_IN_POLL_MS);
 }
 
-export async function checkSignIn(): Promise<void> {
+async function checkSignIn(): Promise<void> {
   const thisWatch = signInWatch;
   const pending = pendingSignIn();
   if (!pending) return;
