@@ -1,5 +1,8 @@
 // How long the user waits between letting go of the key and the paste keystroke, with a provider that answers at once.
 // The main process is timed here as it runs on Windows; the recorder's share is in dictation-program.bench.ts.
+
+// First, as in the program: else V8 doubles its young space during a dictation, and that is the longest hold.
+import '../../src/main/app/launch/young-space.ts';
 import { flushDataNow, readData, writeData } from '../../src/main/core/store/data/data-file.ts';
 import { HISTORY_LIMIT } from '../../src/main/core/store/data/history.ts';
 import { isContextAvailable, setHelperCommand, startWinContext } from '../../src/main/core/win32/helper.ts';

@@ -24,12 +24,15 @@ export function nextTurn(): Promise<void> {
   return line;
 }
 
-/** Await the result between small pieces of work. It gives way only once the work has had its turn. */
-export function pacer(): () => Promise<void> | undefined {
+/**
+ * Await the result between small pieces of work. It gives way only once the work has had its turn. Work that somebody
+ * waits for passes `setImmediate` for `giveWay`: it lets the others through once, and does not stand in line.
+ */
+export function pacer(giveWay: () => Promise<void> = nextTurn): () => Promise<void> | undefined {
   let turnEnds = performance.now() + TURN_MS;
-  async function giveWay(): Promise<void> {
-    await nextTurn();
+  async function endTurn(): Promise<void> {
+    await giveWay();
     turnEnds = performance.now() + TURN_MS;
   }
-  return () => (performance.now() < turnEnds ? undefined : giveWay());
+  return () => (performance.now() < turnEnds ? undefined : endTurn());
 }

@@ -30,6 +30,7 @@ async function useModel(release: Release, masked: MaskedText, maskedAsSpoken: st
   release.finalText = masked.restore(text);
   // An editor may rightly shorten.
   if (polish) return;
+  await release.pace();
   const spoken = masked.restore(maskedAsSpoken);
   const { ok, share } = cleanupKeptEnough(spoken, release.finalText);
   if (ok) return;
@@ -41,6 +42,7 @@ export async function cleanUpAtRelease(release: Release): Promise<void> {
   const { intent, settings, clip } = release;
   const masked = protectLiterals(intent.text, intent.literals);
   const maskedAsSpoken = release.withSpokenFormatting(masked.text);
+  await release.pace();
   const spoken = masked.restore(maskedAsSpoken);
   const isUnended = lacksStop(release, spoken);
   const isInstant = settings.correctionMode === 'instant';

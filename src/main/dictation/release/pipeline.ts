@@ -78,9 +78,13 @@ async function runSteps(release: Release): Promise<TranscriptEntry | undefined> 
   for (const step of UNTIL_THE_TEXT_IS_MADE) {
     const end = await step(release);
     if (end) return end.entry;
+    await release.pace();
     release.signal.throwIfAborted();
   }
-  for (const step of ONCE_THE_TEXT_IS_MADE) await step(release);
+  for (const step of ONCE_THE_TEXT_IS_MADE) {
+    await step(release);
+    await release.pace();
+  }
   return release.entry;
 }
 

@@ -1,4 +1,5 @@
 // One recording on its way to becoming text: everything that the steps of the pipeline read and change.
+import { setImmediate } from 'node:timers/promises';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { newId } from '../../../shared/basics/ids.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
@@ -14,6 +15,7 @@ import type { ChunkResult } from '../../speech/cleanup/pieces/finish.ts';
 import { type ResolvedStyle, resolveStyle } from '../../speech/cleanup/prompt/style.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
+import { pacer } from '../../core/process/pacer.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
@@ -60,6 +62,8 @@ export class Release implements SpokenDictation {
   readonly recording: Recording;
   readonly request: DictationRequest;
   readonly signal: AbortSignal;
+  /** Awaited between two passes over the text: of a long one, all together would hold the event loop. */
+  readonly pace = pacer(setImmediate);
   readonly settings: Settings;
   readonly pinnedLanguage: string | null;
   readonly data: Pick<AppData, 'transcripts' | 'dictionary' | 'snippets'> = { ...readData() };

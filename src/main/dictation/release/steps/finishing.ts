@@ -84,6 +84,7 @@ async function finishProse(release: Release): Promise<void> {
   for (const pass of PROSE_PASSES) {
     text = await pass(text, release);
     release.correctFinalText(masked.restore(text));
+    await release.pace();
   }
 }
 

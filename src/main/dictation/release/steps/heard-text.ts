@@ -84,6 +84,7 @@ export async function tidyHeardText(release: Release): Promise<void> {
   release.recognised = release.text;
   for (const pass of PASSES) {
     if (release.text.trim()) release.text = await pass(release.text, release);
+    await release.pace();
   }
 }
 
