@@ -226,6 +226,23 @@ describe('making a video', () => {
     expect(direct.text).toMatch(/^FAILED: .* is off limits/);
   });
 
+  test('knows all that was handed over: a table, a topic and pictures', async () => {
+    const inHome = (name: string, content: string) => {
+      const file = path.join(api().host.app.paths.home, name);
+      writeFileSync(file, content);
+      return file;
+    };
+    const source = inHome('cakes.csv', 'Name,Cakes\nSara,42\nOmar,31\n');
+    const media = [inHome('fair.png', 'a picture')];
+    const made = await makeOne(
+      { source, media, topic: 'Huda Salem organised the fair' },
+      'make a video of our fair with the photo, the table and whoever organised it',
+    );
+    expect(made.text).toContain('Made from the file cakes.csv and your file fair.png.');
+    const plan = api().provider.chat.calls.findLast(isDirectorCall);
+    for (const told of ['Sara', '42', 'Huda Salem', 'a1|image']) expect(plan?.user).toContain(told);
+  });
+
   test('in incognito leaves nothing but the file', async () => {
     speak();
     answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
@@ -468,7 +485,7 @@ test('a video for a routine is announced when it is ready', async () => {
   for (const file of [report, picture]) writeFileSync(file, 'Sales in Cairo grew well. '.repeat(10));
   const context = { task: 'make the weekly video', runId: routine.view.id };
   const made = await call('video.make', { media: [picture, report], wait: false }, context);
-  expect(made.text).toContain('Made from the file sales.md.');
+  expect(made.text).toContain('Made from the file sales.md and your file office.png.');
   expect(made.text).toContain('the user gets a notification when it is ready.');
   drawings[0]?.end();
   const notice = await vi.waitUntil(() => api().host.notifications.shown[0]);

@@ -4,6 +4,7 @@ import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
+import { listInWords } from '../../../../shared/text/strings.ts';
 import { type NamedFormat, parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -11,6 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
+import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { listsPoints, tellsFigures, withoutPoints } from '../../video/timing/points.ts';
@@ -28,7 +30,7 @@ import {
   updateLive,
 } from '../projects/live-videos.ts';
 import { formatIn, voiceoverIn } from '../routing/details.ts';
-import { type VideoRequest, videoRequest } from '../routing/video-request.ts';
+import { videoRequest } from '../routing/video-request.ts';
 import { WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
 import { leanResearch, type LookUp } from './look-up.ts';
@@ -72,7 +74,9 @@ function placeFormat(request: string, destination: PlanEnvironment['destination'
 export interface MakeOptions {
   /** The user's words. */
   request: string;
-  from?: VideoRequest['from'];
+  /** Whether the last report or answer is what it is made from. Without it, the words decide. */
+  fromLast?: boolean;
+  /** What it is about, with whatever the agent knows of it beside the user's words. */
   topic?: string;
   /** Absolute, and allowed to be read. A song among them is the video's music. */
   paths?: readonly string[];
@@ -119,7 +123,7 @@ export type MakeResult = MadeVideo | { ok: false; id: string; why: string };
 
 /** The request as it was settled from the options, or else from its words. */
 interface Wishes {
-  from: VideoRequest['from'];
+  fromLast: boolean;
   topic: string;
   format: ReturnType<typeof parseFormat>;
   seconds?: number;
@@ -132,9 +136,8 @@ class Halt extends Error {}
 function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   const read = videoRequest(request);
   const words = withoutPoints(request);
-  const isMedia = paths.every(isMediaFile);
   return {
-    from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
+    fromLast: given.fromLast ?? (paths.length === 0 && !given.topic && read?.from === 'last'),
     topic: (given.topic || read?.topic || '').trim(),
     format: parseFormat(given.format ?? formatIn(words)),
     seconds: given.seconds ?? read?.seconds,
@@ -146,26 +149,48 @@ function throwIfStopped({ signal }: MakeOptions): void {
   if (signal?.aborted) throw new Halt(STOPPED);
 }
 
-type Material = ChosenSource & { found?: LookUp & { topic: string } };
+interface Material extends ChosenSource {
+  /** What else was handed over. */
+  beside?: VideoInput[];
+  found?: LookUp & { topic: string };
+}
+
+/** A longer topic is no subject to look up: it tells what the video is to show. */
+const LONGEST_SUBJECT = 160;
+
+/** Files, pictures and clips, and the last report where it is meant. */
+function handedOver(
+  { fromLast, topic }: Wishes,
+  { request, paths = [], mayRead }: MakeOptions,
+): ChosenSource[] {
+  const last = fromLast ? lastSource(mayRead) : null;
+  if (fromLast && !last && !topic) throw new Halt(NOTHING_RECENT);
+  const media = paths.filter(isMediaFile);
+  const [picture = ''] = media;
+  const line =
+    media.length === 1 ? `your file ${fileName(picture)}` : `your ${media.length} pictures and clips`;
+  return [
+    ...(last ? [last] : []),
+    ...paths
+      .filter((path) => !isMediaFile(path))
+      .map((path): ChosenSource => ({ input: { kind: 'file', path }, line: `the file ${fileName(path)}` })),
+    ...(media.length > 0 ? [{ input: { kind: 'media', paths: media, request }, line } as const] : []),
+  ];
+}
 
 async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOptions): Promise<Material> {
-  const { request, paths = [], signal, progress, mayRead, mayBrowse } = options;
-  const { from, topic } = wishes;
-  const [first] = paths;
-  if (first && from === 'media') {
-    const line = paths.length === 1 ? `your file ${fileName(first)}` : `your ${paths.length} files`;
-    return { input: { kind: 'media', paths, request }, line };
+  const { request, signal, progress, mayBrowse } = options;
+  const { topic } = wishes;
+  // What the agent has found out, such as names from a letter, stands nowhere else.
+  const told: VideoInput[] = options.topic ? [{ kind: 'prompt', request: options.topic }] : [];
+  const [first, ...others] = handedOver(wishes, options);
+  if (first) {
+    const line = listInWords([first, ...others].map((each) => each.line));
+    return { input: first.input, beside: [...others.map(({ input }) => input), ...told], line };
   }
-  if (first && from === 'file') {
-    const path = paths.find((each) => !isMediaFile(each)) ?? first;
-    const assets = paths.filter((each) => each !== path && isMediaFile(each));
-    return { input: { kind: 'file', path, assets }, line: `the file ${fileName(path)}` };
-  }
-  const last = from === 'last' ? lastSource(mayRead) : null;
-  if (last) return last;
-  if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);
-  const told = [request, topic].find((words) => listsPoints(words) || tellsFigures(words));
-  if (told) return { input: { kind: 'prompt', request: told }, line: 'what you said' };
+  const tells = (words: string) => listsPoints(words) || tellsFigures(words);
+  if (tells(request) || tells(topic) || topic.length > LONGEST_SUBJECT)
+    return { input: { kind: 'prompt', request }, beside: told, line: 'what you said' };
 
   updateLive(video, { message: 'Looking it up' });
   progress?.(said('Looking up the facts'));
@@ -188,7 +213,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
 
 async function plan(
   video: LiveVideo,
-  { input, found }: Material,
+  { input, beside, found }: Material,
   { format, seconds, voiceover }: Wishes,
   options: MakeOptions,
 ): Promise<PlannedProject> {
@@ -209,6 +234,7 @@ async function plan(
     brand: loadBrandKit(),
     projectId: video.id,
     dir: video.folder,
+    beside,
     signal,
     onScene: (count) => progress?.(said('Planning the video: scene {n}', { n: count })),
   });

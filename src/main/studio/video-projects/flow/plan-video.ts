@@ -1,10 +1,12 @@
 // From a source to a planned project: its facts, its storyboard, and the record of how it was planned.
 import { join } from 'node:path';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
-import type { VideoProject } from '../../../../shared/video/project.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { VideoAsset, VideoProject } from '../../../../shared/video/project.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { factLine } from '../../video/facts/fact-lines.ts';
+import { factsFromText } from '../../video/facts/from-text.ts';
 import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { direct, type DirectOptions } from '../../video/plan/direct.ts';
 import { formatOfPictures } from '../../video/sources/assets.ts';
@@ -17,6 +19,8 @@ export interface PlanOptions extends Pick<DirectOptions, 'request' | 'env' | 'as
   brand: BrandKit | null;
   /** The project's folder. */
   dir: string;
+  /** What was handed over beside the input. */
+  beside?: readonly VideoInput[];
   /** Told how many scenes have been written. */
   onScene?: (count: number) => void;
 }
@@ -32,14 +36,21 @@ export interface PlannedProject {
   timings: { factsMs: number; firstSceneMs: number | null; planMs: number };
 }
 
+/** What is said in a clip carries a figure as well as a text does. The plan is told of it beside the clip. */
+function withWhatIsSaid(facts: readonly Fact[], assets: readonly VideoAsset[]): Fact[] {
+  const said = assets.flatMap(({ words = [] }) => factsFromText(words.map(({ text }) => text).join(' ')));
+  return [...facts, ...said.map((fact, at) => ({ ...fact, id: `f${facts.length + at + 1}` }))];
+}
+
 /** Throws a sentence for the log when no plan can be made. */
 export async function planVideo(input: VideoInput, options: PlanOptions): Promise<PlannedProject> {
-  const { request, env, brand, projectId, dir, ask, signal, onScene } = options;
+  const { request, env, brand, projectId, dir, beside, ask, signal, onScene } = options;
   const createdAt = Date.now();
   const telemetry = createTelemetry(projectId, env.targetSec ?? 0);
   const sinceStart = () => Date.now() - createdAt;
-  const built = await buildFacts(input, { ask, signal, telemetry });
-  const facts = { ...built, assets: await hearClips(built.assets, signal) };
+  const built = await buildFacts(input, { beside, ask, signal, telemetry });
+  const assets = await hearClips(built.assets, signal);
+  const facts = { ...built, assets, facts: withWhatIsSaid(built.facts, assets) };
   const factsMs = sinceStart();
   let firstSceneMs: number | null = null;
   const { storyboard, timeline, issues, leftOut } = await direct(facts, {
@@ -56,7 +67,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
       onScene?.(index + 1);
     },
   });
-  const { assets, source } = facts;
+  const { source } = facts;
   const project = {
     id: projectId,
     createdAt,

@@ -11,7 +11,8 @@ const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
 const MINUTES_AND_SECONDS =
   /(?<![\d.])(\d{1,2})\s*-?\s*(?:mins?|minutes?|دقيق[ةه]|دقائق)\s*(?:,|and|و)?\s*(\d{1,2})\s*-?\s*(?:(?:s|secs?|seconds?)\b|ثاني|ثوان)/i;
 const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
-const MINUTES = /(?<![\w.])(\d{1,2}|an?|one|two|three)\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
+const MINUTES =
+  /(?<![\w.])(\d{1,2}|(?:an?|one|two|three)(?=[\s-]))\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
 const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
 const LENGTHS_IN_WORDS = [
   [/\bminute and a half\b|دقيق[ةه]\s+ونص/i, 90],

@@ -49,6 +49,10 @@ describe('a request for a video', () => {
     expect(videoRequest(text)).toMatchObject(expected);
   });
 
+  test('takes no name for a length', () => {
+    expect(videoRequest('make a video about our guide Youssef Amin')?.seconds).toBeUndefined();
+  });
+
   it('takes no decade for a length', () => {
     expect(videoRequest('make a video about the music of the 80s')).not.toHaveProperty('seconds');
   });

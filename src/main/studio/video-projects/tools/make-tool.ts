@@ -23,7 +23,8 @@ import {
 import { savedLater } from './saved-later.ts';
 
 const FOOTAGE_ENTRY = 'footage.edit';
-const LONGEST_TOPIC = 160;
+/** With names and figures that the agent has found out. */
+const LONGEST_TOPIC = 1200;
 const LONGEST_FORMAT = 12;
 const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
 
@@ -96,26 +97,14 @@ function summaryOf(made: MadeVideo): string {
   );
 }
 
-function sourceKind(
-  request: string,
-  { media, files, source, topic }: { media: string[]; files: string[]; source: string; topic: string },
-): MakeOptions['from'] {
-  // A report among the pictures is what the video is about, so their endings decide.
-  if (media.length > 0) return undefined;
-  if (files.length > 0) return 'file';
-  if (source === 'last') return 'last';
-  return topic ? 'topic' : videoRequest(request)?.from;
-}
-
 export async function runMake(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const topic = textArgument(args.topic, LONGEST_TOPIC);
-  const source = textArgument(args.source);
+  const isLast = textArgument(args.source).toLowerCase() === 'last';
   const request = context.task?.trim() || topic;
   if (!request)
     return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
   const { media, tooMany } = mediaArguments(args.media);
-  const files = source.toLowerCase() === 'last' ? [] : pathArguments(source);
-  const paths = media.length > 0 ? media : files;
+  const paths = [...(isLast ? [] : pathArguments(args.source)), ...media];
   if (routeVideo(request) === 'footage') return handOff(request, paths);
   // Without them the flow would look the request's own words up on the web.
   if (paths.length === 0 && videoRequest(request)?.from === 'media') return badArguments(WHICH_FILES);
@@ -135,7 +124,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const options: MakeOptions = {
     request,
     topic,
-    from: sourceKind(request, { media, files, source: source.toLowerCase(), topic }),
+    ...(isLast && { fromLast: true }),
     paths,
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),

@@ -15,7 +15,7 @@ import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
 import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
 import { readUpTo } from '../../../core/net/read-body.ts';
-import { renderFacts } from '../facts/fact-lists.ts';
+import { dedupeFacts, renderFacts, renumber } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { detectLang } from '../facts/language.ts';
 import type { DigestOptions } from '../reading/digest.ts';
@@ -194,15 +194,30 @@ async function readInput(input: VideoInput, options: DigestOptions): Promise<Mat
   }
 }
 
-export async function buildFacts(input: VideoInput, options: DigestOptions = {}): Promise<FactsResult> {
-  const { facts, source, title, spoken, media = [] } = await readInput(input, options);
-  const beside = 'assets' in input ? (input.assets ?? []) : [];
+export interface FactsOptions extends DigestOptions {
+  /** What else was handed over. It gives facts and pictures as well. */
+  beside?: readonly VideoInput[];
+}
+
+export async function buildFacts(
+  input: VideoInput,
+  { beside = [], ...options }: FactsOptions = {},
+): Promise<FactsResult> {
+  const main = await readInput(input, options);
+  const read = [main];
+  for (const other of beside) read.push(await readInput(other, options));
+  const all = read.flatMap((each) => each.facts);
+  const facts = beside.length > 0 ? renumber(dedupeFacts(all)) : all;
+  const media = read.flatMap((each) => each.media ?? []);
+  const assets = [input, ...beside].flatMap((each) => ('assets' in each ? (each.assets ?? []) : []));
+  const title = read.find((each) => each.title)?.title;
+  const texts = read.map((each) => each.spoken ?? each.facts.map(({ text }) => text).join(' '));
   return {
     facts,
     factsText: renderFacts(facts),
-    assets: await assetsFrom([...media, ...beside]),
-    source,
+    assets: await assetsFrom([...media, ...assets]),
+    source: main.source,
     ...(title && { title }),
-    lang: detectLang(spoken ?? facts.map(({ text }) => text).join(' ')),
+    lang: detectLang(texts.join(' ')),
   };
 }
