@@ -10,8 +10,6 @@ const STRONG_GAP_MS = 150;
 const GAP_PAST_MS = 1000;
 /** The share of the search that is spent learning how long this speaker's pauses are. */
 const GAP_WATCH_SHARE = 0.5;
-/** The most overlap that is carried into the next piece after a cut at a pause. */
-export const GAP_OVERLAP_MS = 1000;
 
 export interface CutReading {
   ageMs: number;

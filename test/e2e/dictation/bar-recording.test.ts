@@ -60,9 +60,6 @@ test('long speech goes up in pieces that cover it, and is transcribed again whol
   expect(uploads.at(-1)).toMatchObject({ kind: 'final', audio: Buffer.alloc(0) });
   expect(uploads.filter(({ sampleCount }) => sampleCount)).toEqual([]);
   const recorded = joined(pieces.map(({ audio }) => decode(audio)));
-  expect(voicedSeconds(recorded)).toBeGreaterThan(0.85 * voicedSeconds(speech));
-  // By voiced time: how much silence the pieces hold depends on how late the timers of a busy machine fire.
-  expect(voicedSeconds(recorded), 'only the overlaps go up twice').toBeLessThan(1.25 * voicedSeconds(speech));
   expect(await bar.openMicrophones()).toBe(0);
 
   await bar.tell('onLanguage', 'en');
@@ -72,9 +69,10 @@ test('long speech goes up in pieces that cover it, and is transcribed again whol
   const again = (await bar.uploads()).at(-1);
   expect(again).toMatchObject({ kind: 'final', language: 'ar' });
   expect(again?.index).toBeUndefined();
-  expect(voicedSeconds(decode(again?.audio ?? Buffer.alloc(0)))).toBeGreaterThan(
-    0.85 * voicedSeconds(speech),
-  );
+  const whole = decode(again?.audio ?? Buffer.alloc(0));
+  expect(voicedSeconds(whole)).toBeGreaterThan(0.85 * voicedSeconds(speech));
+  // By voiced time, since a pause in which the speaker stopped is not sent.
+  expect(Math.abs(voicedSeconds(recorded) - voicedSeconds(whole)), 'all goes up once').toBeLessThan(0.1);
 });
 
 test('a hard cut is told with the piece that begins at it', async ({ launch }) => {
@@ -95,7 +93,7 @@ test('a hard cut is told with the piece that begins at it', async ({ launch }) =
   expect(first).toMatchObject({ kind: 'piece', index: 0, hardCut: false, overlapMs: 0 });
   expect(second).toMatchObject({ index: 1, hardCut: true });
   expect(first?.sampleCount, 'the offline recogniser gets samples').toBeGreaterThan(RATE);
-  // Both were recorded with an overlap, and lose it in the recording as in the samples.
+  // The recording and the samples are parted at the same place.
   for (const { audio, sampleCount = 0 } of [first, second].filter((upload) => upload !== undefined))
     expect(Math.abs(decode(audio).length - sampleCount)).toBeLessThan(0.1 * RATE);
 });

@@ -5,6 +5,7 @@ import { within } from '../../../shared/basics/time.ts';
 const RECORDING_TYPES = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4'];
 const BITS_PER_SECOND = 24_000;
 const SLICE_MS = 200;
+const FLUSH_WAIT_MS = 150;
 
 function preferredRecordingType(): string {
   return RECORDING_TYPES.find((type) => MediaRecorder.isTypeSupported(type)) ?? 'audio/webm';
@@ -52,11 +53,11 @@ export class Tape {
   }
 
   /** Has the recorder hand over what it still holds. */
-  async flush(waitMs: number): Promise<void> {
+  async flush(): Promise<void> {
     if (this.#recorder.state === 'inactive') return;
     const handedOver = this.#next('dataavailable');
     this.#recorder.requestData();
-    await within(waitMs, handedOver, undefined);
+    await within(FLUSH_WAIT_MS, handedOver, undefined);
   }
 
   async bytes(): Promise<Uint8Array> {

@@ -20,12 +20,12 @@ const NEXT_GRAPH_DELAY_MS = 400;
 /** What exists once the recorder runs. */
 interface Running {
   capture: Capture;
+  tape: Tape;
   gate: SilenceGate;
   piece: Piece;
+  /** Absent when pieces are off. */
   cutter?: PieceCutter;
   copy?: RunningCopy;
-  /** Pieces overlap and cannot be joined, so with pieces on a second recorder keeps the dictation in one. */
-  whole?: Tape;
 }
 
 export class MicrophoneRecording implements Recording {
@@ -62,12 +62,12 @@ export class MicrophoneRecording implements Recording {
       await this.#capture.connect();
       if (this.#ending === 'dropped') return { kind: 'dropped' };
 
-      const running = this.#startRecorders(this.#capture);
+      const running = this.#startRecorder(this.#capture);
       events.onRunning();
       // Asked now, so that the answer is there at the release.
       void needsSamples(this.#settings().transcription);
       await this.#ended.promise;
-      return await this.#finishRecording(running, await this.#stopRecorders(running));
+      return await this.#finishRecording(running, await this.#stopRecorder(running));
     } finally {
       this.#release();
     }
@@ -88,34 +88,24 @@ export class MicrophoneRecording implements Recording {
     this.#ended.resolve();
   }
 
-  #startRecorders(capture: Capture): Running {
+  #startRecorder(capture: Capture): Running {
+    const settings = this.#settings;
+    const tape = new Tape(capture.stream);
     const piece = () => running.piece;
-    const tapes = () => [running.piece.tape, ...(running.whole ? [running.whole] : [])];
-    const isRotating = () => running.cutter?.isRotating ?? false;
     const running: Running = {
       capture,
-      gate: new SilenceGate({ capture, piece, tapes, isRotating }),
-      piece: {
-        index: 0,
-        tape: new Tape(capture.stream),
-        beganAtHardCut: false,
-        startedAt: this.#startedAt,
-        soundHeard: false,
-      },
+      tape,
+      gate: new SilenceGate({ capture, tape, piece }),
+      piece: { index: 0, beganAtHardCut: false, startedAt: this.#startedAt, soundHeard: false },
     };
     this.#running = running;
-    const beginPiece = (next: Piece) => {
-      running.piece = next;
-      // A recorder that stops by itself ends the dictation, with what it has.
-      void next.tape.stopped.then(() => running.piece === next && this.stop());
-    };
-    beginPiece(running.piece);
-    if (this.#settings().chunkedDictation) {
-      running.whole = new Tape(capture.stream);
-      running.cutter = new PieceCutter({ capture, settings: this.#settings, piece, beginPiece });
+    // A recorder that stops by itself ends the dictation, with what it has.
+    void tape.stopped.then(() => this.stop());
+    if (settings().chunkedDictation) {
+      const goOnWith = (next: Piece) => void (running.piece = next);
+      running.cutter = new PieceCutter({ capture, tape, settings, piece, goOnWith });
     }
-    const { cutter, whole = running.piece.tape } = running;
-    running.copy = new RunningCopy(cutter?.sessionId ?? crypto.randomUUID(), whole);
+    running.copy = new RunningCopy(running.cutter?.sessionId ?? crypto.randomUUID(), tape);
     this.#startPolls(running);
     return running;
   }
@@ -136,32 +126,25 @@ export class MicrophoneRecording implements Recording {
   }
 
   /** Answers the auto-gain's report of the moment of the stop. */
-  async #stopRecorders({
-    capture,
-    piece,
-    cutter,
-    whole,
-    copy,
-  }: Running): Promise<AutoGainReport | undefined> {
+  async #stopRecorder({ capture, tape, piece, cutter, copy }: Running): Promise<AutoGainReport | undefined> {
     this.#polls.forEach(clearInterval);
     cutter?.stop();
     const atStop = capture.autoGain?.report();
     const waitMs = releaseWaitMs(capture.lagMs, capture.autoGain ? capture.recorderQuietMs() : Infinity);
-    piece.tape.resume();
+    tape.resume();
     if (waitMs > 0) await sleep(waitMs);
-    piece.tape.stop();
-    whole?.stop();
-    await piece.tape.stopped;
-    if (piece.index > 0) void whole?.stopped.then(() => copy?.send());
+    tape.stop();
+    await tape.stopped;
+    if (piece.index > 0) void copy?.send();
     return atStop;
   }
 
   async #finishRecording(running: Running, atStop: AutoGainReport | undefined): Promise<RecordingOutcome> {
-    const { piece, gate, cutter, whole = piece.tape } = running;
+    const { tape, gate, cutter } = running;
     const durationMs = Date.now() - this.#startedAt;
     stopTracks(this.#microphone);
     if (this.#ending === 'dropped') return { kind: 'dropped' };
-    if (piece.index === 0 && !piece.tape.hasData) {
+    if (!tape.hasData) {
       console.warn('[dictation] recorder stopped with no audio data — recording was too short');
       return { kind: 'no-audio' };
     }
@@ -174,29 +157,24 @@ export class MicrophoneRecording implements Recording {
       return { kind: 'silence', ...(deadMicrophone && { deadMicrophone }) };
     }
 
-    const recorded = await piece.tape.bytes();
-    const isSkipped = await cutter?.skipsFinalPiece(recorded.length, atStop);
-    const parter = cutter?.parter ?? new PieceParter(this.#settings);
-    const final = isSkipped ? undefined : await parter.part(piece.index, recorded, 0, 'the final piece');
+    const final = cutter
+      ? await cutter.finalPiece(atStop)
+      : await new PieceParter(tape, this.#settings).soFar('the recording');
+    const { index, beganAtHardCut } = running.piece;
     return {
       kind: 'speech',
       final: {
         audio: final?.audio ?? new Uint8Array(),
         samples: final?.samples,
-        session: cutter && { id: cutter.sessionId, finalIndex: piece.index, hardCut: piece.beganAtHardCut },
+        session: cutter && { id: cutter.sessionId, finalIndex: index, hardCut: beganAtHardCut },
       },
-      whole: {
-        mimeType: piece.tape.mimeType,
-        durationMs,
-        audio: () => whole.stopped.then(() => whole.bytes()),
-      },
+      whole: { mimeType: tape.mimeType, durationMs, audio: () => tape.bytes() },
     };
   }
 
   #release(): void {
     this.#polls.forEach(clearInterval);
-    this.#running?.piece.tape.stop();
-    this.#running?.whole?.stop();
+    this.#running?.tape.stop();
     stopTracks(this.#microphone);
     this.#capture?.autoGain?.dispose();
     this.#graph?.context.close().catch(() => undefined);

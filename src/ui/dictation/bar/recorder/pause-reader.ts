@@ -12,11 +12,11 @@ import { dorvane } from '../../../kit/bridge.ts';
 import type { AutoGainLink } from './auto-gain-link.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
 import type { PieceParter } from './piece-parter.ts';
+import type { Tape } from '../../../kit/sound/tape.ts';
 
 const QUIET_MS = 300;
 const SPACING_MS = 1000;
 const READS_PER_PIECE = 2;
-const FLUSH_WAIT_MS = 150;
 const SEND_WAIT_MS = 250;
 
 interface PauseRead {
@@ -33,6 +33,7 @@ interface PauseReaderParts {
   sessionId: string;
   autoGain: AutoGainLink;
   isRecording: (piece: Piece) => boolean;
+  tape: Tape;
   parter: PieceParter;
 }
 
@@ -40,21 +41,23 @@ export class PauseReader {
   readonly #sessionId: string;
   readonly #autoGain: AutoGainLink;
   readonly #isRecording: (piece: Piece) => boolean;
+  readonly #tape: Tape;
   readonly #parter: PieceParter;
   #last: PauseRead | undefined;
   #sending: Promise<void> | undefined;
 
-  constructor({ sessionId, autoGain, isRecording, parter }: PauseReaderParts) {
+  constructor({ sessionId, autoGain, isRecording, tape, parter }: PauseReaderParts) {
     this.#sessionId = sessionId;
     this.#autoGain = autoGain;
     this.#isRecording = isRecording;
+    this.#tape = tape;
     this.#parter = parter;
   }
 
   /** Starts a read when one is due. */
   readPieceInPause(piece: Piece): void {
     const report = this.#autoGain.latest;
-    if (this.#sending || !report || !piece.tape.hasData || !piece.soundHeard) return;
+    if (this.#sending || !report || !this.#tape.hasData || !piece.soundHeard) return;
     const voiceFrame = lastVoiceFrame(report);
     if (voiceFrame < 0 || quietMsOf(report) < QUIET_MS) return;
     const earlier = this.#readOf(piece);
@@ -93,21 +96,19 @@ export class PauseReader {
   }
 
   async #send(read: PauseRead): Promise<void> {
-    const { index, tape, startedAt, beganAtHardCut } = read.piece;
+    const { index, startedAt, beganAtHardCut } = read.piece;
     read.markFrame = (await this.#autoGain.mark())?.markFrame;
     if (read.markFrame === undefined) return;
-    await tape.flush(FLUSH_WAIT_MS);
-    const recorded = await tape.bytes();
-    if (!this.#isRecording(read.piece) || recorded.length < MIN_PIECE_BYTES) return;
+    await this.#tape.flush();
     // Should the cloud fail, this computer can still read the piece.
-    const { audio, samples } = await this.#parter.part(index, recorded, 0, 'the piece read in a pause');
-    if (!this.#isRecording(read.piece)) return;
+    const { audio, samples } = await this.#parter.soFar('the piece read in a pause');
+    if (!this.#isRecording(read.piece) || audio.length < MIN_PIECE_BYTES) return;
     read.sentAt = Date.now();
     read.accepted = await dorvane.recording.chunk(
       this.#sessionId,
       index,
       audio,
-      tape.mimeType,
+      this.#tape.mimeType,
       read.sentAt - startedAt,
       beganAtHardCut,
       samples,

@@ -1,6 +1,6 @@
-// Cuts a long dictation into overlapping pieces, and sends each ahead while the user goes on speaking.
+// Cuts a long dictation into pieces, and sends each ahead while the user goes on speaking.
 import { quietMsOf, type AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
-import { CutPlanner, GAP_OVERLAP_MS } from '../../../../shared/audio/cut-planner.ts';
+import { CutPlanner } from '../../../../shared/audio/cut-planner.ts';
 import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { CHUNK_SECONDS } from '../../../../shared/settings/settings.ts';
@@ -9,9 +9,9 @@ import { dorvane } from '../../../kit/bridge.ts';
 import type { Capture } from './capture.ts';
 import { PauseReader } from './pause-reader.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
-import { PieceParter } from './piece-parter.ts';
+import { PieceParter, type PieceSound } from './piece-parter.ts';
 import type { RecorderSettings } from './recording.ts';
-import { Tape } from '../../../kit/sound/tape.ts';
+import type { Tape } from '../../../kit/sound/tape.ts';
 
 const DEFAULT_TARGET_SECONDS = 10;
 /** The offline recogniser hears 30 s at once, and needs whole sentences to get them right. */
@@ -21,60 +21,59 @@ const PIECE_PAUSE_MS = 700;
 const PAUSE_CUT_MIN_AGE_MS = 3000;
 const OFFLINE_PAUSE_CUT_MIN_AGE_MS = 12_000;
 const CUT_PATIENCE = 2;
-const PAUSE_CUT_OVERLAP_MS = 200;
-const LEAST_OVERLAP_MS = 1000;
-const PIECE_OVERLAP_CAP_MS = 2000;
+/** A cut waits this long for a better pause than that in which it was decided. */
+const LEAST_WAIT_MS = 1000;
+const LONGEST_WAIT_MS = 2000;
+/** Of a pause, the recorder keeps no more. */
+const KEPT_PAUSE_MS = 300;
 
 type Cut = 'pause' | 'gap' | 'soft' | 'hard';
 
 /** The recording that is being cut. */
 interface CutRecording {
   readonly capture: Capture;
+  readonly tape: Tape;
   readonly settings: () => RecorderSettings;
   piece(): Piece;
-  beginPiece(piece: Piece): void;
+  goOnWith(piece: Piece): void;
 }
 
 function newSessionId(): string {
   return `d${Date.now().toString(36)}${randomLetters(6)}`;
 }
 
-function overlapFor(cut: Cut, targetMs: number): number {
-  if (cut === 'pause') return PAUSE_CUT_OVERLAP_MS;
-  const pieceOverlapMs = clamp(targetMs / 4, LEAST_OVERLAP_MS, PIECE_OVERLAP_CAP_MS);
-  return cut === 'gap' ? Math.min(pieceOverlapMs, GAP_OVERLAP_MS) : pieceOverlapMs;
+function waitFor(cut: Cut, targetMs: number): number {
+  return cut === 'gap' ? LEAST_WAIT_MS : clamp(targetMs / 4, LEAST_WAIT_MS, LONGEST_WAIT_MS);
 }
 
 export class PieceCutter {
   readonly sessionId = newSessionId();
-  readonly parter: PieceParter;
+  readonly #parter: PieceParter;
   readonly #recording: CutRecording;
   readonly #planner = new CutPlanner();
   readonly #pauseReader: PauseReader | undefined;
-  /** Aborted when the recording ends, which also ends the wait for an overlap. */
+  /** Aborted when the recording ends, which also ends the wait for a better pause. */
   readonly #ended = new AbortController();
   #isDropped = false;
   #scheduledCut: Timer | undefined;
-  #rotation: Promise<void> | undefined;
+  #cutting: Promise<void> | undefined;
 
   constructor(recording: CutRecording) {
     this.#recording = recording;
-    this.parter = new PieceParter(recording.settings);
-    const { autoGain } = recording.capture;
+    const { capture, tape, settings } = recording;
+    const parter = new PieceParter(tape, settings);
+    this.#parter = parter;
+    const { autoGain } = capture;
     const isRecording = (piece: Piece) => piece === recording.piece() && !this.#ended.signal.aborted;
     this.#pauseReader =
-      autoGain && new PauseReader({ sessionId: this.sessionId, autoGain, isRecording, parter: this.parter });
-  }
-
-  get isRotating(): boolean {
-    return this.#rotation !== undefined;
+      autoGain && new PauseReader({ sessionId: this.sessionId, autoGain, isRecording, tape, parter });
   }
 
   /** For each level tick. `speakingSince` is when the dictation stopped being silence. */
   tick(quietPoll: boolean, speakingSince: number): void {
-    if (!this.#rotation && !this.#scheduledCut) this.#planCut(quietPoll, speakingSince);
+    if (!this.#cutting && !this.#scheduledCut) this.#planCut(quietPoll, speakingSince);
     const mayRead =
-      !this.#rotation && this.#recording.settings().transcription !== 'local' && navigator.onLine;
+      !this.#cutting && this.#recording.settings().transcription !== 'local' && navigator.onLine;
     if (mayRead) this.#pauseReader?.readPieceInPause(this.#recording.piece());
   }
 
@@ -89,23 +88,24 @@ export class PieceCutter {
     this.stop();
   }
 
-  /** Waits until every earlier piece has been answered, and tells whether the final one need not be sent. */
-  async skipsFinalPiece(byteCount: number, atStop: AutoGainReport | undefined): Promise<boolean> {
-    await this.#rotation;
+  /** Waits until every earlier piece has been answered. Undefined when the final one need not be sent. */
+  async finalPiece(atStop: AutoGainReport | undefined): Promise<PieceSound | undefined> {
+    await this.#cutting;
     if (atStop) console.warn(`[dictation] released ${Math.round(quietMsOf(atStop))}ms after the last word`);
     const piece = this.#recording.piece();
     const skip = (reason: string, pieces: number) => {
       console.warn(
         `[dictation] the final piece is ${reason} — finishing with the ${pieces} piece(s) already transcribed`,
       );
-      return true;
+      return undefined;
     };
     if (await this.#pauseReader?.finalAlreadyRead(piece, atStop)) {
       return skip('already read — it was sent in the pause before the release', piece.index + 1);
     }
-    if (piece.index === 0) return false;
-    if (!piece.soundHeard) return skip('the pause they stopped on', piece.index);
-    return byteCount < MIN_PIECE_BYTES && skip(`only ${byteCount} bytes`, piece.index);
+    if (piece.index > 0 && !piece.soundHeard) return skip('the pause they stopped on', piece.index);
+    const sound = await this.#parter.soFar('the final piece');
+    const isEmpty = piece.index > 0 && sound.audio.length < MIN_PIECE_BYTES;
+    return isEmpty ? skip(`only ${sound.audio.length} bytes`, piece.index) : sound;
   }
 
   /** A length that the user chose holds offline too. */
@@ -146,65 +146,55 @@ export class PieceCutter {
 
   #cut(cut: Cut): void {
     this.#scheduledCut = undefined;
-    this.#rotation ??= this.#rotatePiece(cut)
-      .catch((error: unknown) => console.warn('[dictation] a piece did not finish rotating:', error))
-      .finally(() => (this.#rotation = undefined));
+    this.#cutting ??= this.#endPiece(cut)
+      .catch((error: unknown) => console.warn('[dictation] a piece could not be sent ahead:', error))
+      .finally(() => (this.#cutting = undefined));
   }
 
-  /** The next recorder starts before the last one stops, so that no sound falls between them. */
-  async #rotatePiece(cut: Cut): Promise<void> {
+  async #endPiece(cut: Cut): Promise<void> {
     const previous = this.#recording.piece();
-    const overlapMs = overlapFor(cut, this.#targetMs());
-    // A recorder that is paused takes nothing more, so none of what follows can be heard twice.
-    const isPaused = previous.tape.isPaused;
-    const cutAt = Date.now();
     const next: Piece = {
       index: previous.index + 1,
-      tape: new Tape(this.#recording.capture.stream),
       beganAtHardCut: cut === 'hard',
-      startedAt: cutAt - overlapMs,
+      startedAt: Date.now(),
       soundHeard: false,
     };
-    this.#recording.beginPiece(next);
+    this.#recording.goOnWith(next);
     this.#planner.reset();
-
-    await sleep(overlapMs, this.#ended.signal).catch(() => undefined);
-    const waitedMs = Math.min(overlapMs, Date.now() - cutAt);
-    next.startedAt = cutAt - waitedMs;
-    try {
-      previous.tape.stop();
-    } catch (error) {
-      return console.warn('[dictation] could not close the previous piece:', error);
+    const sound = await this.#partFrom(previous, cut);
+    if (!sound) {
+      // Nothing has been taken out of the recording yet, so the piece goes on.
+      previous.soundHeard ||= next.soundHeard;
+      previous.quietSince = next.quietSince;
+      previous.startedAt = next.startedAt;
+      return this.#recording.goOnWith(previous);
     }
-    await previous.tape.stopped;
-    await this.#send(previous, isPaused ? 0 : waitedMs);
+    next.soundHeard ||= sound.goesOn;
+    if (this.#isDropped) return;
+    await dorvane.recording.chunk(
+      this.sessionId,
+      previous.index,
+      sound.audio,
+      this.#recording.tape.mimeType,
+      Date.now() - previous.startedAt,
+      previous.beganAtHardCut,
+      sound.samples,
+      0,
+    );
   }
 
-  async #send({ index, tape, startedAt, beganAtHardCut }: Piece, sharedMs: number): Promise<void> {
+  async #partFrom({ index }: Piece, cut: Cut): ReturnType<PieceParter['part']> {
+    const { tape } = this.#recording;
+    const waitMs = tape.isPaused ? 0 : waitFor(cut, this.#targetMs());
     try {
-      const recorded = await tape.bytes();
-      if (recorded.length === 0) return;
-      if (recorded.length < MIN_PIECE_BYTES) {
-        return console.warn(
-          `[dictation] piece ${index} was only ${recorded.length} bytes — not sending it, there is no audio in it`,
-        );
-      }
-      const parted = await this.parter.part(index, recorded, sharedMs, `piece ${index}`);
-      const { audio, samples, overlapMs } = parted;
-      if (this.#isDropped) return;
-      const durationMs = Date.now() - startedAt;
-      await dorvane.recording.chunk(
-        this.sessionId,
-        index,
-        audio,
-        tape.mimeType,
-        durationMs,
-        beganAtHardCut,
-        samples,
-        overlapMs,
-      );
+      await sleep(waitMs, this.#ended.signal);
+      await tape.flush();
+      return await this.#parter.part(waitMs + KEPT_PAUSE_MS, `piece ${index}`);
     } catch (error) {
-      console.warn(`[dictation] could not send piece ${index}:`, error);
+      // Then the release sends all of it.
+      if (this.#ended.signal.aborted) return undefined;
+      console.warn(`[dictation] could not part piece ${index} from what follows:`, error);
+      return undefined;
     }
   }
 }

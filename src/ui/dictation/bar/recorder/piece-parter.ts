@@ -1,48 +1,62 @@
-// Leaves each piece of a dictation only the sound that is its own, so that no word is heard twice.
+// Takes the pieces of a dictation out of its one recording. Each begins where the last one ended, so that every moment goes
+// up once, whatever the recorder did meanwhile.
+import type { Tape } from '../../../kit/sound/tape.ts';
+import { recordingOf, stretchAfter } from './cut-recording.ts';
+import { decodeToPcm16k, needsSamples, samplesFor } from './local-decoding.ts';
+import { longestPause } from './longest-pause.ts';
+import { MIN_PIECE_BYTES } from './piece.ts';
 import type { RecorderSettings } from './recording.ts';
-import { cutRecording } from './cut-recording.ts';
-import { decodeToPcm16k, needsSamples } from './local-decoding.ts';
-import { SampleParter } from './part-samples.ts';
 
-export interface PartedPiece {
+export interface PieceSound {
   audio: Uint8Array;
   /** For the offline recogniser, where that may be used. */
   samples: Float32Array | undefined;
-  /** How much of its sound the next piece has too. */
-  overlapMs: number;
 }
 
-/** Takes the pieces in their order. */
 export class PieceParter {
+  readonly #tape: Tape;
   readonly #settings: () => RecorderSettings;
-  readonly #sounds = new SampleParter();
+  /** The time of the last packet that belongs to an earlier piece. */
+  #partedAt: number | undefined;
 
-  constructor(settings: () => RecorderSettings) {
+  constructor(tape: Tape, settings: () => RecorderSettings) {
+    this.#tape = tape;
     this.#settings = settings;
   }
 
-  /** `overlapMs` is what the next piece has recorded too. `label` names the piece in the log. */
-  async part(index: number, audio: Uint8Array, overlapMs: number, label: string): Promise<PartedPiece> {
-    const isForRecogniser = await needsSamples(this.#settings().transcription);
-    const isAlone = index === 0 && overlapMs === 0;
-    const samples = isAlone && !isForRecogniser ? undefined : await decodeToPcm16k(audio, label);
-    if (!samples) return { audio, samples, overlapMs };
-    const { start, end } = this.#sounds.part(index, samples, overlapMs);
-    const isWhole = start === 0 && end === samples.length;
-    const own = isWhole ? audio : await this.#cut(audio, start / samples.length, end / samples.length);
-    return {
-      audio: own ?? audio,
-      samples: isForRecogniser ? samples.slice(own ? start : 0, own ? end : samples.length) : undefined,
-      overlapMs: own && end < samples.length ? 0 : overlapMs,
-    };
+  /** The piece as far as it has been recorded. `label` names it in the log. */
+  async soFar(label: string): Promise<PieceSound> {
+    const audio = await this.#recordedSoFar();
+    return { audio, samples: await samplesFor(this.#settings().transcription, audio, label) };
   }
 
-  async #cut(audio: Uint8Array, from: number, to: number): Promise<Uint8Array | undefined> {
+  /**
+   * Ends the piece in the longest pause of its last `searchMs`, and tells whether something was said after it. Undefined
+   * when there is too little to part, or nothing that can be parted: then the piece goes on.
+   */
+  async part(searchMs: number, label: string): Promise<(PieceSound & { goesOn: boolean }) | undefined> {
+    const stretch = await stretchAfter(await this.#tape.bytes(), this.#partedAt);
+    const samples = await decodeToPcm16k(await recordingOf(stretch), label);
+    if (!samples) return undefined;
+    const { middle, isOver } = longestPause(samples, searchMs);
+    const share = middle / samples.length;
+    const packets = stretch.packets.slice(0, Math.round(share * stretch.packets.length));
+    const audio = await recordingOf({ ...stretch, packets });
+    if (audio.length < MIN_PIECE_BYTES) return undefined;
+    this.#partedAt = packets.at(-1)?.timestamp;
+    const isForRecogniser = await needsSamples(this.#settings().transcription);
+    const end = Math.round((packets.length / stretch.packets.length) * samples.length);
+    return { audio, samples: isForRecogniser ? samples.slice(0, end) : undefined, goesOn: isOver };
+  }
+
+  async #recordedSoFar(): Promise<Uint8Array> {
+    const recorded = await this.#tape.bytes();
+    if (this.#partedAt === undefined) return recorded;
     try {
-      return await cutRecording(audio, from, to);
+      return await recordingOf(await stretchAfter(recorded, this.#partedAt));
     } catch (error) {
-      console.warn('[dictation] a piece keeps the sound that its neighbour has too:', error);
-      return undefined;
+      console.warn('[dictation] the piece keeps what went up before it:', error);
+      return recorded;
     }
   }
 }

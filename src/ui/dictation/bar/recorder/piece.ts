@@ -1,12 +1,10 @@
 // One piece of a dictation. A dictation that is never cut has a single one.
-import type { Tape } from '../../../kit/sound/tape.ts';
 
 /** A smaller recording is a header with no audio behind it. */
 export const MIN_PIECE_BYTES = 1024;
 
 export interface Piece {
   readonly index: number;
-  readonly tape: Tape;
   /** A word may be split at the seam in front of this piece. */
   readonly beganAtHardCut: boolean;
   startedAt: number;

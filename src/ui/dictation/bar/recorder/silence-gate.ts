@@ -16,11 +16,8 @@ const DEAD_LEVEL = 0.0002;
 /** The recording that is being watched. */
 interface GatedRecording {
   readonly capture: Capture;
+  readonly tape: Tape;
   piece(): Piece;
-  /** Those that pause and resume together. */
-  tapes(): Tape[];
-  /** While two pieces overlap, the ring's delay must not change under them. */
-  isRotating(): boolean;
 }
 
 export class SilenceGate {
@@ -51,23 +48,19 @@ export class SilenceGate {
     const isQuiet = level < resume;
     this.loudest = Math.max(this.loudest, level);
     if (!isQuiet) this.#heardSound(piece);
-    else if (this.#speechHeard && piece.tape.hasData) this.#heardQuiet(piece);
+    else if (this.#speechHeard && this.#recording.tape.hasData) this.#heardQuiet(piece);
     if (level >= speech) this.#speechHeard = true;
     return isQuiet;
   }
 
   /** The fast poll: it resumes at the first sound, and switches the ring off when that loses nothing. */
   onsetPoll(): void {
-    const { capture } = this.#recording;
-    const piece = this.#recording.piece();
-    if (!piece.tape.isPaused && capture.lagMs === 0) return;
+    const { capture, tape } = this.#recording;
+    if (!tape.isPaused && capture.lagMs === 0) return;
     const isQuiet = capture.level() < this.#floor.thresholds().resume;
-    if (piece.tape.isPaused) {
-      if (!isQuiet) this.#heardSound(piece);
-    } else if (
-      !this.#recording.isRotating() &&
-      catchUpNow(capture.lagMs, capture.recorderQuietMs(), isQuiet)
-    ) {
+    if (tape.isPaused) {
+      if (!isQuiet) this.#heardSound(this.#recording.piece());
+    } else if (catchUpNow(capture.lagMs, capture.recorderQuietMs(), isQuiet)) {
       capture.setRingDelay(0);
     }
   }
@@ -75,14 +68,14 @@ export class SilenceGate {
   #heardSound(piece: Piece): void {
     piece.soundHeard = true;
     piece.quietSince = undefined;
-    for (const tape of this.#recording.tapes()) tape.resume();
+    this.#recording.tape.resume();
   }
 
   #heardQuiet(piece: Piece): void {
-    const { capture } = this.#recording;
+    const { capture, tape } = this.#recording;
     piece.quietSince ??= Date.now();
     if (Date.now() - piece.quietSince < pauseAfterMs(capture.lagMs)) return;
-    for (const tape of this.#recording.tapes()) tape.pause();
-    if (capture.lagMs === 0 && !this.#recording.isRotating()) capture.setRingDelay(RING_MS);
+    tape.pause();
+    if (capture.lagMs === 0) capture.setRingDelay(RING_MS);
   }
 }
