@@ -5,7 +5,7 @@ import { homePlace } from '../../../../shared/times/home.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { cellElement, isFormula } from './cells.ts';
-import { headerOf } from './list-header.ts';
+import { headerOf, listsIn } from './list-header.ts';
 import { newCells, type NewCell } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
 import type { Grid } from './read.ts';
@@ -75,7 +75,8 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
   const count = isDrawn || isHeader ? design.widths.length : cells.length;
   const written = Array.from({ length: count }, (_, column) => {
     const cell = cells[column];
-    const isPlain = !isDrawn && !isHeader && (!cell || cell.value === null || cell.value === '');
+    const isEmpty = !cell || cell.value === null || cell.value === '';
+    const isPlain = !isDrawn && !isHeader && isEmpty && !cell?.format;
     const style = isPlain
       ? ''
       : styles.attributeOf({ ...design.lookOf(cell, row, column), isAtFoot: isToSign });
@@ -102,7 +103,7 @@ const isFromRight = (rows: Grid) => {
 
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);
-  const design = designOf(cells, header, isFromRight(rows));
+  const design = designOf(cells, listsIn(rows), header, isFromRight(rows));
   const { widths, listRows } = design;
   const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
   const below = header + 2;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { headerOf } from './list-header.ts';
+import { headerOf, listsIn } from './list-header.ts';
 import type { Grid } from './read.ts';
 
 const LOAN: Grid = [
@@ -26,7 +26,23 @@ it.each<[string, Grid, number]>([
   ['a row below values of their own', [...LOAN, [], ...LIST], 3],
   ['a row below a title', [['Kitchen loan'], ...LIST], 1],
   ['a row below a name and a gap', [['Employee', 'Marta'], [], ...LIST], 2],
+  ['a row of words below a title', [['Party'], [], ['Guest', 'Comes'], ['Ann', 'yes']], 2],
   ['that of the larger list', [...LIST, [], ['Who', 'Owes'], ['Ann', 4]], 0],
 ])('finds the header: %s', (_, rows, expected) => {
   expect(headerOf(rows)).toBe(expected);
+});
+
+it('tells a list from the next one, whose totals have a look of their own', () => {
+  const costs = [
+    ['Item', 'Cost'],
+    ['Hotel', 210],
+    ['Total', '=SUM(B2:B2)'],
+  ];
+  expect(
+    listsIn([...costs, [], ['Who', 'Share', 'Paid'], ['Ann', '=B3/2', 150], ['Bo', '=B3/2', 60]]),
+  ).toEqual([
+    { header: 0, from: 0, to: 4 },
+    { header: 4, from: 4, to: 7 },
+  ]);
+  expect(listsIn([...LOAN, [], ...LIST])).toEqual([{ header: 3, from: 0, to: 6 }]);
 });

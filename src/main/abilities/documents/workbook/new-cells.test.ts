@@ -214,6 +214,20 @@ it.each<[string, Grid, string[]]>([
   expect(await formatsOf(rows, 1)).toEqual(expected);
 });
 
+it('prepares empty cells for what is entered later, and leaves the next list out of it', async () => {
+  const rows = [
+    ['Month', 'Due', 'Amount paid'],
+    ['May', '€500.00', ''],
+    ['June', '€500.00'],
+    ['Paid by', '=COUNTA(A2:A3)', '=SUM(C2:C3)'],
+    [],
+    ['Who', 'Comes', 'Since'],
+    ['Ann', 'yes', 2019],
+  ];
+  expect(await formatsOf(rows, 2)).toEqual(['"€"#,##0.00', '"€"#,##0.00', '"€"#,##0.00', '', '', '']);
+  expect((await formatsOf(rows, 1)).at(2)).toBe('');
+});
+
 it('keeps texts where their column names things, unless a formula counts with them', async () => {
   const rows = [
     ['Version', 'Room', 'Price', 'Item'],

@@ -8,11 +8,11 @@ import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } fr
 import { lengthText } from './dates.ts';
 import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
-import { headerOf } from './list-header.ts';
+import { listsIn, type SheetList } from './list-header.ts';
 import { measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
-import { columnLetters, toRef } from './references.ts';
+import { columnLetters, toRef, type CellRange } from './references.ts';
 import { isWeighted, resultFormat, signOf } from './result-format.ts';
 import { worksThroughLists } from './row-by-row.ts';
 import { countsSeconds, decimalMarkOf, isEarlyDay, typedValue } from './typed-text.ts';
@@ -46,8 +46,9 @@ const LOOKED_AT = 500;
 /** A result that is made of more results in a row than that is shown as a plain number. */
 const MOST_NESTED = 300;
 
-/** An average in their column gives them no decimals. */
+/** What else their column holds gives them no currency and no decimals. */
 const COUNTS_THINGS = /^(?:COUNT|RANK|ROWS|COLUMNS|MATCH|YEAR|MONTH|DAY)/;
+const countsThings = ({ formula }: NewCell) => formula?.kind === 'call' && COUNTS_THINGS.test(formula.name);
 
 const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
 
@@ -129,51 +130,74 @@ const decimalsOf = (value: CellValue) =>
 const numberIn = ({ value, result }: NewCell) =>
   typeof value === 'number' ? value : typeof result === 'number' ? result : null;
 
-/** The cells of each sheet, row by row. */
-export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[][][]> {
-  const headers = sheets.map(({ rows }) => headerOf(rows));
-  const meanings = sheets.map(({ rows }, sheet) => {
+interface ListToFill extends SheetList {
+  sheet: number;
+  rows: Grid;
+  /** What its headings say of its columns. */
+  meanings: ColumnMeaning[];
+}
+
+function listsToFill(sheets: readonly SheetToFill[]): ListToFill[] {
+  return sheets.flatMap(({ rows }, sheet) => {
     const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
-    const heading = rows[headers[sheet] ?? -1];
-    return Array.from({ length: width }, (_, column) => meaningOf(textOf(heading?.[column])));
+    return listsIn(rows).map((list) => ({
+      ...list,
+      sheet,
+      rows,
+      meanings: Array.from({ length: width }, (_, column) => meaningOf(textOf(rows[list.header]?.[column]))),
+    }));
   });
-  const names = sheets.map(({ name }) => name);
-  const widest = Math.max(0, ...meanings.map(({ length }) => length));
-  const formulas = formulasIn(sheets);
-  const counted = new Set(
-    formulas.flatMap(({ formula, sheet }) =>
-      countedIn(formula).flatMap((taken) => {
-        const { from, to } = taken.range;
-        const last = Math.min(to.column, widest);
-        const columns = Array.from(
-          { length: Math.max(0, last - from.column + 1) },
-          (_, index) => from.column + index - 1,
-        );
-        return (sheetsTaken(taken, sheet, names) ?? []).flatMap((of) =>
-          columns.map((column) => `${of} ${column}`),
-        );
-      }),
+}
+
+/** Those that formulas count with. */
+function columnsCounted(
+  { sheet, from: first, to: end, meanings }: ListToFill,
+  taken: readonly (CellRange & { sheets: readonly number[] })[],
+): Set<number> {
+  const own = taken.filter(
+    ({ sheets, from, to }) => sheets.includes(sheet) && from.row <= end && to.row > first,
+  );
+  return new Set(
+    meanings.flatMap((_, column) =>
+      own.some(({ from, to }) => from.column <= column + 1 && to.column > column) ? column : [],
     ),
   );
-  const columnsOf = (sheet: number) =>
-    (meanings[sheet] ?? []).map((meaning, column) => ({
+}
+
+/** The cells of each sheet, row by row. */
+export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[][][]> {
+  const lists = listsToFill(sheets);
+  const names = sheets.map(({ name }) => name);
+  const formulas = formulasIn(sheets);
+  const taken = formulas.flatMap(({ formula, sheet }) =>
+    countedIn(formula).map((cells) => ({ ...cells.range, sheets: sheetsTaken(cells, sheet, names) ?? [] })),
+  );
+  const counted = new Map(lists.map((list) => [list, columnsCounted(list, taken)]));
+  const isCounted = (list: ListToFill, column: number) => counted.get(list)?.has(column) === true;
+  const columnsOf = (list: ListToFill) =>
+    list.meanings.map((meaning, column) => ({
       ...meaning,
       // What a formula counts with is no name.
-      isNamed: meaning.isNamed && !counted.has(`${sheet} ${column}`),
+      isNamed: meaning.isNamed && !isCounted(list, column),
     }));
-  const drafts = sheets.map((sheet, index) =>
-    typedCells(sheet, headers[index] ?? -1, columnsOf(index), !counted.has(`${index} 0`)),
+  const drafts = sheets.map(({ locale }, sheet) =>
+    lists
+      .filter((list) => list.sheet === sheet)
+      .flatMap((list) => typedCells(list, columnsOf(list), !isCounted(list, 0), locale)),
   );
   await addResults(sheets, drafts, formulas);
-  const shares = sharesIn(drafts, formulas, names, columnsOf);
+  const shares = sharesIn(drafts, formulas, names, (sheet, row) => {
+    const list = lists.find((each) => each.sheet === sheet && row > each.from && row <= each.to);
+    return list?.meanings ?? [];
+  });
   // What is made of prices is money, though they are given as plain numbers. Above its list a column has values of their own.
-  const prices = drafts.flatMap((rows, sheet) =>
-    rows
-      .slice((headers[sheet] ?? -1) + 1)
+  const prices = lists.flatMap(({ sheet, header, to, meanings }) =>
+    (drafts[sheet] ?? [])
+      .slice(header + 1, to)
       .flatMap((row) =>
         row.filter(
           (cell, column) =>
-            typeof cell.value === 'number' && !cell.format && meanings[sheet]?.[column]?.isMoney === true,
+            typeof cell.value === 'number' && !cell.format && meanings[column]?.isMoney === true,
         ),
       ),
   );
@@ -184,14 +208,18 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   const converted = maybeConverted(drafts, formulas, names);
   for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
   for (const [sheet, cells] of drafts.entries()) {
-    const columns = columnsOf(sheet).map((meaning, column) => {
-      const numbers = numbersIn(cells, column, headers[sheet] ?? -1, (row) =>
-        converted.has({ sheet, column: column + 1, row: row + 1 }),
+    const columns = lists
+      .filter((list) => list.sheet === sheet)
+      .flatMap((list) =>
+        columnsOf(list).map((meaning, column) => {
+          const numbers = numbersIn(cells, column, list, (row) =>
+            converted.has({ sheet, column: column + 1, row: row + 1 }),
+          );
+          takeOver(numbers);
+          const isInThousandths = namesThreeDecimals(textOf(list.rows[list.header]?.[column]));
+          return { meaning, numbers, isCounted: isCounted(list, column), isInThousandths };
+        }),
       );
-      takeOver(numbers);
-      const isInThousandths = namesThreeDecimals(textOf(sheets[sheet]?.rows[headers[sheet] ?? -1]?.[column]));
-      return { meaning, numbers, isCounted: counted.has(`${sheet} ${column}`), isInThousandths };
-    });
     const inCents = new Set(
       columns.flatMap(({ numbers, meaning }) =>
         numbers.flatMap(({ cell, number }) =>
@@ -203,16 +231,42 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     );
     for (const column of columns) alignColumn(column, inCents);
   }
+  for (const list of lists) prepareEmptyCells(list, drafts[list.sheet] ?? []);
   return drafts;
+}
+
+/** What is entered later, such as a payment, looks like the other numbers of its column, or as its heading says. */
+function prepareEmptyCells({ header, to, meanings }: ListToFill, cells: NewCell[][]): void {
+  if (header < 0) return;
+  const isEmpty = ({ value }: NewCell) => value === null || value === '';
+  const own = cells.slice(header + 1, to).filter((row) => !row.every(isEmpty));
+  // A sum of nothing has no look of its own yet.
+  const isOpen = (cell: NewCell) => isEmpty(cell) || (cell.formula && numberIn(cell) === 0 && !cell.format);
+  const formatsOf = (filled: readonly NewCell[]) =>
+    filled.flatMap((cell) => (numberIn(cell) === null || isOpen(cell) ? [] : cell.format));
+  const amounts = new Set(formatsOf(own.flat()).filter((format) => measureOf(format) === 'money'));
+  const [amount = MONEY] = amounts.size === 1 ? amounts : [];
+  for (const [column, { isMoney }] of meanings.entries()) {
+    const formats = new Set(formatsOf(own.flatMap((row) => row[column] ?? [])));
+    const [format = ''] = formats.size > 1 ? [] : formats.size === 1 ? formats : isMoney ? [amount] : [];
+    if (!format) continue;
+    for (const row of own) {
+      while (row.length <= column) row.push({ value: null, result: null, format: '' });
+      const cell = row[column];
+      if (cell && isOpen(cell)) cell.format = format;
+    }
+  }
 }
 
 /** What each cell was given as, with its texts read as a person means them. */
 function typedCells(
-  { rows, locale = '' }: SheetToFill,
-  header: number,
+  list: ListToFill,
   columns: readonly ColumnMeaning[],
   mayBeNames: boolean,
+  locale = '',
 ): NewCell[][] {
+  const rows = list.rows.slice(list.from, list.to);
+  const header = list.header < 0 ? -1 : list.header - list.from;
   const isSignLast = locale !== '' && putsSignAfter(locale);
   const says = columns.map(({ isNamed }, column) => {
     const texts = rows.map((row) => textOf(row[column]));
@@ -294,7 +348,7 @@ function sharesIn(
   drafts: readonly NewCell[][][],
   formulas: readonly PlacedFormula[],
   names: readonly string[],
-  columnsOf: (sheet: number) => readonly ColumnMeaning[],
+  columnsAt: (sheet: number, row: number) => readonly ColumnMeaning[],
 ): ReadonlySet<NewCell> {
   const isShare = (taken: CellsTaken, own: number) =>
     (sheetsTaken(taken, own, names) ?? []).some((sheet) => {
@@ -305,7 +359,7 @@ function sharesIn(
   for (const column of Map.groupBy(formulas, ({ sheet, column }) => `${sheet} ${column}`).values()) {
     const found = column.flatMap(({ sheet, row, column: at, formula }) => {
       const cell = drafts[sheet]?.[row - 1]?.[at - 1];
-      const isNamed = formula.kind === 'quotient' && columnsOf(sheet)[at - 1]?.isShare;
+      const isNamed = formula.kind === 'quotient' && columnsAt(sheet, row)[at - 1]?.isShare;
       const most = isNamed ? MOST_OF_WHOLE : isWeighted(formula, (taken) => isShare(taken, sheet)) ? 1 : 0;
       return cell && most > 0 ? { cell, most } : [];
     });
@@ -361,12 +415,13 @@ function addFormats(
 function markAddedToMoney(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
   for (const { sheet, row, column, formula } of formulas) {
     const isMade = formula.kind === 'sum' || formula.kind === 'difference';
-    if (!isMade || drafts[sheet]?.[row - 1]?.[column - 1]?.format !== MONEY) continue;
+    const format = drafts[sheet]?.[row - 1]?.[column - 1]?.format ?? '';
+    if (!isMade || (format !== MONEY && measureOf(format) !== 'money')) continue;
     for (const part of [formula.left, formula.right]) {
       if (part.kind !== 'cells' || part.sheet) continue;
       const { from } = part.range;
       const cell = drafts[sheet]?.[from.row - 1]?.[from.column - 1];
-      if (typeof cell?.value === 'number' && !cell.format) cell.format = MONEY;
+      if (cell && !cell.format && numberIn(cell) !== null) cell.format = format;
     }
   }
 }
@@ -402,7 +457,7 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
       // Converted amounts would keep the sign of what they were before.
       const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
       if (isOther || (isMixed && !addsGiven)) cell.format = MONEY;
-    } else if (cell.formula && isPlain && !isApart && !addsPlain && isMost(money))
+    } else if (cell.formula && isPlain && !isApart && !addsPlain && !countsThings(cell) && isMost(money))
       cell.format = isMixed ? MONEY : (money[0] ?? '');
     else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
   }
@@ -411,13 +466,13 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
 function numbersIn(
   cells: readonly NewCell[][],
   column: number,
-  header: number,
+  { header, from: first, to: end }: SheetList,
   mayBeConverted: (row: number) => boolean,
 ): NumberInColumn[] {
   const apart = rowsApart(column, cells);
   const ofColumn = currencySigns(textOf(cells[header]?.[column]?.value));
   return cells.flatMap((row, index) => {
-    const cell = index === header ? undefined : row[column];
+    const cell = index === header || index < first || index >= end ? undefined : row[column];
     const number = cell ? numberIn(cell) : null;
     if (!cell || number === null) return [];
     const ofRow = currencySigns(textOf(row[0]?.value));
@@ -480,7 +535,7 @@ function alignColumn(
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
   const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
   const { money = [], others = [] } = Object.groupBy(amounts, ({ cell, addsPlain }) =>
-    (isMostMoney && !addsPlain) || isMoney(cell, meaning) ? 'money' : 'others',
+    !countsThings(cell) && ((isMostMoney && !addsPlain) || isMoney(cell, meaning)) ? 'money' : 'others',
   );
   const cents = commonDecimals(
     money.filter(({ isApart }) => !isApart),
@@ -512,9 +567,8 @@ function alignColumn(
   const ofLines = Math.max(ofGiven, ...lines.map(({ cell, number }) => ownDecimals(cell, number, false)));
   for (const { cell, number, isApart, sumsUp } of others) {
     if (isName && !cell.formula) continue;
-    const isCount = cell.formula?.kind === 'call' && COUNTS_THINGS.test(cell.formula.name);
     const ofResult = sumsUp ? Math.max(ofLines, ownDecimals(cell, number, false)) : ofLines;
-    setDecimals(cell, number, isApart || isCount ? 0 : cell.formula ? ofResult : ofGiven, false);
+    setDecimals(cell, number, isApart || countsThings(cell) ? 0 : cell.formula ? ofResult : ofGiven, false);
   }
   const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
   if (shares.some(({ number }) => decimalsOf(number * 100) > 0))

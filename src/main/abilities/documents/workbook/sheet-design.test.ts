@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { headerOf } from './list-header.ts';
+import { headerOf, listsIn } from './list-header.ts';
 import { newCells } from './new-cells.ts';
 import type { Grid } from './read.ts';
 import { designOf } from './sheet-design.ts';
 
 async function designed(rows: Grid) {
   const [cells = []] = await newCells([{ name: 'A', rows }]);
-  const design = designOf(cells, headerOf(rows), false);
+  const design = designOf(cells, listsIn(rows), headerOf(rows), false);
   const lookAt = (row: number, column: number) => design.lookOf(cells[row]?.[column], row, column);
   return { ...design, lookAt, kinds: rows.map((_, row) => lookAt(row, 0).kind) };
 }
@@ -25,7 +25,7 @@ it('stands headers and remarks over their numbers, and tells what sums a list up
     ['Ann', 'Tea', 4, ''],
   ]);
   expect(listRows).toBe(4);
-  expect(kinds.slice(4)).toEqual(['first total', 'plain', 'first total', 'plain', 'heading', 'plain']);
+  expect(kinds.slice(4)).toEqual(['first total', 'plain', 'first total', 'plain', 'header', 'plain']);
   expect([0, 1, 2].map((row) => lookAt(row, 2).side)).toEqual(['right', 'right', 'right']);
   expect([0, 1].map((column) => lookAt(1, column).side)).toEqual(['left', '']);
   expect(lookAt(1, 3)).toMatchObject({ side: 'left', isIndented: true });
@@ -48,10 +48,10 @@ it('takes lists below the first one, and names above it, for what they are', asy
     ['Both', '', '=SUM(C11:C12)'],
   ]);
   expect(kinds.filter((kind) => kind !== 'plain')).toEqual([
-    'heading',
+    'header',
     'header',
     'first total',
-    'heading',
+    'header',
     'first total',
   ]);
   expect([1, 2].map((column) => [lookAt(0, column).side, lookAt(9, column).side])).toEqual([

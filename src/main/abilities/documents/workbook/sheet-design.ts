@@ -4,7 +4,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { isTotalRow } from './amounts.ts';
 import { isFormula } from './cells.ts';
 import { cellsIn } from './formula.ts';
-import { namesColumns } from './list-header.ts';
+import type { SheetList } from './list-header.ts';
 import { shownText, type NewCell } from './new-cells.ts';
 import type { CellLook } from './new-styles.ts';
 import { measureOf } from './number-formats.ts';
@@ -33,42 +33,37 @@ const isText = (cell: NewCell | undefined) => !cell || typeof (shownValue(cell) 
 /** A day is read like a name, and not compared like a number. */
 const isNumber = (cell: NewCell) => typeof shownValue(cell) === 'number' && measureOf(cell.format) !== 'day';
 
-/**
- * Which rows below the header say what others come to: by their name, or since they sum up cells above their own, or add to
- * such a sum. In a list of its own further down, such as the cost of each room, only cells of that list count.
- */
-function totalsIn(rows: Cells, header: number, headings: readonly boolean[]): boolean[] {
+/** Which rows of a list say what others come to: by their name, or since they sum up cells above their own, or add to such a sum. */
+function totalsIn(rows: Cells, lists: readonly SheetList[]): boolean[] {
   const totals: boolean[] = [];
-  const ownList = (row: number) => {
-    const start = rows.slice(0, row).findLastIndex((above) => above.every(isEmpty)) + 1;
-    return start > header && headings[start] ? start : 0;
-  };
-  const addsUp = ({ formula }: NewCell, row: number, column: number) =>
+  const addsUp = ({ formula }: NewCell, row: number, column: number, start: number) =>
     (formula ? (cellsIn(formula) ?? []) : []).some(({ sheet, range: { from, to } }) => {
       const isInColumn = !sheet && column + 1 >= from.column && column + 1 <= to.column;
-      const isAbove = isInColumn && to.row <= row && from.row > ownList(row);
+      const isAbove = isInColumn && to.row <= row && from.row > start;
       return isAbove && (from.row < to.row || (formula?.kind === 'sum' && totals[from.row - 1]));
     });
-  for (const [row, cells] of rows.entries())
-    totals.push(
-      row > Math.max(0, header) &&
-        (isTotalRow(cells.map(({ value }) => value)) ||
-          cells.some((cell, column) => addsUp(cell, row, column))),
-    );
+  for (const { header, from, to } of lists)
+    for (const [index, cells] of rows.slice(from, to).entries()) {
+      const row = from + index;
+      totals.push(
+        row > Math.max(0, header) &&
+          (isTotalRow(cells.map(({ value }) => value)) ||
+            cells.some((cell, column) => addsUp(cell, row, column, from))),
+      );
+    }
   return totals;
 }
 
-/** What is worked out from the totals ends with what people look for, such as the pay for a month's hours. */
-function resultsIn(rows: Cells, totals: readonly boolean[], headings: readonly boolean[]): boolean[] {
-  const first = totals.indexOf(true);
-  return rows.map((cells, row) => {
-    const start = rows.slice(0, row).findLastIndex((above) => above.every(isEmpty)) + 1;
-    // A list of its own, such as who owes whom, ends with one more of its rows.
-    if (start > first && headings[start]) return false;
-    const isLast = !cells.every(isEmpty) && (rows[row + 1] ?? []).every(isEmpty);
-    return first >= 0 && row > first && isLast && cells.some(({ formula }) => formula);
+/** What is worked out from a list's totals ends with what people look for, such as the pay for a month's hours. */
+const resultsIn = (rows: Cells, totals: readonly boolean[], lists: readonly SheetList[]): boolean[] =>
+  lists.flatMap(({ from, to }) => {
+    const first = totals.indexOf(true, from);
+    return rows.slice(from, to).map((cells, index) => {
+      const row = from + index;
+      const isLast = !cells.every(isEmpty) && (rows[row + 1] ?? []).every(isEmpty);
+      return first >= 0 && row > first && isLast && cells.some(({ formula }) => formula);
+    });
   });
-}
 
 /** A lone text above filled rows is the title of the sheet, or of a part of it such as "Income". */
 function opensGroup(rows: Cells, row: number, header: number): boolean {
@@ -85,68 +80,97 @@ function lengthIn(lines: number, text: string): number {
   return Math.min(text.length, ...breaks);
 }
 
-/** `header` is the row that names the columns, or -1. */
-export function designOf(rows: Cells, header: number, isFromRight: boolean): SheetDesign {
-  const hasHeader = header >= 0;
-  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
-  const columns = Array.from({ length: width }, (_, column) => column);
-  const values = rows.map((cells) => cells.map(({ value }) => value));
-  const headings = rows.map(
-    (row, index) =>
-      (index !== header && opensGroup(rows, index, header)) ||
-      // Above the list, a name and its value look like a heading of two columns.
-      ((index > header || (index < header && isEmpty(row[0]))) && namesColumns(values, index)),
+interface ListDesign extends SheetList {
+  /** The last row of its own, without what sums it up. */
+  end: number;
+  /** Beyond these columns it has nothing. */
+  width: number;
+  ofNumbers: boolean[];
+  ofTexts: boolean[];
+  /** Has a heading and nothing else. */
+  toFill: boolean[];
+}
+
+function listDesign(
+  rows: Cells,
+  list: SheetList,
+  columns: readonly number[],
+  totals: readonly boolean[],
+): ListDesign {
+  const { header, to } = list;
+  const own = rows.slice(header + 1, to);
+  const held = columns.map((column) =>
+    own.flatMap((row) => (row[column] && !isEmpty(row[column]) ? row[column] : [])),
   );
-  const totals = totalsIn(rows, header, headings);
-  const results = resultsIn(rows, totals, headings);
-  const firstTotal = totals.indexOf(true);
-  const listRows =
+  const isNamed = (column: number) => header >= 0 && !isEmpty(rows[header]?.[column]);
+  const firstTotal = totals.findIndex((isTotal, row) => isTotal && row > header && row < to);
+  // Another list may follow, below its title.
+  const isPart = (row: Cells[number]) =>
+    to === rows.length || row.filter((cell) => !isEmpty(cell)).length > 1;
+  const end =
     firstTotal > header + 1
       ? rows.slice(0, firstTotal).findLastIndex((row) => !row.every(isEmpty)) + 1
-      : rows.length;
-  const isInList = (row: number) => row >= header && row < listRows;
-  const held = columns.map((column) =>
-    rows.slice(header + 1).flatMap((row) => (row[column] && !isEmpty(row[column]) ? row[column] : [])),
-  );
-  const ofNumbers = held.map((cells, column) => {
-    const numbers = cells.filter(isNumber).length;
-    // Beside names in the first column, a number is one too.
-    return column === 0
-      ? numbers > 0 && numbers === cells.length
-      : numbers > 0 && numbers >= cells.length / 2;
-  });
-  const ofTexts = held.map((cells) => cells.filter(isText).length > cells.length / 2);
-  const toFill = columns.map(
-    (column) => hasHeader && !isEmpty(rows[header]?.[column]) && held[column]?.length === 0,
-  );
-  const isToFill = toFill.includes(true);
+      : to === rows.length
+        ? to
+        : Math.max(header, rows.slice(0, to).findLastIndex(isPart)) + 1;
+  return {
+    ...list,
+    end,
+    width: columns.findLastIndex((column) => isNamed(column) || held[column]?.length !== 0) + 1,
+    ofNumbers: held.map((cells, column) => {
+      const numbers = cells.filter(isNumber).length;
+      // Beside names in the first column, a number is one too.
+      return column === 0
+        ? numbers > 0 && numbers === cells.length
+        : numbers > 0 && numbers >= cells.length / 2;
+    }),
+    ofTexts: held.map((cells) => cells.filter(isText).length > cells.length / 2),
+    toFill: columns.map((column) => isNamed(column) && held[column]?.length === 0),
+  };
+}
+
+/** `main` is the row that names the columns of the largest list, or -1. */
+export function designOf(
+  rows: Cells,
+  given: readonly SheetList[],
+  main: number,
+  isFromRight: boolean,
+): SheetDesign {
+  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const columns = Array.from({ length: width }, (_, column) => column);
+  const totals = totalsIn(rows, given);
+  const results = resultsIn(rows, totals, given);
+  const lists = given.map((list) => listDesign(rows, list, columns, totals));
+  const [first] = lists;
+  const listAt = (row: number) => lists.findLast(({ from }) => row >= from) ?? first;
+  const isHeader = (row: number) => row >= 0 && listAt(row)?.header === row;
+  const headings = rows.map((_, row) => !isHeader(row) && opensGroup(rows, row, listAt(row)?.header ?? -1));
 
   // Many empty columns are for ticks or initials.
-  const roomToFill = clamp(
-    Math.floor(WIDTH.toFillAll / toFill.filter(Boolean).length),
-    WIDTH.least,
-    WIDTH.toFill,
-  );
+  const roomToFill = ({ toFill }: ListDesign) =>
+    clamp(Math.floor(WIDTH.toFillAll / toFill.filter(Boolean).length), WIDTH.least, WIDTH.toFill);
 
   function widthOf(column: number, headerLines: number): number {
     const longest = rows.reduce((length, row, index) => {
       // A line of its own runs on over the empty cells beside it.
-      const isAlone = index !== header && width > 1 && column === 0 && row.slice(1).every(isEmpty);
+      const isAlone = !isHeader(index) && width > 1 && column === 0 && row.slice(1).every(isEmpty);
       const shown = row[column] && !isAlone ? shownText(row[column]) : '';
-      const isBold = index === header || totals[index] || results[index] || headings[index];
-      const letters = index === header ? lengthIn(headerLines, shown) : shown.length;
+      const isBold = isHeader(index) || totals[index] || results[index] || headings[index];
+      const letters = isHeader(index) ? lengthIn(headerLines, shown) : shown.length;
+      const { ofNumbers = [] } = listAt(index) ?? {};
       const more =
-        (isBold ? Math.ceil(letters / (isFromRight ? 4 : 8)) : 0) + (index === header ? BUTTON_CHARS : 0);
+        (isBold ? Math.ceil(letters / (isFromRight ? 4 : 8)) : 0) + (index === main ? BUTTON_CHARS : 0);
       return Math.max(length, letters + more + (ofNumbers[column - 1] && !ofNumbers[column] ? 1 : 0));
     }, 0);
-    return clamp(longest + WIDTH.margin, toFill[column] ? roomToFill : WIDTH.least, WIDTH.most);
+    const toFill = lists.filter((list) => list.toFill[column]).map(roomToFill);
+    return clamp(longest + WIDTH.margin, Math.max(WIDTH.least, ...toFill), WIDTH.most);
   }
   const inOneLine = columns.map((column) => widthOf(column, 1));
   const isWrapped = sum(inOneLine) > WIDTH.ofPage;
   const widths = isWrapped ? columns.map((column) => widthOf(column, 2)) : inOneLine;
 
   function kindOf(row: number): CellLook['kind'] {
-    if (row === header) return 'header';
+    if (isHeader(row)) return 'header';
     if (totals[row]) return totals[row - 1] ? 'total' : 'first total';
     if (results[row]) return 'total';
     return headings[row] ? 'heading' : 'plain';
@@ -154,23 +178,28 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
 
   return {
     widths,
-    listRows,
-    headerHeight: isWrapped || (!isFromRight && ofNumbers.includes(true)) ? HEADER.aboveButton : HEADER.usual,
+    listRows: listAt(main)?.end ?? rows.length,
+    headerHeight:
+      isWrapped || (!isFromRight && lists.some(({ ofNumbers }) => ofNumbers.includes(true)))
+        ? HEADER.aboveButton
+        : HEADER.usual,
     lookOf(cell, row, column) {
-      // A column with nothing in it parts two lists.
-      const isGap = row === header && isEmpty(cell) && held[column]?.length === 0;
-      const kind = isGap ? 'plain' : kindOf(row);
+      const list = listAt(row);
+      const { ofNumbers = [], ofTexts = [], toFill = [] } = list ?? {};
+      const isInList = list !== undefined && row >= list.header && row < list.end;
+      // Beside a list, and in a column with nothing in it that parts two lists, there is nothing to draw.
+      const isBeside = isEmpty(cell) && column >= (list?.width ?? 0);
+      const isGap = isHeader(row) && isEmpty(cell) && !ofNumbers[column] && !ofTexts[column];
+      const kind = isBeside || isGap ? 'plain' : kindOf(row);
       const isLikeText = !cell || isEmpty(cell) || !isNumber(cell);
       // Around the list, texts name the values beside them.
-      const isOutside = !isInList(row) && kind === 'plain';
+      const isOutside = !isInList && kind === 'plain';
       const isLikeColumn = ofTexts[column] === true && kind.endsWith('total');
       const isValue = column > 0 && !isLikeText && !isLikeColumn;
       // Over what it names.
       const isTitle = kind === 'heading' && (rows[row] ?? []).slice(1).every(isEmpty);
-      const named = kind === 'heading' ? rows[row + 1]?.[column] : undefined;
-      const isOverNumber = isTitle ? false : named && !isEmpty(named) ? isNumber(named) : undefined;
       const isAtRight =
-        isFromRight || (isOverNumber ?? (isOutside ? !isText(cell) : ofNumbers[column] || isValue));
+        isFromRight || (!isTitle && (isOutside ? !isText(cell) : ofNumbers[column] || isValue));
       const isIndented = !isAtRight && ofNumbers[column - 1] === true;
       return {
         format: kind === 'header' ? '' : (cell?.format ?? ''),
@@ -181,7 +210,7 @@ export function designOf(rows: Cells, header: number, isFromRight: boolean): She
           (isWrapped && kind === 'header') ||
           (column > 0 && typeof cell?.value === 'string' && isText(cell) && cell.value.length > WIDTH.most),
         isFromRight: isFromRight && typeof cell?.value === 'string' && isRtl(cell.value),
-        isBoxed: isToFill && row > header && row < listRows,
+        isBoxed: toFill.includes(true) && isInList && !isBeside && row > list.header,
       };
     },
   };
