@@ -1,4 +1,7 @@
 // With no clean-up model, the text passes are all that stands between the transcript and its delivery.
+
+// First, as in the program, whose young space does not grow.
+import '../../src/main/app/launch/young-space.ts';
 import { warmWords } from '../../src/main/language/text/words/warm.ts';
 import { splitWords } from '../../src/shared/text/strings.ts';
 import { ALL_PASSES, finishDictation, PROVOKING_PIECES } from '../../test/support/dictation/text-passes.ts';

@@ -103,6 +103,7 @@ export function mayDisagree(form: string): boolean {
   return (
     SINGULAR.has(form) ||
     PLURAL.has(form) ||
+    MODAL.test(form) ||
     BASE_OF_PAST.has(form) ||
     isVerb(form) ||
     REGULAR_PAST.test(form) ||
@@ -160,7 +161,11 @@ function afterAuxiliary(
   if (isDoneTo && isWhole && !before.some((word) => /^(?:d(?:o|id|oes|one)|all|what)$/.test(word)))
     return PARTICIPLE_OF_PLAIN.get(form) ?? regularPast(form);
   // "I have fix the bug", but "they have work the next day" and "double the work"
-  const hasSubject = SUBJECT_PRONOUNS.has(earlier) || /^(?:ive|weve|youve|theyve)$/.test(auxiliary);
+  const hasSubject =
+    SUBJECT_PRONOUNS.has(earlier) ||
+    /^(?:ive|weve|youve|theyve)$/.test(auxiliary) ||
+    // "My brother has buy a car", but "the shop has work the next day"
+    (PLAIN_VERBS.has(form) && countNoun(before.slice(1)) !== undefined);
   const takesObject = OBJECT.test(next) || (next === 'you' && PARTICIPLE_OF_PLAIN.has(form));
   const hasObject = takesObject && !TIMES.has(further) && !/^(?:next|same|following|whole)$/.test(further);
   const isBare =
@@ -168,11 +173,15 @@ function afterAuxiliary(
   return isBare ? (PARTICIPLE_OF_PLAIN.get(form) ?? regularPast(form)) : undefined;
 }
 
-/** "Is they coming", "do she like it", "do your brother live here" */
+/** "Is they coming", "do she like it", "do your brother live here", "do you can help" */
 function beforeSubject(
   form: string,
   [subject = '', noun = '', next = '']: readonly string[],
 ): string | undefined {
+  // "Do it will help" tells somebody to.
+  const asks =
+    /^(?:do|does)$/.test(form) && SUBJECT_PRONOUNS.has(subject) && !(form === 'do' && subject === 'it');
+  if (asks && MODAL.test(noun) && canBeVerb(next)) return noun;
   if (/^(?:you|we|they)$/.test(subject)) return PLURAL.get(form);
   if (/^(?:he|she)$/.test(subject)) return form.startsWith('were') ? undefined : SINGULAR.get(form);
   // "Does your parents live here?", "are your sister coming?"
@@ -191,8 +200,10 @@ const OBJECT = /^(?:the|an?|my|your|his|her|our|their|me|him|it|us|them)$/;
 /** Whether a word behind a noun is its verb, and no noun itself: "the client work is late", "the project plan for March". */
 function isVerbOfNoun(form: string, { token, before, after }: Surroundings, count: Count): boolean {
   const [next = '', further = ''] = after;
-  // "My brother like me", "the customer need of help"
-  if (form === 'like' || next === 'of') return false;
+  // "My brother like me"
+  if (form === 'like') return false;
+  // "The customer need of help", but "the patient complain of pain"
+  if (next === 'of' && (!PLAIN_VERBS.has(form) || ALSO_NOUNS.has(form))) return false;
   if (SINGULAR.has(form) || PLURAL.has(form)) return !SUBJECT_PRONOUNS.has(next);
   const end = after.findIndex((word) => hasClass(word, CLASS.CONJ | CLASS.WH));
   const clause = end < 0 ? after : after.slice(0, end);
@@ -278,6 +289,12 @@ function isNounAlone(words: readonly string[]): boolean {
   return describing.length > 0 && hasClass(words.at(-1) ?? '', CLASS.DET) && !describing.some(isClosedClass);
 }
 
+/** "What can you can do", but "as soon as I can you can start" */
+function isAskedTwice(modal: string, [subject = '', asks, ...earlier]: readonly string[]): boolean {
+  const opens = earlier.length === 0 || (earlier.length === 1 && hasClass(earlier[0] ?? '', CLASS.WH));
+  return asks === modal && SUBJECT_PRONOUNS.has(subject) && opens;
+}
+
 /** The verb as the words around it ask for it, given its normalised form. Empty for a word that is too many. */
 export function agreeingVerb(form: string, around: Surroundings): string | undefined {
   const { previous, after } = around;
@@ -292,6 +309,7 @@ export function agreeingVerb(form: string, around: Surroundings): string | undef
       canBeVerb(next)
       ? ''
       : undefined;
+  if (MODAL.test(form)) return isAskedTwice(form, before) && canBeVerb(next) ? '' : undefined;
   // "I look forward to hear from you", but "to lunch with you" and "came forward to serve him"
   const isAwaited = subject === 'to' && others[0] === 'forward' && (others[1] ?? '').startsWith('look');
   const hasObject = hasClass(next, CLASS.PRON) || /^(?:from|with)$/.test(next);

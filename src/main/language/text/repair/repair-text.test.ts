@@ -48,6 +48,10 @@ test.each([
   ["My brother don't know, and she doesn't likes it", "My brother doesn't know, and she doesn't like it"],
   ['The documents was signed, but the tests passes', 'The documents were signed, but the tests pass'],
   [
+    'The patient complain of pain. Do you can help? My brother has buy a car',
+    'The patient complains of pain. Can you help? My brother has bought a car',
+  ],
+  [
     'We are agree, so send me the informations and some advices',
     'We agree, so send me the information and some advice',
   ],
@@ -148,6 +152,9 @@ test.each([
   'A dog, an uninstaller, a 8 ball, option a or b',
   'An unidentified man, an unanswered call, an onerous task, a euphemism',
   'I told you you could log in in the morning',
+  'As soon as I can you can start, and what I do you can do',
+  'Do it will help you, and how do you can tomatoes?',
+  'The man I know of has work the next day, and the customer need of help is clear',
   'the constructor of the class',
   'the weather this week',
   'I recommend that he see it, everybody come in, and we saw it happen',

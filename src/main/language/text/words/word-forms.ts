@@ -20,7 +20,8 @@ export function ingForm(verb: string): string {
 /** Whether a word is often used as a verb in this form. Also for "be", "have" and "do". */
 export function canBeVerb(word: string): boolean {
   const form = normalizeToken(word);
-  if (form.length < 2 || isClosedClass(form)) return hasClass(form, CLASS.VERB);
+  if (form.length < 2) return false;
+  if (isClosedClass(form)) return hasClass(form, CLASS.VERB);
   const rank = frequencyRank(form);
   return rank !== UNRANKED && Math.min(...ingForms(form).map(frequencyRank)) < (rank + 1) * RARE_AS_A_VERB;
 }
