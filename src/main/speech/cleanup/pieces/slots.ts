@@ -3,18 +3,12 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { ChunkPiece } from '../seams/stitch.ts';
+import type { RecordedPiece } from './session.ts';
 
 const log = logger('chunks');
 
 /** A piece whose words did not come back. */
-export interface FailedPiece {
-  index: number;
-  audio: Uint8Array;
-  mimeType: string;
-  durationMs: number;
-  hardCut: boolean;
-  /** How much of its sound the piece before it has too. */
-  overlapMs?: number;
+export interface FailedPiece extends Omit<RecordedPiece, 'asrPrompt' | 'pcm'> {
   /** For the recogniser of this computer. */
   samples: Float32Array | undefined;
 }
