@@ -121,6 +121,24 @@ test('music is louder where the recording is silent', async () => {
   expect(drawings.map(({ audio }) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -8]);
 });
 
+test('a muted stretch is neither heard nor captioned, and its picture stays', async () => {
+  await call('open', { path: talk() });
+  await call('captions');
+  expect(await textOf('audio', { mute: { from: '0:01', to: '0:07' } })).toMatch(
+    /^Muted 0:01–0:07; its picture is whole/,
+  );
+  await call('export');
+  const heard = () => drawings.at(-1)?.audio?.segments?.map(({ at, from, to }) => [at, from, to]);
+  expect(drawings[0]?.totalFrames).toBe(600);
+  expect(heard()).toEqual([
+    [0, 0, 1],
+    [7, 7, 20],
+  ]);
+  expect(readFileSync(path.join(videos(), 'talk (edited).srt'), 'utf8')).not.toContain('Good morning');
+  await call('edit', { request: 'put the sound back' });
+  expect(heard()).toEqual([[0, 0, 20]]);
+});
+
 test('each tool changes one thing, and says what it was not told', async () => {
   const kept = /\. Kept in the edit; footage\.export saves the video\. \("talk" /;
   const calls: [verb: string, args: UnknownRecord, told: string | RegExp][] = [
@@ -156,6 +174,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
+    ['audio', { mute: { from: '0:04' } }, /^FAILED: "mute" is/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [

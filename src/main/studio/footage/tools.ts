@@ -114,7 +114,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.audio',
     summary: serverPrompt('tool.footage.audio', 1),
-    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "sfx"?: false, "id"?: "f…" }`,
+    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: { "from": "0:04", "to": "0:07" }, "sfx"?: false, "id"?: "f…" }`,
     step: 'change the sound of your recording',
     ...KEEPS,
     run: running('footage.audio', async () => (await changing()).runAudio),

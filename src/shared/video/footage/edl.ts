@@ -31,6 +31,9 @@ export interface EdlCut {
   reason: 'silence' | 'filler' | 'words' | 'user';
 }
 
+/** Where a source is not heard, while its picture goes on. */
+export type MutedStretch = Omit<EdlCut, 'reason'>;
+
 /** The middle of a face at a moment of the source. */
 export interface FacePlace {
   ms: number;
@@ -85,7 +88,7 @@ export interface PlayableEdl {
     edits?: Readonly<Record<string, string>>;
   };
   overlays: readonly EdlOverlay[];
-  audio: { music: { credit?: string } | null };
+  audio: { music: { credit?: string } | null; muted?: readonly MutedStretch[] };
 }
 
 /** Degrees, clockwise. */
@@ -139,6 +142,8 @@ export interface EDL extends PlayableEdl {
     gainDb: number;
     crossfadeMs: number;
     music: FootageMusic | null;
+    /** Absent where all of it is heard. */
+    muted?: readonly MutedStretch[];
     /** Effects on the graphics. */
     sfx: boolean;
   };

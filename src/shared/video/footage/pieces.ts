@@ -1,6 +1,6 @@
 // Which pieces of the footage are kept, and what of each picture is shown where.
 import { clamp } from '../../basics/numbers.ts';
-import type { Box, EdlCut, EdlRange, PlayableEdl, Reframe } from './edl.ts';
+import type { Box, EdlCut, EdlRange, MutedStretch, PlayableEdl, Reframe } from './edl.ts';
 
 /** A shorter piece would only flash. */
 const MIN_PIECE_MS = 160;
@@ -8,7 +8,7 @@ const WHOLE: Box = { x: 0, y: 0, w: 1, h: 1 };
 
 /** The ranges without their cuts. Each piece keeps the fields of its range. */
 export function playedPieces(
-  { ranges, cuts }: Pick<PlayableEdl, 'ranges' | 'cuts'>,
+  { ranges, cuts }: Pick<PlayableEdl, 'ranges'> & { cuts: readonly MutedStretch[] },
   minMs = MIN_PIECE_MS,
 ): EdlRange[] {
   return ranges.flatMap((range) => {

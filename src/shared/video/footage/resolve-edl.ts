@@ -10,7 +10,7 @@ import {
   SENTENCE_END,
   type TimedWord,
 } from './caption-lines.ts';
-import type { EdlRange, PlayableEdl, TranscriptWord } from './edl.ts';
+import type { EdlRange, MutedStretch, PlayableEdl, TranscriptWord } from './edl.ts';
 import { isHesitation } from './hesitations.ts';
 import { cropAt, type CropStop, followFace, stopsWithin } from './follow-face.ts';
 import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
@@ -106,15 +106,22 @@ interface PlacedWord extends TranscriptWord {
 }
 
 /** By source, and in time order: a long recording has too many words to read them all for each of its pieces. */
-function placeWords(words: TranscriptWords): ReadonlyMap<string, readonly PlacedWord[]> {
+function placeWords(
+  words: TranscriptWords,
+  muted: readonly MutedStretch[] = [],
+): ReadonlyMap<string, readonly PlacedWord[]> {
   return new Map(
     Object.entries(words).map(([sourceId, own]) => {
+      const silent = muted.filter((stretch) => stretch.sourceId === sourceId);
       const placed = own.map((word, at) => ({
         ...word,
         middle: (word.s + word.e) / 2,
         isHeardOnly: isHesitation(word.w, own[at - 1]?.w, own[at + 1]?.w),
       }));
-      return [sourceId, placed.sort((one, other) => one.middle - other.middle)];
+      const heard = placed.filter(
+        ({ middle }) => !silent.some(({ startMs, endMs }) => startMs <= middle && middle < endMs),
+      );
+      return [sourceId, heard.sort((one, other) => one.middle - other.middle)];
     }),
   );
 }
@@ -245,7 +252,7 @@ export function resolveEdl(
   const segments = segmentsOf(edl, frameMs);
   const totalFrames = segments.reduce((total, { frames }) => total + frames, 0);
   const durationMs = totalFrames * frameMs;
-  const placed = placeWords(captions.enabled ? words : {});
+  const placed = placeWords(captions.enabled ? words : {}, audio.muted);
   const spoken = segments.flatMap((segment) => spokenIn(segment, placed, captions.edits));
   const resolved: ResolvedEdl = {
     fps: output.fps,

@@ -4,6 +4,7 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { musicLevel, pickedMusic, USUAL_MUSIC_DB } from '../../video-projects/projects/music.ts';
+import { stamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
 import type { Edited } from './operation.ts';
 
@@ -43,6 +44,26 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
     did.push(`turned the sound effects ${sfx ? 'on' : 'off'}`);
   }
   return { edl: { ...edl, audio }, did: upperFirst(did.join(', ')) || 'Nothing to change in the sound' };
+}
+
+/** The picture goes on, and so does the music. */
+export function muteStretch(edl: EDL, startMs: number, endMs: number): Edited {
+  const [source] = edl.sources;
+  if (!source?.hasAudio) return { edl, did: 'The recording has no sound to mute' };
+  if (startMs >= source.durationMs)
+    return { edl, did: `Nothing changed: the recording ends at ${stamp(source.durationMs)}` };
+  const end = Math.min(endMs, source.durationMs);
+  const muted = [...(edl.audio.muted ?? []), { sourceId: source.id, startMs, endMs: end }];
+  const isWhole = startMs === 0 && end === source.durationMs;
+  const what = isWhole ? 'the recording' : `${stamp(startMs)}–${stamp(end)}`;
+  return { edl: { ...edl, audio: { ...edl.audio, muted } }, did: `Muted ${what}; its picture is whole` };
+}
+
+export function unmute(edl: EDL): Edited {
+  const { muted = [], ...audio } = edl.audio;
+  return muted.length > 0
+    ? { edl: { ...edl, audio }, did: 'The recording is heard again from beginning to end' }
+    : { edl, did: 'Nothing was muted' };
 }
 
 export function musicFromPick(edl: EDL, pick: MusicPick): Edited {

@@ -1,6 +1,7 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { EDL, FootageSource } from '../../../../shared/video/footage/edl.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
@@ -20,7 +21,7 @@ function levellingDb({ speechDb }: FootageSource): number {
 
 /** The captions have to be resolved, because they tell when someone talks. */
 export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
-  const { sfx, gainDb, crossfadeMs } = edl.audio;
+  const { sfx, gainDb, crossfadeMs, muted = [] } = edl.audio;
   const heard = edl.sources.filter(({ hasAudio }) => hasAudio);
   const half = Math.max(0, crossfadeMs) / 2000;
   const last = resolved.segments.length - 1;
@@ -32,8 +33,13 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
     // Neighbours overlap by the length of the fade between them.
     const lead = index === 0 ? 0 : Math.min(half, from);
     const tail = index === last ? 0 : half;
-    const times = { at: at - lead, from: from - lead, to: from + length + tail };
-    return [{ key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) }];
+    const [start, end] = [from - lead, from + length + tail];
+    const whole = { sourceId: key, inMs: 1000 * start, outMs: 1000 * end };
+    return playedPieces({ ranges: [whole], cuts: muted }, 0).map((piece) => {
+      const [first, until] = [piece.inMs / 1000, piece.outMs / 1000];
+      const times = { at: at - lead + first - start, from: first, to: until };
+      return { key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) };
+    });
   });
   const words = resolved.captions.flatMap((caption) => caption.words);
   const speech = speechSpans(words.map(({ s, e }) => [s / 1000, e / 1000]));

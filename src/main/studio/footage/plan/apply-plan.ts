@@ -20,7 +20,7 @@ import {
   turnPicture,
 } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
-import { setAudio } from '../edits/sound.ts';
+import { muteStretch, setAudio, unmute } from '../edits/sound.ts';
 import { uprightTurn, withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
@@ -109,6 +109,12 @@ function cutStretches(work: Work): void {
   const { keep, cut } = work.plan;
   if (keep) take(work, trim(work.edl, ...betweenPauses(work, keep, true)));
   if (cut) take(work, cutStretch(work.edl, ...betweenPauses(work, cut, false)));
+}
+
+function silence(work: Work): void {
+  const { mute } = work.plan;
+  if (mute?.length === 0) take(work, unmute(work.edl));
+  for (const stretch of mute ?? []) take(work, muteStretch(work.edl, ...betweenPauses(work, stretch, false)));
 }
 
 async function turnUpright(work: Work): Promise<void> {
@@ -329,6 +335,7 @@ const STEPS: readonly Step[] = [
   cutStretches,
   cutPhrase,
   cutWhatIsFound,
+  silence,
   turnUpright,
   findFace,
   frame,

@@ -18,6 +18,8 @@ export interface EditPlan {
   words?: string;
   keep?: Stretch;
   cut?: Stretch;
+  /** Stretches whose sound goes, while their picture stays. Empty to hear all of it again. */
+  mute?: readonly Stretch[];
   turn?: Turn;
   /** A tool may ask for any format, a request only for a named one. */
   format?: NamedFormat | (string & {});

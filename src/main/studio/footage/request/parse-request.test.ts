@@ -5,6 +5,7 @@ import { unreadIn } from './unread.ts';
 
 const CAPTIONS = { captions: { on: true } };
 const MINUTE = 60_000;
+const BARKING = { fromMs: 4000, toMs: 7000 };
 
 test.each([
   [
@@ -66,6 +67,17 @@ test.each([
   ['الموسيقى عالية', { musicStepDb: -4 }],
   ['حطه على موسيقى هادية', { musicMissing: true }],
   ['cut the silences but keep the music', { silences: true }],
+  ['mute from 0:04 to 0:07', { mute: [BARKING] }],
+  ['a dog barks from 0:04 to 0:07, mute that', { mute: [BARKING] }],
+  [
+    'Cut from 0:20 to 0:30 and mute it between 0:04 and 0:07',
+    { cut: { fromMs: 20_000, toMs: 30_000 }, mute: [BARKING] },
+  ],
+  ['take the sound out and add music', { mute: [{ fromMs: 0, toMs: MINUTE }], musicMissing: true }],
+  ['اكتم الصوت من 0:04 لحد 0:07', { mute: [BARKING] }],
+  ['شيل الصوت خالص', { mute: [{ fromMs: 0, toMs: MINUTE }] }],
+  ['mute the music', { music: null }],
+  ['put the sound back on', { mute: [] }],
   ['cut the first five seconds', { cut: { fromMs: 0, toMs: 5000 } }],
   ['make 3 30-second clips', { shorts: { count: 3, seconds: 30 }, format: '9:16' }],
   ['cut the silences and fade out the music', { silences: true }],

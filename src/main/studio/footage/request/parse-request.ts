@@ -11,7 +11,7 @@ import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
 import { type Introduction, introductionIn } from './introduction.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { soundIn } from './sound.ts';
-import { stretchIn } from './stretch.ts';
+import { muteIn, stretchIn } from './stretch.ts';
 import { turnIn } from './turn.ts';
 
 const NOT = "don['’]?t|do not|never";
@@ -182,7 +182,8 @@ function withPlainLengths(text: string): string {
 
 function planFor(given: string, media: readonly string[], durationMs: number): EditPlan {
   const plain = withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')));
-  const { turn, rest: text } = turnIn(` ${plain} `);
+  const { turn, rest: unturned } = turnIn(` ${plain} `);
+  const { mute, rest: text } = muteIn(unturned, durationMs);
   const words: Words = { text, request: given, media, durationMs };
   const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
   const phrase = CUT_PHRASE.exec(given)?.[1];
@@ -191,6 +192,7 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
     ...foundCutsIn(wanted),
     ...(phrase && { words: phrase }),
     ...stretchIn(words),
+    ...(mute && { mute }),
     ...(turn && { turn }),
     ...frameIn(words),
     ...clipsIn(wanted),

@@ -97,7 +97,7 @@ export function newEdl(cache: FootageCache, options: NewEdlOptions = {}): EDL {
     output,
     captions: { enabled: false, lang: cache.code.lang, dir: cache.code.dir },
     overlays: [],
-    audio: { gainDb: 0, crossfadeMs: 24, music: null, sfx: true },
+    audio: { gainDb: 0, crossfadeMs: 24, music: null, sfx: false },
     style: { preset, mode: 'dark', seed: null },
   };
 }

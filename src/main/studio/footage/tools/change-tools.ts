@@ -230,7 +230,28 @@ function musicOf(value: unknown): Pick<AudioOptions, 'music'> {
   return { music: file };
 }
 
+/** True for all of it, false to hear all of it again. */
+function mutePlan(value: unknown, durationMs: number): EditPlan {
+  if (value === false) return { mute: [] };
+  if (value === true) return { mute: [{ fromMs: 0, toMs: durationMs }] };
+  const { from, to } = asRecord(value);
+  const [fromMs, toMs] = [timeIn(from), timeIn(to)];
+  if (fromMs === null || toMs === null || toMs <= fromMs)
+    throw new Refusal('"mute" is {"from": "0:04", "to": "0:07"}, true for the whole recording, or false');
+  return { mute: [{ fromMs, toMs }] };
+}
+
 export async function runAudio(call: Call): Promise<ToolResult> {
+  const { mute, ...others } = call.args;
+  if (mute === undefined) return changeSound(call);
+  const { edl, cache } = await findEditAndCache(call);
+  const muted = await applyPlan(edl, cache, mutePlan(mute, cache.durationMs), '');
+  const kept = keep(muted.edl, muted.did.join('. '));
+  const isAll = !['music', 'music_level', 'volume', 'sfx'].some((name) => name in others);
+  return isAll ? kept : changeSound({ ...call, args: { ...others, id: edl.id } });
+}
+
+async function changeSound(call: Call): Promise<ToolResult> {
   const { args, context } = call;
   const edl = await findEdit(call);
   const { music, music_level: level, volume, sfx } = args;

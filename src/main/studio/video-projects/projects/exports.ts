@@ -128,6 +128,14 @@ interface ExportWork {
   startedAt: number;
 }
 
+const EFFECTS_WISHED = /\b(?:sound effects?|sfx)\b|مؤثرات/i;
+
+/** They fill a silence. Over music or a voice they are heard only where somebody wished for them. */
+function hasEffects({ project, timeline, music }: ExportWork): boolean {
+  const isHeard = music !== null || timeline.scenes.some(({ t, vo }) => vo || t === 'clip');
+  return !isHeard || EFFECTS_WISHED.test(project.request);
+}
+
 async function render(work: ExportWork, outPath: string, context: WorkflowContext) {
   const { video, project, timeline, controller, music } = work;
   let shown = -1;
@@ -142,7 +150,7 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   const voiceover = timeline.scenes.some(({ vo }) => vo);
   try {
     return await renderVideo(
-      { project, timeline, outPath, audio: { sfx: true, voiceover } },
+      { project, timeline, outPath, audio: { sfx: hasEffects(work), voiceover } },
       { signal: controller.signal, onStatus, ...(music && { tracks: [musicTrack(music)] }) },
     );
   } catch (error) {

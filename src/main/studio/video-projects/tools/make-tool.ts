@@ -66,7 +66,10 @@ function formatSeconds(seconds: number): string {
 function soundNote({ music, storyboard }: MadeVideo): string {
   if (music) return ` ${music}.`;
   const isSpoken = storyboard.scenes.some(({ vo }) => vo);
-  return isSpoken ? '' : ' It has sound effects, but no voice and no music, since none was asked for.';
+  if (isSpoken) return '';
+  return storyboard.scenes.some(({ t }) => t === 'clip')
+    ? ' Its clips are heard as they were recorded, without music, since none was asked for.'
+    : ' It has sound effects, but no voice and no music, since none was asked for.';
 }
 
 /** Less than this share of the length that was asked for is plainly shorter. */
