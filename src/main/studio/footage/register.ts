@@ -1,4 +1,5 @@
 // What the program's start needs of footage editing: its tools, and the card's way to its files and exports.
+import { upperFirst } from '../../../shared/text/strings.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { clipWords, footageEdits } from '../video-projects/slots.ts';
 import { footageToolSpecs } from './tools.ts';
@@ -7,7 +8,12 @@ export function registerFootage(): void {
   registerTools(footageToolSpecs);
   clipWords.fill(async (path, signal) => {
     const { words } = await (await import('./opening/open-footage.ts')).openFootage(path, { signal });
-    return words.filter(({ filler }) => !filler).map(({ w, s, e }) => ({ text: w, s, e }));
+    return words.flatMap(({ w, s, e, filler }, at) => {
+      // Where the "Um," that a sentence began with is not shown, the next word begins it.
+      const skipped = words[at - 1];
+      const begins = skipped?.filler && /^\p{Lu}/u.test(skipped.w);
+      return filler ? [] : [{ text: begins ? upperFirst(w) : w, s, e }];
+    });
   });
   footageEdits.fill({
     loadEdl: async (id) => (await import('./store/edl-store.ts')).loadEdl(id),

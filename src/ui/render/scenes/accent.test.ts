@@ -13,6 +13,7 @@ test('an accent that nobody asked for singles out neither one of several nor hal
     ['Lina, Omar and me', undefined],
     ['Fast, safe, simple', undefined],
     ['Meet Lina Costa', undefined],
+    ['Friday at 8 pm', undefined],
     ['The Christmas play of 4b', undefined],
     ['أنا ويارا وكريم', undefined],
     ['شقة في مدينة نصر؟', undefined],

@@ -14,10 +14,13 @@ function wordKey(word: string): string {
   return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 }
 
-/** Whether stress on the last word alone singles out neither one of several nor a part of a name. */
+/** In "8 pm" or "42 cakes" the last word only says what is counted. */
+const COUNTS = /\p{N}$/u;
+
+/** Whether stress on the last word alone singles out neither one of several nor a part of a name or an amount. */
 function standsAlone(words: readonly string[]): boolean {
   const [before = '', last = ''] = words.slice(-2);
-  return !COMPLETES.test(last) && !LISTS.test(before) && !NAMES.test(last);
+  return !COMPLETES.test(last) && !LISTS.test(before) && !COUNTS.test(before) && !NAMES.test(last);
 }
 
 /** -1 for none. An automatic accent is that of the last word. */

@@ -12,7 +12,9 @@ import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
+import { fitWithin } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
+import { playedMs } from '../edits/operation.ts';
 import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { footageAudio } from './sound-plan.ts';
@@ -124,8 +126,15 @@ async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
   return { ...(srtPath && { srtPath }), ...(vttPath && { vttPath }) };
 }
 
-export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
+export async function exportFootage(given: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
   const { captions = true, outPath, signal, onStatus, ...job } = options;
+  const { maxMb } = given;
+  const fitted = maxMb ? fitWithin(given.output, playedMs(given) / 1000, maxMb) : null;
+  if (typeof fitted === 'string')
+    return notStarted(given, resolveWithCaptions(given), 'The video is too long for that size', fitted);
+  const edl = fitted
+    ? { ...given, output: { ...given.output, width: fitted.width, height: fitted.height } }
+    : given;
   const resolved = resolveWithCaptions(edl);
   if (resolved.totalFrames === 0)
     return notStarted(edl, resolved, 'Nothing is left to export', 'every part of the video is cut');
@@ -154,6 +163,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     beside: [SRT, VTT],
     audio: footageAudio(edl, resolved),
     grants,
+    ...(fitted && { limit: fitted.limit }),
     projectId: edl.id,
   };
   const status = await runExport(request, { signal, onStatus });

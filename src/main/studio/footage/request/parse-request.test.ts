@@ -77,6 +77,8 @@ test.each([
   ['اكتم الصوت من 0:04 لحد 0:07', { mute: [BARKING] }],
   ['شيل الصوت خالص', { mute: [{ fromMs: 0, toMs: MINUTE }] }],
   ['mute the music', { music: null }],
+  ['It has 80 MB, please make it fit into 16 MB', { maxMb: 16 }],
+  ['خليه أقل من ٢٥ ميجا وضيف ترجمة', { ...CAPTIONS, maxMb: 25 }],
   ['put the sound back on', { mute: [] }],
   ['cut the first five seconds', { cut: { fromMs: 0, toMs: 5000 } }],
   ['make 3 30-second clips', { shorts: { count: 3, seconds: 30 }, format: '9:16' }],

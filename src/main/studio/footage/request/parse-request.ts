@@ -117,6 +117,10 @@ const DESCRIBE = says(
   'وصف|[اإ]يه اللي في|ماذا في|لخص',
 );
 
+/** The smallest one that is named: "It has 80 MB, make it smaller than 16 MB". */
+const FILE_SIZE =
+  /(?:\bfits? (?:in |into )?)?(?<![\d.])(\d+(?:\.\d+)?) ?(?:mb\b|megabytes?\b|megs?\b|مي[جغ]ا)/g;
+
 const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
 
 function captionsIn({ text }: Words): EditPlan {
@@ -154,6 +158,12 @@ function clipsIn({ text }: Words): EditPlan {
   return anyOf(CHAPTERS, text.replace(ONE_PART, ' ')) ? { chapters: true } : {};
 }
 
+function sizeIn(text: string): { maxMb?: number; rest: string } {
+  const named = [...westernDigits(text).matchAll(FILE_SIZE)].map(([, size]) => Number(size)).filter(Boolean);
+  const rest = named.length > 0 ? westernDigits(text).replace(FILE_SIZE, ' ') : text;
+  return named.length > 0 ? { maxMb: Math.min(...named), rest } : { rest };
+}
+
 function graphicsIn({ text, request }: Words): EditPlan {
   const lowerThird = LOWER_THIRD.test(text);
   const stats = anyOf(STATS, text);
@@ -183,7 +193,8 @@ function withPlainLengths(text: string): string {
 function planFor(given: string, media: readonly string[], durationMs: number): EditPlan {
   const plain = withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
-  const { mute, rest: text } = muteIn(unturned, durationMs);
+  const { maxMb, rest: unsized } = sizeIn(unturned);
+  const { mute, rest: text } = muteIn(unsized, durationMs);
   const words: Words = { text, request: given, media, durationMs };
   const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
   const phrase = CUT_PHRASE.exec(given)?.[1];
@@ -198,6 +209,7 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
     ...clipsIn(wanted),
     ...graphicsIn(wanted),
     ...soundIn(words),
+    ...(maxMb && { maxMb }),
   };
   if (plan.shorts) plan.format ??= '9:16';
   return isEmptyPlan(plan) && DESCRIBE.test(text) ? { describe: true } : plan;

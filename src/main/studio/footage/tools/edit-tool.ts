@@ -1,7 +1,7 @@
 // `footage.edit` and `footage.shorts`: a request in words is carried out whole, up to the finished files.
 import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asNumber } from '../../../../shared/basics/records.ts';
+import { asNumber, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
@@ -118,7 +118,11 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const { args, context } = call;
   const { edl, cache } = await findEditAndCache(call, NO_TRANSCRIPT);
   const asked = parseRequest(request, pathArguments(args.media), cache.durationMs);
-  const plan = format ? { ...asked, format } : asked;
+  const plan = {
+    ...asked,
+    ...(format && { format }),
+    ...(isFiniteNumber(args.max_mb) && args.max_mb > 0 && { maxMb: args.max_mb }),
+  };
   const carryOut = async () => {
     const result = await carryOutPlan(edl, cache, plan, request, call);
     return { ...result, edl: saveChanged(result.edl) };

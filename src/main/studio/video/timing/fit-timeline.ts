@@ -150,7 +150,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   const { width, height } = resolveFormat(meta.format, fps);
   const cross = CROSS[style.energy];
   const timed = scenes.map((scene, position) => {
-    const timing = sceneTiming(scene, position, { meta, style }, voClips?.get(scene.id)?.durSec);
+    const timing = sceneTiming(scene, position, { meta, style, scenes }, voClips?.get(scene.id)?.durSec);
     return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
   });
   const fitted = fit(timed, meta, cross);

@@ -14,6 +14,11 @@ const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
 /** A picture is looked at for longer than its few words take, unless the user named the length of the video. */
 const LOOK_SEC = 3;
 const RTL_READING_SPEED = 0.85;
+/** "0100 123 4567" is read figure by figure. */
+const FIGURES = /\p{Nd}{2}/u;
+const WORDS_FOR_FIGURES = 2;
+/** What stands at the end, such as a telephone number, is looked at once more. */
+const CLOSING_SEC = 1;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
 /** An opening hook is no longer than this, unless it takes longer to read. */
@@ -36,10 +41,13 @@ export interface SceneTiming {
   fixed: boolean;
 }
 
+const readingWords = (text: string) =>
+  sum(splitWords(text).map((word) => (FIGURES.test(word) ? WORDS_FOR_FIGURES : 1)));
+
 /** How many words a scene shows. A number counts as one. */
 function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
   const words = leaves(scene).map(({ spec, value }) => {
-    if (spec.kind === 'text') return splitWords(String(value)).length;
+    if (spec.kind === 'text') return readingWords(String(value));
     return spec.kind === 'number' || spec.kind === 'int' ? 1 : 0;
   });
   return sum(words);
@@ -57,7 +65,7 @@ export const isPicture = ({ t }: Pick<StoryboardScene, 't'>) => t === 'image_foc
 export function sceneTiming(
   scene: StoryboardScene,
   position: number,
-  { meta, style }: Pick<Storyboard, 'meta' | 'style'>,
+  { meta, style, scenes }: Pick<Storyboard, 'meta' | 'style' | 'scenes'>,
   voiceSeconds = 0,
 ): SceneTiming {
   const { min_sec, max_sec, hook: opensVideo, count_up, chart } = TEMPLATE_DEFS[scene.t];
@@ -80,7 +88,9 @@ export function sceneTiming(
   }
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
-  const base = entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras;
+  const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
+  const closing = isClosing ? CLOSING_SEC : 0;
+  const base = entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras + closing;
   const longest = hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec;
   return {
     base,

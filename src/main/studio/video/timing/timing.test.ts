@@ -50,14 +50,14 @@ describe('a timeline', () => {
       ['s1', 0, 55, 0],
       ['s2', 40, 119, 15],
       ['s3', 144, 123, 15],
-      ['s4', 252, 89, 15],
+      ['s4', 252, 119, 15],
     ]);
-    expect(timeline).toMatchObject({ fps: 30, width: 1080, height: 1920, totalFrames: 341, notes: [] });
+    expect(timeline).toMatchObject({ fps: 30, width: 1080, height: 1920, totalFrames: 371, notes: [] });
   });
 
   test.each([
-    [8, 202, ['dropped s3 (p3) to fit 8s']],
-    [20, 395, ['shorter than the 20s target (13.1s): not padded with filler']],
+    [8, 232, ['dropped s3 (p3) to fit 8s']],
+    [20, 425, ['shorter than the 20s target (14.1s): not padded with filler']],
   ])('of a video planned for %d s has %d frames', (target, frames, notes) => {
     expect(fitTimeline(storyboard(target), { projectId: 'v1' })).toMatchObject({
       totalFrames: frames,
@@ -104,7 +104,7 @@ describe('a timeline', () => {
       const board = validateSchema({ meta, scenes }).storyboard;
       return (fitTimeline(board, { projectId: 'v1' }).scenes[1]?.dur ?? 0) / 30;
     };
-    expect(seconds('Saturday')).toBeLessThan(3);
+    expect(seconds('Saturday')).toBeLessThan(3.5);
     expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(4.2);
   });
 

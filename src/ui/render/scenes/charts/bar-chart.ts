@@ -152,7 +152,7 @@ function drawRow(
     width: length,
     height: thickness,
     flex: 'none',
-    borderRadius: thickness / 2,
+    borderRadius: Math.min(10 * g.u, thickness / 4),
     marginInlineStart: before,
     // Whatever stands beside it would come up to its row.
     ...(isUnder && { marginInlineEnd: Math.max(0, width - before - length) }),
@@ -174,8 +174,9 @@ function drawRow(
   };
 }
 
-/** A head would hide how short a stem is that only has a part of the height. */
-const hasStem = ({ variant }: TemplateContext, { below }: Bar) => variant === 'lollipop' && below === 0;
+/** Only where the brand kit asks for it: people who wish for bars want to see bars. A head would hide how short a stem is that only has a part of the height. */
+const hasStem = ({ variant, isPinned }: TemplateContext, { below }: Bar) =>
+  variant === 'lollipop' && isPinned && below === 0;
 
 /** A column's bar, or its stem with a round head. */
 function makeColumnBar(
@@ -190,7 +191,7 @@ function makeColumnBar(
   const isBelow = bar.value < 0;
   const styles = { ...place, transformOrigin: isBelow ? '50% 0' : '50% 100%' };
   if (!hasStem(context, bar)) {
-    const round = Math.min(26 * g.u, width / 2);
+    const round = Math.min(10 * g.u, width / 4);
     const [far, near] = [`${round}px ${round}px`, `${6 * g.u}px ${6 * g.u}px`];
     const corners = isBelow ? `${near} ${far}` : `${far} ${near}`;
     const glossy = bar.isHighlight ? makeGlossy(area, 'card', 'el', { ...styles, '--r': corners }) : null;

@@ -91,10 +91,11 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const handleText = textOf(slots.handle);
   const handle = handleText
     ? fittedText(context, parent, handleText, {
-        cls: 't-lbl t-muted',
+        // Mostly a telephone number or a name, for which the scene is there.
+        cls: 't-lbl',
         slot: 'handle',
-        width: 0.8 * width,
-        max: unitsFor(context, 52, 46),
+        width: 0.9 * width,
+        max: unitsFor(context, 76, 64),
         min: 22 * g.u,
         lines: 1,
         align,

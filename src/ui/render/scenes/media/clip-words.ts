@@ -1,4 +1,4 @@
-// What is said in a clip, written under it while it is said.
+// What is said in a clip, written under it while it is said, and never on it, because there may be a face.
 import { breakCaptionLines, type TimedWord } from '../../../../shared/video/footage/caption-lines.ts';
 import { makeBox, setStyles } from '../../drawing/elements.ts';
 import { unitsFor } from '../geometry.ts';
@@ -7,54 +7,43 @@ import { fittedText } from '../text.ts';
 
 /** About two lines of a phone's width. */
 const LONGEST_LINE = 48;
+/** Beside an upright clip the column is narrow. */
+const MOST_LINES = 4;
 
 export interface ClipWords {
   /** For a moment of the clip, in seconds. */
   show(seconds: number): void;
 }
 
-export const wordsHeight = (context: TemplateContext) => unitsFor(context, 170, 150, 140);
-
-/** Null where nothing is said between the two moments, in seconds. The rest is where the lines end on the stage. */
+/** Null where nothing is said between the two moments, in seconds. Its lines take turns in one place of the column. */
 export function makeClipWords(
   context: TemplateContext,
+  column: HTMLElement,
   words: readonly TimedWord[],
-  { from, to, left, width, bottom }: Record<'from' | 'to' | 'left' | 'width' | 'bottom', number>,
+  { from, to, width, align }: { from: number; to: number; width: number; align: 'start' | 'center' },
 ): ClipWords | null {
-  const { g, root } = context;
   const heard = words.filter(({ s, e }) => (s + e) / 2000 >= from && (s + e) / 2000 <= to);
   if (heard.length === 0) return null;
-  const font = unitsFor(context, 52, 48, 44);
-  const height = wordsHeight(context);
+  const font = unitsFor(context, 64, 60, 54);
+  const place = makeBox(column, '', { position: 'relative', flex: 'none', width });
   const lines = breakCaptionLines(heard, LONGEST_LINE).map(({ startMs, endMs, text }) => {
-    const place = makeBox(root, 'el', {
-      left,
-      top: bottom - height,
-      width,
-      height,
-      display: 'flex',
-      alignItems: 'flex-end',
-      justifyContent: 'center',
-      zIndex: '4',
-    });
-    const plate = makeBox(place, '', {
-      padding: `${12 * g.u}px ${26 * g.u}px ${14 * g.u}px`,
-      borderRadius: 18 * g.u,
-      background: 'rgb(0 0 0 / 72%)',
-    });
-    const line = fittedText(context, plate, text, {
+    const line = fittedText(context, place, text, {
       cls: 't-body',
       slot: 'words',
-      width: width - 52 * g.u,
+      width,
       max: font,
       min: 0.7 * font,
-      lines: 2,
-      align: 'center',
+      lines: MOST_LINES,
+      align,
     });
-    setStyles(line, { width: 'auto', maxWidth: width - 52 * g.u, color: 'white' });
+    const height = line.offsetHeight;
+    // It may be said in another language than the video's.
     line.dir = 'auto';
-    return { place, from: startMs / 1000, to: endMs / 1000 };
+    const side = context.rtl ? 'right' : 'left';
+    setStyles(line, { position: 'absolute', top: 0, [side]: 0, textAlign: align === 'start' ? side : align });
+    return { place: line, height, from: startMs / 1000, to: endMs / 1000 };
   });
+  place.style.height = `${Math.max(...lines.map(({ height }) => height))}px`;
   return {
     show(seconds) {
       for (const line of lines)

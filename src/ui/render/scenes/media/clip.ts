@@ -6,7 +6,7 @@ import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-import { makeClipWords, wordsHeight } from './clip-words.ts';
+import { makeClipWords } from './clip-words.ts';
 import {
   cardSize,
   isColumn,
@@ -24,6 +24,8 @@ const SHORTEST = 0.1;
 const END_MARGIN = 0.04;
 /** Where the shape of a clip is not known. */
 const USUAL_RATIO = 16 / 9;
+/** How much of the texts' width the name of a speaker has. */
+const NAME_SHARE = 0.36;
 
 function captionBlock(
   context: TemplateContext,
@@ -44,6 +46,23 @@ function captionBlock(
     ulinePx: 7 * g.u,
     seed,
   });
+}
+
+/** Under a wide picture is little room, so there what is said stands beside the name and not below it. */
+function textPlaces(
+  { g, rtl }: TemplateContext,
+  wide: WidePlace,
+  isSpoken: boolean,
+): { caption: WidePlace; words: WidePlace } {
+  const { texts } = wide;
+  if (!isSpoken || g.o !== 'landscape' || isColumn(texts)) return { caption: wide, words: wide };
+  const name = NAME_SHARE * texts.w;
+  const rest = texts.w - name;
+  const [nameAt, restAt] = rtl ? [texts.x + rest, texts.x] : [texts.x, texts.x + name];
+  return {
+    caption: { ...wide, texts: { ...texts, x: nameAt, w: name } },
+    words: { ...wide, texts: { ...texts, x: restAt, w: rest } },
+  };
 }
 
 /** A card, or something like a phone or a screen, around the whole picture. */
@@ -91,16 +110,18 @@ export const clip = defineTemplate('clip', (context) => {
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   // A caption names who speaks. Without one it is only watched.
   const said = text ? assetWords(textOf(slots.video)) : [];
-  const inside = 30 * g.u;
-  const place = wide
-    ? { left: wide.room.x + g.x / 2, width: wide.room.w - g.x, bottom: wide.room.h - inside }
-    : { left: g.x, width: g.w, bottom: g.y + g.h };
-  const words = makeClipWords(context, said, { from, to, ...place });
-  const above = words ? { ...context, g: { ...g, h: g.h - wordsHeight(context) } } : context;
-  const box = wide ? textColumn(context, wide) : layoutBox(above, { gap: 36 * g.u });
-  const caption = text ? captionBlock(context, box, text, wide) : null;
+  const places = wide && textPlaces(context, wide, said.length > 0);
+  const box = places ? textColumn(context, places.caption, 10 * g.u) : layoutBox(context, { gap: 36 * g.u });
+  const caption = text ? captionBlock(context, box, text, places?.caption ?? null) : null;
+  const column = places && places.words !== places.caption ? textColumn(context, places.words) : box;
+  const words = makeClipWords(context, column, said, {
+    from,
+    to,
+    width: places?.words.texts.w ?? g.w,
+    align: places ? 'start' : 'center',
+  });
   const large = wide && makeWide(context, wide, film.el);
-  const frame = wide ? null : makeFrame(above, box, film.el);
+  const frame = wide ? null : makeFrame(context, box, film.el);
 
   return {
     reaches: large?.reaches,

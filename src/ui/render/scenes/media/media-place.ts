@@ -28,12 +28,12 @@ export interface WidePlace {
   texts: Rect;
 }
 
-/** As much of the room as the picture can fill. One that is looked at without a text is shown whole. */
-function placeIn(room: Rect, { width, height }: Size, hasText: boolean): Rect {
+/** All of the room where the picture nearly fills it. Otherwise it is shown whole: what is cut may be a chin. */
+function placeIn(room: Rect, { width, height }: Size): Rect {
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
   const cut = whole / (1 - MAY_BE_CUT);
-  const scale = cut >= filling ? filling : hasText ? cut : whole;
+  const scale = cut >= filling ? filling : whole;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
   return { x: room.x + (room.w - w) / 2, y: room.y + (room.h - h) / 2, w, h };
 }
@@ -71,7 +71,7 @@ export function widePlace(context: TemplateContext, size: Size | null, hasText: 
   const whole = { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g };
   const isTall = !isPinned && size !== null && size.height > size.width;
   const place = !hasText ? whole : isTall && g.o === 'landscape' ? beside(context) : above(context);
-  return { ...place, picture: isPinned || !size ? place.room : placeIn(place.room, size, hasText) };
+  return { ...place, picture: isPinned || !size ? place.room : placeIn(place.room, size) };
 }
 
 /** Whether texts stand beside their picture. */

@@ -73,7 +73,8 @@ export const titleCard = defineTemplate('title_card', (context) => {
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
   const titleStart = badge || logo ? 0.34 : 0.17;
-  const after = titleStart + title.doneAt - 0.25;
+  // Both lines have to be read.
+  const after = titleStart + 0.5 * title.doneAt;
   return {
     at(t) {
       if (logo) popIn(logo, t, introStart);

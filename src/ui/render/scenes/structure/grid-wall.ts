@@ -11,6 +11,13 @@ import { titledArea, type TitledArea } from '../titled-area.ts';
 const MOST_TILES = 24;
 const LANDING = 0.55;
 const SMALLEST_NAME = 16;
+const MOST_COLUMNS = 6;
+/** Of a tile, by its width. */
+const MOST_UPRIGHT = 0.62;
+/** How much of a tile's height a name may have. */
+const NAME_SHARE = 0.34;
+/** Of a letter on average, by its height. */
+const LETTER_WIDTH = 0.6;
 
 interface Wall {
   columns: number;
@@ -20,20 +27,32 @@ interface Wall {
   top: number;
 }
 
-function columnsFor({ g }: TemplateContext, count: number): number {
-  if (g.o === 'landscape') return count <= 8 ? 4 : count <= 15 ? 5 : 6;
-  return count <= 9 ? 3 : 4;
-}
-
-function wallOf(context: TemplateContext, { width, height }: TitledArea, tiles: number): Wall {
-  const count = Math.max(1, tiles);
-  const columns = Math.min(count, columnsFor(context, count));
+function wallWith(
+  context: TemplateContext,
+  { width, height }: TitledArea,
+  count: number,
+  columns: number,
+): Wall {
   const rows = Math.ceil(count / columns);
   const gap = unitsFor(context, 18, 18, 14);
   const tileWidth = (width - gap * (columns - 1)) / columns;
-  const tileHeight = Math.min((height - gap * (rows - 1)) / rows, 0.62 * tileWidth);
+  const tileHeight = Math.min((height - gap * (rows - 1)) / rows, MOST_UPRIGHT * tileWidth);
   const spare = height - rows * tileHeight - gap * (rows - 1);
   return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2) };
+}
+
+const inTile = ({ g }: TemplateContext, { tileWidth }: Wall) => tileWidth - 28 * g.u;
+
+/** As many columns as let the names be largest. */
+function wallOf(context: TemplateContext, area: TitledArea, names: readonly string[]): Wall {
+  const count = Math.max(1, names.length);
+  const longest = Math.max(1, ...names.map((name) => name.length));
+  const size = (wall: Wall) =>
+    Math.min(NAME_SHARE * wall.tileHeight, inTile(context, wall) / (LETTER_WIDTH * longest));
+  const walls = Array.from({ length: Math.min(count, MOST_COLUMNS) }, (_, at) =>
+    wallWith(context, area, count, at + 1),
+  );
+  return walls.reduce((best, wall) => (size(wall) > size(best) ? wall : best));
 }
 
 function makeTile(
@@ -67,7 +86,7 @@ function makeTile(
     height: '100%',
   });
   const room = tileWidth - 28 * g.u;
-  const max = Math.min(unitsFor(context, 40, 38, 34), 0.34 * tileHeight);
+  const max = Math.min(unitsFor(context, 72, 64, 60), NAME_SHARE * tileHeight);
   const min = SMALLEST_NAME * g.u;
   const nameSlot = `tiles.${index}.name`;
   const label = fittedText(context, tile.content, textOf(name), {
@@ -122,7 +141,8 @@ export const gridWall = defineTemplate('grid_wall', (context) => {
     titleSizes: [96, 84, 80],
   });
   const { area, width, height } = frame;
-  const wall = wallOf(context, frame, items.length);
+  const names = items.map((item) => textOf(asRecord(item).name));
+  const wall = wallOf(context, frame, names);
   const tiles = items.map((item, index) => makeTile(context, area, item, index, wall));
   matchTexts(
     context,
