@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import type { Editor } from '../../support/e2e/editor.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
-import { joined, RATE, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
+import { decode, joined, RATE, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { HOTKEY, Speaker } from '../../support/e2e/speaker.ts';
 import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
 import { seedProviders } from '../../support/local-api/data-folder.ts';
@@ -99,10 +99,10 @@ test('a long dictation goes up in pieces while it is spoken, and arrives as one 
     'my brother is going to drive us to the airport',
     'there are many good books in the school library',
   ];
-  // A piece may be read more than once, and is known by the first bytes of its sound.
+  // A piece may be read more than once, and is known by its first second.
   const pieces: string[] = [];
   provider.speech.always(({ audio }) => {
-    const start = audio.subarray(0, 1000).toString('hex');
+    const start = decode(audio).subarray(0, RATE).join();
     if (!pieces.includes(start)) pieces.push(start);
     return `${sentences[pieces.indexOf(start)] ?? ''}.`;
   });
