@@ -138,6 +138,7 @@ it.each([
   ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
   ['the tag <u> alone', 'the tag &lt;u&gt; alone', '&lt;u&gt;'],
   ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = ____/, '<m:f><m:num>'],
+  ['$A = \\{1, 2\\}$', /<mo[^>]*>\{<.*<mo[^>]*>\}</, '>{<'],
   ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
 ])('reads %s', (written, page, word) => {
   expect(bodyOf(written)).toMatch(page instanceof RegExp ? page : `<p>${page}</p>`);
@@ -194,6 +195,11 @@ it.each([
   expect(
     wordParts(poster, { kind: 'notice' })('document.xml').match(/<w:textDirection w:val="btLr"/g),
   ).toHaveLength(3);
+});
+
+it('takes the first row of a form for one of its rows', () => {
+  expect(bodyOf('| Name | |\n|---|---|\n| Born | |')).toMatch(/<table class="form">(?!.*<th).*Name.*Born/s);
+  expect(bodyOf('| Name | Signature |\n|---|---|\n| Ann | |')).toContain('<th');
 });
 
 it('begins a new page, and leaves lines to write on', () => {

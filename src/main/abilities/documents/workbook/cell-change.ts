@@ -2,9 +2,9 @@
 import { GENERAL, TEXT, type CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
-import type { DateCells } from './dates.ts';
+import { exactnessOf, type DateCells } from './dates.ts';
 import { parseFormula } from './formula.ts';
-import { measureOf } from './number-formats.ts';
+import { beginsWithMinutes, isInSeconds, measureOf } from './number-formats.ts';
 import type { CellPosition } from './references.ts';
 import { resultFormat } from './result-format.ts';
 import type { SheetView } from './sheet-view.ts';
@@ -45,7 +45,12 @@ function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour
 }
 
 /** What the column says of a text that looks like a number. Its cells count for more than its heading. */
-function columnSays({ column, row }: CellPosition, text: string, sheet: SheetView): ColumnSays {
+function columnSays(
+  { column, row }: CellPosition,
+  text: string,
+  sheet: SheetView,
+  format: string,
+): ColumnSays {
   const heading = sheet.headingRow(row);
   const texts: string[] = [];
   let hasNumbers = false;
@@ -60,6 +65,7 @@ function columnSays({ column, row }: CellPosition, text: string, sheet: SheetVie
   return {
     keepsTexts: hasNumbers ? isNamed && losesPart : isNamed || texts.length > 0,
     decimalMark: decimalMarkOf(texts),
+    ...(beginsWithMinutes(format) && { secondsLook: format }),
   };
 }
 
@@ -87,7 +93,8 @@ function formatOfColumn({ column, row }: CellPosition, sheet: SheetView, styles:
   return GENERAL;
 }
 
-const isTime = (format: string) => ['day', 'clock', 'length'].includes(measureOf(format));
+const isTime = (format: string) =>
+  ['day', 'clock', 'length'].includes(measureOf(format)) && !isInSeconds(format);
 
 /** The format for a value in a cell that has `format`. */
 function fittingFormat(
@@ -98,7 +105,12 @@ function fittingFormat(
 ): string {
   if (isFormula(value)) return format === GENERAL || format === TEXT ? made() || GENERAL : format;
   if (typed) {
-    const needsOwn = format === GENERAL || isTime(format) !== isTime(typed.look);
+    const decimalsOf = (look: string) =>
+      isInSeconds(look) || exactnessOf(look) ? (/\.(0+)/.exec(look)?.[1]?.length ?? 0) : 0;
+    const needsOwn =
+      format === GENERAL ||
+      isTime(format) !== isTime(typed.look) ||
+      decimalsOf(typed.look) > decimalsOf(format);
     return needsOwn ? typed.look || GENERAL : format;
   }
   return format;
@@ -128,7 +140,7 @@ export function settled(
   }
   const isText = typeof value === 'string' && !isFormula(value);
   const mayCount = isText && (looksLikeNumber(value) || typedDate(value) !== null);
-  const typed = mayCount ? typedValue(value, columnSays(change, value, sheet)) : null;
+  const typed = mayCount ? typedValue(value, columnSays(change, value, sheet, format)) : null;
   const made = () => (isFormula(value) ? formatOfResult(value, change.row, sheet, styles) : '');
   // What lies beside it holds another kind of thing.
   const isFromOther = neighbour !== null && !neighbour.isAlike && !isText;

@@ -16,15 +16,15 @@ const BUILT_IN: ReadonlyMap<number, string> = new Map([
   [20, 'h:mm'],
   [21, 'h:mm:ss'],
   [22, 'm/d/yyyy h:mm'],
+  [45, 'mm:ss'],
   [46, '[h]:mm:ss'],
+  [47, 'mm:ss.0'],
   [49, '@'],
 ]);
 /** Other dates and times, East Asian ones included. */
 const DATES = [
   [14, 22],
   [27, 36],
-  [45, 45],
-  [47, 47],
   [50, 58],
 ] as const;
 const LINE_BELOW = /<((?:\w+:)?bottom)(?:\s[^<>]*)?(?:(?<=\/)>|>.*?<\/\1>)/s;

@@ -17,6 +17,8 @@ export const FIRST_SURE = 61;
 const FIRST_DAY_OF_1904 = Date.UTC(1904, 0, 1);
 /** 31 December 9999. */
 const LAST_SERIAL = 2_958_466;
+/** "1:02.4", "1:02:18.05" and "9.8 s". */
+const EXACT_SHOWN = /^(-?)(?:(\d+):)??(?:(\d+):)?(\d+\.\d+)(?: s)?$/;
 /** A day, a time, or both. A length of time may have more than 24 hours. */
 const AS_SHOWN = /^(?=[-\d])(\d{4}-\d\d-\d\d)?(?:(?:^| )(-?)(\d+):(\d\d)(?::(\d\d))?)?$/;
 const DAY_SECONDS = 86_400;
@@ -41,6 +43,33 @@ function dateText(serial: number, firstDay: number, hasSeconds: boolean): string
   return time === '00:00' ? day : `${day} ${time}`;
 }
 
+export interface Exactness {
+  /** Of a second. */
+  decimals: number;
+  /** The largest unit that it counts. */
+  from: 'h' | 'm' | 's';
+}
+
+/** How exactly a number format shows times. Null where it has whole seconds, or a day. */
+export function exactnessOf(pattern: string): Exactness | null {
+  const bare = pattern.replace(NOT_PATTERN, '').toLowerCase();
+  const decimals = /s\]?\.(0+)/.exec(bare)?.[1]?.length ?? 0;
+  if (decimals === 0 || /[dy]/.test(bare)) return null;
+  return { decimals, from: bare.includes('h') ? 'h' : bare.includes('m') ? 'm' : 's' };
+}
+
+/** "1:02.4", or "9.8 s" where a format counts seconds alone. */
+function exactText(days: number, { decimals, from }: Exactness): string {
+  const parts = 10 ** decimals;
+  const all = Math.round(Math.abs(days) * DAY_SECONDS * parts);
+  const minus = days < 0 && all > 0 ? '-' : '';
+  const [whole, rest] = [Math.floor(all / parts), String(all % parts).padStart(decimals, '0')];
+  if (from === 's') return `${minus}${whole}.${rest} s`;
+  const minutes = Math.floor(whole / 60);
+  const hours = from === 'h' ? `${Math.floor(minutes / 60)}:` : '';
+  return `${minus}${hours}${hours ? twoDigits(minutes % 60) : minutes}:${twoDigits(whole % 60)}.${rest}`;
+}
+
 const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** "33:15", and "0:03:25" where seconds count. */
@@ -58,6 +87,7 @@ export class DateCells {
   /** By the number of a style. */
   readonly #kinds: readonly TimeKind[];
   readonly #hasSeconds: readonly boolean[];
+  readonly #exact: readonly (Exactness | null)[];
   readonly #firstDay: number;
 
   /** From the text of the workbook's parts "styles" and "workbook". */
@@ -67,6 +97,7 @@ export class DateCells {
     this.#hasSeconds = formats.map((format) =>
       /s/i.test(format.replace(NOT_PATTERN, '').replace(IN_BRACKETS, '')),
     );
+    this.#exact = formats.map(exactnessOf);
     this.#kinds = kinds.some(Boolean) ? kinds : [];
     const [properties] = elementsOf(workbook, 'workbookPr');
     const isFrom1904 = properties !== undefined && /^(?:1|true)$/.test(attribute(properties, 'date1904'));
@@ -81,6 +112,8 @@ export class DateCells {
   shown(cell: Cell, value: CellValue): CellValue {
     if (typeof value !== 'number' || Math.abs(value) >= LAST_SERIAL) return value;
     const kind = this.#kindOf(cell);
+    const exact = kind && this.#exact[Number(attribute(cell, 's'))];
+    if (exact) return exactText(value, exact);
     if (kind === 'length') return lengthText(value);
     return kind === 'date' && value >= 0
       ? dateText(value, this.#firstDay, this.#hasSeconds[Number(attribute(cell, 's'))] === true)
@@ -94,6 +127,12 @@ export class DateCells {
 
   /** The number in place of a date or a time that is written as `shown` gives it. */
   stored(cell: Cell, value: CellValue): CellValue {
+    const [exact, isNegative, ...parts] = (typeof value === 'string' && EXACT_SHOWN.exec(value)) || [];
+    if (exact) {
+      const seconds = parts.reduce((all, part) => all * 60 + Number(part ?? 0), 0);
+      const days = (isNegative ? -seconds : seconds) / DAY_SECONDS;
+      return this.shown(cell, days) === value ? days : value;
+    }
     const [written, day, minus, hours = '0', minutes = '0', seconds = '0'] =
       (typeof value === 'string' && AS_SHOWN.exec(value)) || [];
     if (!written) return value;

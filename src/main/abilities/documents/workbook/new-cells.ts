@@ -9,13 +9,13 @@ import { lengthText } from './dates.ts';
 import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { listsIn, type SheetList } from './list-header.ts';
-import { measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
+import { isInSeconds, measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef, type CellRange } from './references.ts';
 import { isWeighted, resultFormat, signOf } from './result-format.ts';
 import { worksThroughLists } from './row-by-row.ts';
-import { countsSeconds, decimalMarkOf, isEarlyDay, typedValue } from './typed-text.ts';
+import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from './typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */
@@ -268,9 +268,10 @@ function typedCells(
   const rows = list.rows.slice(list.from, list.to);
   const header = list.header < 0 ? -1 : list.header - list.from;
   const isSignLast = locale !== '' && putsSignAfter(locale);
+  const all = rows.flat().map(textOf);
   const says = columns.map(({ isNamed }, column) => {
     const texts = rows.map((row) => textOf(row[column]));
-    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), countsSeconds: countsSeconds(texts) };
+    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), secondsLook: secondsLook(texts, all) };
   });
   // Among names, "1 CHF" is one too: that of its rate.
   const hasNames =
@@ -628,7 +629,8 @@ export function shownText({ value, result, format }: NewCell): string {
   const shown = isFormula(value) ? result : value;
   if (typeof shown !== 'number') return String(shown ?? '');
   const measure = measureOf(format);
-  if (measure === 'length') return lengthText(shown);
+  if (isInSeconds(format)) return `${roundTo(shown, 3)} s`;
+  if (measure === 'length') return lengthText(shown) + (format.split('.')[1] ?? '');
   if (measure === 'day') return format.includes('h') ? '12/31/2026 12:00' : '12/31/2026';
   if (measure === 'clock') return format.endsWith(':ss') ? '12:00:00' : '12:00';
   if (!format) return String(roundTo(shown, 6));

@@ -1,6 +1,6 @@
 // What a number format says of the numbers that it shows.
 import { GENERAL, TEXT } from './cell-styles.ts';
-import { timeKindOf } from './dates.ts';
+import { exactnessOf, timeKindOf, type Exactness } from './dates.ts';
 
 /** "share" is a part of a whole, "money" any number with a sign of its own beside it. */
 export type Measure = 'plain' | 'money' | 'share' | 'day' | 'clock' | 'length';
@@ -18,7 +18,21 @@ const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
 
 /** The format of a length of time that is made of times in these formats. */
 export const lengthLike = (...formats: readonly string[]) =>
-  formats.some((format) => format.endsWith(':ss')) ? LENGTH_IN_SECONDS : LENGTH;
+  formats.find((format) => isInSeconds(format) || exactnessOf(format)) ??
+  (formats.some((format) => format.endsWith(':ss')) ? LENGTH_IN_SECONDS : LENGTH);
+
+/** "9.8 s" is a number of seconds, and other times are parts of a day. */
+export const isInSeconds = (format: string) => /^0\.0+" s"$/.test(format);
+
+/** Of times with parts of a second. */
+export function exactLength({ decimals, from }: Exactness): string {
+  const parts = `.${'0'.repeat(decimals)}`;
+  return { h: `[h]:mm:ss${parts}`, m: `[m]:ss${parts}`, s: `0${parts}" s"` }[from];
+}
+
+/** Whether "19:48" means minutes in a cell of this format. */
+export const beginsWithMinutes = (format: string) =>
+  measureOf(format) !== 'plain' && /^[^hdy]*m+\]?:s/i.test(format.replace(/"[^"]*"/g, ''));
 
 export function measureOf(format: string): Measure {
   if (!format || format === GENERAL || format === TEXT) return 'plain';
@@ -26,6 +40,7 @@ export function measureOf(format: string): Measure {
   if (time === 'length') return 'length';
   if (time === 'date') return /[dy]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, '')) ? 'day' : 'clock';
   if (format.includes('%')) return 'share';
+  if (isInSeconds(format)) return 'length';
   return /["\p{Sc}]|\[\$/u.test(format) ? 'money' : 'plain';
 }
 

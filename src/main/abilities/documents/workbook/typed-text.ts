@@ -3,8 +3,16 @@
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { hasThreeDecimals, isCurrency, isCurrencySign } from './currencies.ts';
-import { FIRST_DAY, FIRST_SURE } from './dates.ts';
-import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, lengthLike } from './number-formats.ts';
+import { FIRST_DAY, exactnessOf, FIRST_SURE, type Exactness } from './dates.ts';
+import {
+  CLOCK,
+  CLOCK_WITH_SECONDS,
+  DAY,
+  DAY_AND_CLOCK,
+  exactLength,
+  isInSeconds,
+  lengthLike,
+} from './number-formats.ts';
 
 export interface TypedValue {
   value: number;
@@ -19,8 +27,8 @@ export interface ColumnSays {
   /** Its numbers are names, such as versions or rooms, so a text that looks like one stays a text. */
   keepsTexts?: boolean;
   decimalMark?: DecimalMark;
-  /** "19:48" are minutes and seconds. */
-  countsSeconds?: boolean;
+  /** The format of a column in which "19:48" are minutes and seconds. */
+  secondsLook?: string;
 }
 
 const DIGITS = String.raw`\d+(?:[.,]\d+)*`;
@@ -37,27 +45,62 @@ const MAX_DIGITS = 15;
 const DATE = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^|[ T])(\d\d?:\d\d(?::\d\d)?))?$/;
 
 const TIME = /^(\d\d?):([0-5]\d)(?::([0-5]\d))?$/;
+/** "1:02.4", "1:02:18.05" and "9.8 s". */
+const EXACT = /^(?:(?:(\d+):)?(\d\d?):([0-5]\d[.,]\d{1,3})|(\d+[.,]\d{1,3}) ?(?:s|secs?|sek\.?|ث))$/i;
 const HOURS = 24;
 
-/** Whether a column has running times: "1:02:18" is longer than "19:48", which no hours and minutes are. */
-export function countsSeconds(texts: readonly string[]): boolean {
+interface ExactTime extends Exactness {
+  seconds: number;
+}
+
+function exactTime(text: string): ExactTime | null {
+  const [written, hours, minutes, rest, alone] = EXACT.exec(text) ?? [];
+  const seconds = (rest ?? alone ?? '').replace(',', '.');
+  if (!written) return null;
+  return {
+    seconds: (Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * 60 + Number(seconds),
+    decimals: seconds.length - seconds.indexOf('.') - 1,
+    from: hours ? 'h' : minutes ? 'm' : 's',
+  };
+}
+
+/**
+ * The format of a column that has running times. Some are given with tenths, or "1:02:18" is longer than "19:48", which no hours
+ * and minutes are. Seconds alone are counted in minutes too where `others` of the sheet are, so that they can be added up.
+ */
+export function secondsLook(texts: readonly string[], others: readonly string[] = []): string {
+  const exact = texts.flatMap((text) => exactTime(westernDigits(text).trim()) ?? []);
+  if (exact.length > 0) {
+    const hasMinutes = others.some((text) => /^\d+:\d\d(?!\d)/.test(westernDigits(text).trim()));
+    const units = new Set([...exact.map(({ from }) => from), ...(hasMinutes ? ['m'] : [])]);
+    const largest = (['h', 'm', 's'] as const).find((unit) => units.has(unit)) ?? 'm';
+    return exactLength({ decimals: Math.max(...exact.map(({ decimals }) => decimals)), from: largest });
+  }
   const times = texts
     .flatMap((text) => [TIME.exec(westernDigits(text).trim()) ?? []])
     .filter(([time]) => time);
   const { long = [], short = [] } = Object.groupBy(times, ([, , , seconds]) => (seconds ? 'long' : 'short'));
   const first = (time: readonly (string | undefined)[]) => Number(time[1]);
-  return long.length > 0 && short.every((time) => long.every((other) => first(time) > first(other)));
+  const isRunning = short.every((time) => long.every((other) => first(time) > first(other)));
+  return long.length > 0 && isRunning ? CLOCK_WITH_SECONDS : '';
 }
 
 /** A time of day, or a length of time that no clock shows. */
-function typedTime(text: string, isInSeconds: boolean): TypedValue | null {
+function typedTime(text: string, inSeconds: string): TypedValue | null {
+  const exact = exactTime(text);
+  if (exact) {
+    const { decimals = 0, from = exact.from } = exactnessOf(inSeconds) ?? {};
+    const isWide = inSeconds && (isInSeconds(inSeconds) || decimals >= exact.decimals);
+    const look = isWide ? inSeconds : exactLength({ decimals: exact.decimals, from });
+    return { value: exact.seconds / (isInSeconds(look) ? 1 : DAY_MS / 1000), look };
+  }
   const [time, first = '', second = '', third] = TIME.exec(text) ?? [];
   if (!time) return null;
   const [hours, minutes, seconds] =
-    isInSeconds && third === undefined
+    inSeconds && third === undefined
       ? [0, Number(first), Number(second)]
       : [Number(first), Number(second), Number(third ?? 0)];
-  const look = isInSeconds || third !== undefined ? CLOCK_WITH_SECONDS : CLOCK;
+  const look = inSeconds || (third === undefined ? CLOCK : CLOCK_WITH_SECONDS);
   return {
     value: ((hours * 60 + minutes) * 60 + seconds) / (DAY_MS / 1000),
     look: hours >= HOURS ? lengthLike(look) : look,
@@ -65,8 +108,8 @@ function typedTime(text: string, isInSeconds: boolean): TypedValue | null {
 }
 
 /** A day, a time or both, as the sheet's dates are shown to the model. Excel shows them in the way of the country. */
-export function typedDate(text: string, isInSeconds = false): TypedValue | null {
-  const ofDay = typedTime(text, isInSeconds);
+export function typedDate(text: string, inSeconds = ''): TypedValue | null {
+  const ofDay = typedTime(text, inSeconds);
   if (ofDay) return ofDay;
   const [written, day, time = '00:00'] = DATE.exec(text) ?? [];
   if (!written || !day) return null;
@@ -134,12 +177,12 @@ function lookOf(digits: string, plain: string, before: string, after: string): s
 /** Null for a text that is to stay one. */
 export function typedValue(
   given: string,
-  { keepsTexts, decimalMark = '', countsSeconds: isInSeconds }: ColumnSays = {},
+  { keepsTexts, decimalMark = '', secondsLook: inSeconds }: ColumnSays = {},
 ): TypedValue | null {
   const { minus = '', before = '', digits = '', after = '' } = amountIn(given) ?? {};
   // A version or a room has no currency, and "RM 204" may be one.
   if (keepsTexts && !isCurrencySign(before || after) && after !== '%') return null;
-  if (!digits) return typedDate(westernDigits(given).trim(), isInSeconds);
+  if (!digits) return typedDate(westernDigits(given).trim(), inSeconds);
   if (CODE.test(digits) || digits.replace(/\D/g, '').length > MAX_DIGITS) return null;
   const hasCurrency = Boolean(before || (after && after !== '%'));
   const own = /\.\d{3}$/.test(digits) && hasThreeDecimals(before || after) ? '.' : decimalMarkIn(digits);

@@ -12,9 +12,16 @@ export const writingRoom = (text: string): 'sign' | 'write' | '' =>
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
 
+/** With room to write beside a name in every row, the first one is a row like the others. */
+function isForm(texts: readonly string[], rows: Table['rows']): boolean {
+  const isOpen = (column: number) => rows.every((cells) => !textOf(cells[column] ?? []).trim());
+  return rows.length > 0 && texts[0] !== '' && texts.some((text, column) => !text && isOpen(column));
+}
+
 /** A first row without words names no columns. It is empty, or has lines to sign on. */
 export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Table['rows'] } {
   const texts = head.map((cell) => textOf(cell).trim());
+  if (isForm(texts, rows)) return { rows: [head, ...rows] };
   if (texts.some((text) => !isBlank(text))) return { head, rows };
   return { rows: texts.some((text) => text && text !== SIDE_BY_SIDE) ? [head, ...rows] : rows };
 }

@@ -94,7 +94,8 @@ const TOKEN = /\\([A-Za-z]+)|\\(.)|(\d+(?:[.,]\d+)*)|(\p{L})|(\S)|\s+/gsu;
 interface Token {
   command?: string;
   text: string;
-  is?: 'number' | 'letter' | 'sign';
+  /** A "brace" holds things together and is not seen. "\{" is a sign. */
+  is?: 'number' | 'letter' | 'sign' | 'brace';
 }
 
 function tokensOf(tex: string): Token[] {
@@ -106,6 +107,7 @@ function tokensOf(tex: string): Token[] {
       if (escaped) return /[,;:! ]/.test(escaped) ? [] : [{ is: 'sign', text: escaped }];
       if (number) return [{ is: 'number', text: number }];
       if (letter) return [{ is: 'letter', text: letter }];
+      if (sign === '{' || sign === '}') return [{ is: 'brace', text: sign }];
       return sign ? [{ is: 'sign', text: sign === '-' ? '−' : sign === '*' ? '×' : sign }] : [];
     },
   );
@@ -123,7 +125,7 @@ class FormulaReader {
     const parts: FormulaPart[] = [];
     while (this.#tokens.length > 0) {
       const next = this.#tokens[0];
-      if (!next?.command && next?.text === close) {
+      if (!next?.command && next?.text === close && (close !== '}' || next?.is === 'brace')) {
         this.#tokens.shift();
         break;
       }
@@ -138,7 +140,7 @@ class FormulaReader {
   }
 
   #argument(): FormulaPart[] {
-    if (this.#tokens[0]?.text !== '{') return this.#part();
+    if (this.#tokens[0]?.is !== 'brace') return this.#part();
     this.#tokens.shift();
     return this.all('}');
   }
@@ -147,7 +149,8 @@ class FormulaReader {
     const token = this.#tokens.shift();
     if (!token) return [];
     const { command, text, is } = token;
-    if (is) return text === '{' ? this.all('}') : [{ is, text }];
+    if (is === 'brace') return text === '{' ? this.all('}') : [];
+    if (is) return [{ is, text }];
     if (!command || LAYOUT.has(command)) return [];
     if (/^[dtc]?frac$/.test(command))
       return [{ is: 'fraction', over: this.#argument(), under: this.#argument() }];
