@@ -479,6 +479,10 @@ test('PowerShell', () => {
     gci | select Name, @{n='MB'; e={[math]::Round($_.Length/1MB, 2)}}
     foreach ($f in Get-ChildItem) { if ($f.Length -gt 10) { $f.Name } else { 'small' } }
     Get-Content a.txt -Encoding UTF8 | sls 'Remove-Item; $(x) > y'
+    $null -ne [type]::GetTypeFromProgID('PowerPoint.Application')
+    Test-Path 'Registry::HKEY_CLASSES_ROOT\PowerPoint.Application'
+    [void][System.Reflection.Assembly]::LoadWithPartialName('System.Drawing')
+    python -m pip show python-pptx
     git log --format=oneline -5
   `);
   const changes = lines(String.raw`
@@ -487,6 +491,12 @@ test('PowerShell', () => {
     Get-Date > f
     Write-Error x
     iex $x
+    [Activator]::CreateInstance([type]::GetTypeFromProgID('PowerPoint.Application'))
+    Get-ChildItem Registry::HKEY_CURRENT_USER\Software\SimonTatham -Recurse
+    Get-ItemProperty 'Registry::HKLM\SAM'
+    Get-Item Registry::\\other\HKLM
+    [Reflection.Assembly]::LoadWithPartialName('Other')
+    python -m pip install python-pptx
     Start-Process notepad
     $x = rm a
     $x=rm a

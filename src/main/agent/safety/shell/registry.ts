@@ -20,15 +20,23 @@ const VARIABLES = [
   String.raw`hklm\system\currentcontrolset\control\session manager\environment`,
 ];
 
+/** PowerShell's whole name for where the keys are. */
+const PROVIDER = /^(?:microsoft\.powershell\.core\\)?registry::/i;
 /** A key, written for PowerShell or for `reg`. */
 const KEY = /^(?:hk(?:lm|cu|u|cr|cc)|hkey_\w+)(?::|\\|$)/i;
 
 export function isRegistryKey(text: string): boolean {
-  return KEY.test(text);
+  return KEY.test(text.replace(PROVIDER, ''));
+}
+
+/** Not as a path on a drive, which could lead to another computer. */
+export function isKeyInFull(text: string): boolean {
+  return PROVIDER.test(text) && isRegistryKey(text);
 }
 
 function partsOf(text: string): string[] {
   const [hive = '', ...parts] = text
+    .replace(PROVIDER, '')
     .toLowerCase()
     .split(/[:\\/]+/)
     .filter((part) => part && part !== 'wow6432node');

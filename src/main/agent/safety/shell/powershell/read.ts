@@ -6,7 +6,7 @@ import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
-import { isRegistryKey, mayShowKey } from '../registry.ts';
+import { isKeyInFull, isRegistryKey, mayShowKey } from '../registry.ts';
 import { packingCall } from '../programs/packing.ts';
 import { pathsOf } from '../programs/call.ts';
 import { notePacking } from '../programs/packed.ts';
@@ -294,6 +294,7 @@ class Reading {
   private mayLookAt(word: Word, levels = 0, place = this.place): boolean {
     const keys = [word.text, ...(word.found?.folders ?? [])].filter(isRegistryKey);
     if (!keys.every((key) => mayShowKey(key, word.found ? Infinity : levels))) return false;
+    if (isKeyInFull(word.text)) return !word.unknown;
     const [, variable] = /^env:[\\/]?(.*)$/i.exec(word.text) ?? [];
     if (variable === undefined) return mayLookAt(word, place);
     return variable && !/[*?[]/.test(variable)
@@ -328,10 +329,8 @@ class Reading {
       ...(parameter === undefined ? [] : [parameter]),
       ...(value ? this.value(value).map(({ text }) => text) : []),
     ]);
-    this.need(
-      /^AssemblyName(?: (?:System\.[\w.]+|Presentation\w+|WindowsBase))+$/i.test(written.join(' ')),
-      'add-type',
-    );
+    const [named = '', ...libraries] = written;
+    this.need(/^AssemblyName$/i.test(named) && areOwnLibraries(libraries), 'add-type');
     return [];
   }
 
@@ -502,7 +501,9 @@ class Reading {
           `[${type === 'io.file' ? 'IO.File' : 'IO.Directory'}]::${written}`,
         );
       if (type === 'io.streamreader' && name === 'new' && values[0] === OPENED) return UNKNOWN;
-      this.need(STATIC_MEMBERS.get(type)?.test(name) ?? tells, `[${type}]::${name}`);
+      const isLibrary = /^reflection\.assembly$/.test(type) && name === 'loadwithpartialname';
+      const isKnown = isLibrary ? areOwnLibraries(toldTexts(values)) : STATIC_MEMBERS.get(type)?.test(name);
+      this.need(isKnown ?? tells, `[${type}]::${name}`);
       const text = values[0]?.text.toLowerCase() ?? '';
       // What follows the name of a file says how to read it.
       const isPlace = /^io\.(?:file|directory)$/.test(type);
@@ -567,6 +568,10 @@ const FILE_METHODS = new Map<string, 'write' | 'add' | 'copy' | 'move' | 'delete
 const TEXT_PROPERTIES = /^(?:name|basename|extension|directoryname|versioninfo)$/;
 const GIVES_TEXT =
   /^(?:to(?:string|lower|upper|short\w+|long\w+|titlecase)|trim\w*|substring|pad\w+|getstring|readtoend)$/;
+
+/** Those that come with .NET. */
+const areOwnLibraries = (names: readonly string[]) =>
+  names.length > 0 && names.every((name) => /^(?:System\.[\w.]+|Presentation\w+|WindowsBase)$/i.test(name));
 
 const withoutSystem = (type: string) => type.replace(/^system\./, '');
 

@@ -118,6 +118,8 @@ export const STATIC_MEMBERS = new Map<string, RegExp>([
   ['io.directory', /^(?:exists|(?:get|enumerate)\w+)$/],
   ['io.compression.zipfile', /^openread$/],
   ['drawing.image', /^fromfile$/],
+  // Whether a program such as PowerPoint is there. It is not started.
+  ['type', /^gettypefromprogid$/],
   ['console', /^(?:outputencoding|inputencoding|windowwidth)$/],
   ['text.encoding', /^(?:utf8|unicode|ascii|default)$/],
   ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/],

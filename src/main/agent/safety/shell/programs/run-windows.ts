@@ -5,6 +5,7 @@ import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
 import { makesFiles } from './making.ts';
 import { packingOf } from './packing.ts';
+import { moduleRun } from './python-module.ts';
 import { windowsProgramReads } from './reading-windows.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { type Place, plainWord, type Word } from '../words.ts';
@@ -58,6 +59,8 @@ export function runWindowsProgram(call: WindowsCall): void {
   const { name, words, given, place, acts, piped = null, builtIns } = call;
   if (windowsProgramReads(name, words, place, { builtIns })) return;
   if (isEverywhere(name) && looksOnly(name, words, place)) return;
+  const module = moduleRun(name, words, place);
+  if (module) return runWindowsProgram({ ...call, ...module, given: given.slice(2) });
   const texts = words.map(({ text }) => text);
   const inner = innerLine(name, words);
   if (inner !== null) return acts.read(name === 'cmd' ? 'prompt' : 'powershell', inner, place.folder);

@@ -7,6 +7,7 @@ import { lookSet, makesColoursKey } from './looks.ts';
 import { opensOnly } from './opening.ts';
 import { makesFiles } from './making.ts';
 import { packingOf } from './packing.ts';
+import { moduleRun } from './python-module.ts';
 import { programReads } from './reading.ts';
 import { pythonReads } from '../python/reads-only.ts';
 import { shapesOutput } from '../posix/variables.ts';
@@ -99,16 +100,12 @@ function runsPython({ given, place, acts }: Call): boolean {
 export function runProgram(call: Call): void {
   const { name, given, place, acts } = call;
   if (programReads(name, given, place)) return;
-  // Some programs are called by what they do: "magick mogrify", "python -m pytest".
-  const [first, second] = given;
+  // Some programs are called by what they do.
+  const [first] = given;
   if (name === 'magick' && /^(?:mogrify|convert|identify)$/.test(first?.text ?? ''))
     return runProgram({ ...call, name: first?.text ?? '', given: given.slice(1) });
-  if (
-    /^python3?$/.test(name) &&
-    first?.text === '-m' &&
-    /^(?:pytest|unittest|ruff|black|mypy)$/.test(second?.text ?? '')
-  )
-    return runProgram({ ...call, name: second?.text ?? '', given: given.slice(2) });
+  const module = moduleRun(name, given, place);
+  if (module) return runProgram({ ...call, name: module.name, given: module.words });
   const inner = launched(call);
   if (inner) return runProgram({ ...call, ...inner });
   if (name === 'xargs') return runFound(call);

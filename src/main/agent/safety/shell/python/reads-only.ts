@@ -44,7 +44,7 @@ export function pythonReads(
 }
 
 /** Python looks for its modules in the folder that it starts in first. */
-function holdsModules(folder: string): boolean {
+export function holdsModules(folder: string): boolean {
   const entries = orElse(() => readdirSync(folder), []);
   return entries.some(
     (name) => /\.(?:py\w?|so)$/.test(name) || existsSync(join(folder, name, '__init__.py')),
