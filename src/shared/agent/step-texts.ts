@@ -196,11 +196,16 @@ const STEP_TEXTS = {
     'تشغيل برنامج لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
   'run the program {name}, which I cannot check, and which could change, delete or send your files':
     'تشغيل البرنامج {name} الذي لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
+  'run the program {name}, which I have written for this, and which could change, delete or send your files':
+    'تشغيل البرنامج {name} الذي كتبته لهذه المهمة، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
   'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
   'let {who} read "{name}"': 'إتاحة «{name}» لـ {who} للقراءة',
   'let {who} read and change "{name}"': 'إتاحة «{name}» لـ {who} للقراءة والتغيير',
   'go on as the agent says': 'المتابعة كما يقول الوكيل',
+  'make {path} out of these: {from}': 'إنشاء {path} من هذه الملفات: {from}',
+  'replace what is in {path} with one file made of these: {from}':
+    'استبدال محتوى {path} بملف واحد من هذه الملفات: {from}',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
   'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',

@@ -172,11 +172,12 @@ function canOnlyAct(name: string, acts: readonly string[]): boolean {
 /** Whether it names what will have to be paid, and not only a price. */
 export const namesPrice = (text: string) => PRICE.test(plainName(text));
 
-export const namesAmount = (text: string) => NAMES_AMOUNT.test(plainName(text));
+/** The first amount that is written with its currency. Empty where there is none. */
+export const amountIn = (text: string): string => NAMES_AMOUNT.exec(plainName(text))?.[0] ?? '';
 
 /** What the page says will be due for a press that names no amount itself, with its currency. */
 export function totalBeside({ label, beside = '' }: NamedPress): string {
-  return namesAmount(label) ? '' : ([...plainName(beside).matchAll(TOTAL)].at(-1)?.[1] ?? '');
+  return amountIn(label) ? '' : ([...plainName(beside).matchAll(TOTAL)].at(-1)?.[1] ?? '');
 }
 
 /** The card that the page says is charged. */
@@ -247,6 +248,7 @@ export function namesSpending(label: string, more: Omit<NamedPress, 'label'> = {
     risks.length > 0 &&
     (risks.some((word) => SPENDING.test(word) || SPENDS_IN_CODE.test(word)) ||
       NAMES_AMOUNT.test(plainName(label)) ||
-      (namesBooking(label, more) && namesAmount(`${more.beside ?? ''}\n${more.fills ?? ''}`)))
+      (namesBooking(label, more) &&
+        NAMES_AMOUNT.test(plainName(`${more.beside ?? ''}\n${more.fills ?? ''}`))))
   );
 }

@@ -61,7 +61,8 @@ test.each<[RealWorldKind, string, string | null, object, RegExp]>([
   ],
   ['payment', '$9.90', null, {}, /^Spend left.* no card in your Wallet/],
   ['payment', '$11', null, { capPerTaskUsd: 500 }, /^refused: That is \$11\.00, over the spend cap/],
-  ['payment', '€900', null, {}, /^The amount could not be read/],
+  ['payment', '€900', null, {}, /^Your limits are in dollars, and do not count this amount/],
+  ['payment', 'the ticket', null, {}, /^The amount could not be read/],
 ])('a %s of %s on %s with %j', (kind, description, page, settings, outcome) => {
   const action = { description, page, walletHasPayment: false };
   const gate = realWorldGate(kind, action, cleanRealWorld(settings), { task: 40.1, month: 190 });

@@ -6,6 +6,7 @@ import type { RealWorldSettings } from '../../settings/blocks.ts';
 import { fillPlaceholders } from '../../language/said.ts';
 import type { StepPhrase } from '../step-texts.ts';
 import { ACT_WORDS } from './act-words.ts';
+import { amountIn } from './outward-names.ts';
 import { phrases, standingAlone } from './phrases.ts';
 import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
 
@@ -58,6 +59,8 @@ const PAYMENT = [
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;
 const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');
+
+const IN_DOLLARS = /\$|USD/i;
 
 /** What makes an amount another one than was read: "$1.5k", "$2 million", "$1 250", "$1.500". */
 const GOES_ON = /^(?:[.,]?\d| \d{3}\b| ?(?:k|m|bn?|thousand|million|billion)\b)/i;
@@ -121,7 +124,8 @@ export function realWorldGate(
   settings: RealWorldSettings,
   spent: Spent,
 ): GateDecision {
-  const amount = amountUsd(`${action.description} ${action.total ?? ''}`);
+  const said = `${action.description} ${action.total ?? ''}`;
+  const amount = amountUsd(said);
   const allow = (...notes: StepPhrase[]): GateDecision => {
     const note = notes.map((each) => fillPlaceholders(each)).join(' ');
     return { allowed: true, ask: true, amount, note, notes };
@@ -148,11 +152,13 @@ export function realWorldGate(
     );
   }
   const notes = [spend];
+  const named = amountIn(said);
   if (amount === null)
     notes.unshift({
-      text: action.total
-        ? 'Your limits are in dollars, and do not count this amount.'
-        : 'The amount could not be read, so check it before saying yes.',
+      text:
+        named && !IN_DOLLARS.test(named)
+          ? 'Your limits are in dollars, and do not count this amount.'
+          : 'The amount could not be read, so check it before saying yes.',
     });
   if (kind === 'payment' && !action.walletHasPayment)
     notes.push({

@@ -72,6 +72,7 @@ import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { cardList, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
+import { scriptsOf } from './own-scripts.ts';
 import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
@@ -196,7 +197,7 @@ function cardFor(
   const agent = confirm && wordsOfAgent(confirm, send, listed);
   return {
     id: randomUUID(),
-    title: plainQuestion(steps, language, { first: subject.step, send }),
+    title: plainQuestion(steps, language, { first: subject.step, send, scripts: about.scripts }),
     detail: joinNotes([
       agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
       gate?.notes.map((note) => sayStep(note, language)).join(' '),
@@ -270,7 +271,8 @@ async function askPerson(
   // One card asks for both, the steps and the screen.
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
-  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, { useScreen, clicksIn });
+  const about = { useScreen, clicksIn, scripts: scriptsOf(run) };
+  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, about);
   const { detail, agent: { title } = card } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
   const waiting = run.turns.length;

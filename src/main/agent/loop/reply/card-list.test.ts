@@ -13,6 +13,7 @@ import { shellTools } from '../../tools/core/shell-tools.ts';
 import { registerTools } from '../../tools/registry.ts';
 import type { Tool } from '../../tools/tool.ts';
 import { cardList, plainQuestion, spokenList } from './card-list.ts';
+import { scriptsOf } from './own-scripts.ts';
 
 useFakeHost();
 
@@ -116,9 +117,43 @@ test('a script that stands on the card is no program that nobody can check', () 
     { tool: 'shell.run', args: { command } },
   ];
   for (const command of ['./build.sh', 'sh "Documents/build.sh" now'])
-    expect(plainQuestion(steps('cp a b', command), 'en')).toContain('run build.sh');
-  expect(plainQuestion(steps('x'.repeat(700), './build.sh'), 'en')).toContain('cannot check');
+    expect(plainQuestion(steps('cp a b', command), 'en')).toBe(
+      'Allow: save a program: Documents/build.sh, and run build.sh',
+    );
+  expect(plainQuestion(steps('x'.repeat(700), './build.sh'), 'en')).toContain(
+    'which I have written for this',
+  );
   expect(spokenList(steps('cp a b', './build.sh && ./other'), 'en')).toContain('cannot check');
+});
+
+test('a script that the run wrote in an earlier step is shown, and none that somebody has changed since', () => {
+  withTools(shell(), ...fileTools);
+  const [path, cwd] = [putFile('Documents/resize.py', 'import os'), inHome('Documents')];
+  const written = (text: string) => ({
+    history: [{ action: 'files.write', args: { path, text }, ok: true }],
+  });
+  const step = { tool: 'shell.run', args: { command: 'python3 resize.py', cwd } };
+  const shown = (text: string) => {
+    const scripts = scriptsOf(written(text));
+    return [plainQuestion([step], 'en', { scripts }), cardList([step], 'en', { scripts })];
+  };
+  const [title, list] = shown('import os');
+  expect(title).toContain('resize.py, which I have written for this');
+  expect(list).toMatch(/\(you need not read it\): Documents.resize\.py\n +import os$/);
+  expect(shown('import sys')[0]).toContain('which I cannot check');
+});
+
+test('what is joined into one file is said once', () => {
+  withTools(shell());
+  const parts = ['a', 'b', 'c'].map((name) => putFile(`Documents/${name}.pdf`));
+  const command = `pdfunite ${parts.join(' ')} ${inHome('Documents/all.pdf')}`;
+  const titled = () => plain(plainQuestion([{ tool: 'shell.run', args: { command } }], 'en'));
+  const sources = 'Documents/a.pdf, Documents/b.pdf, Documents/c.pdf';
+  expect(titled()).toBe(`Allow: make Documents/all.pdf out of these: ${sources}`);
+  putFile('Documents/all.pdf');
+  expect(titled()).toBe(
+    `Allow: replace what is in Documents/all.pdf with one file made of these: ${sources}`,
+  );
 });
 
 test('several messages are counted, each with whom it reaches', () => {
@@ -242,8 +277,8 @@ test('a copy says what goes where, and what it would replace', () => {
     { action: 'write' as const, path: inHome('Desktop/Rome'), from },
     { action: 'write' as const, path: taken, from: inHome('cv.docx') },
   ];
-  withTools(shell({ changes: () => changes }));
-  expect(listed('shell.run', { command: 'x' }).slice(0, 2)).toEqual([
+  withTools(testTool('shelf.copy', { changes: () => changes }));
+  expect(listed('shelf.copy', {}).slice(0, 2)).toEqual([
     '• Copy Photos/Rome to Desktop',
     '   replace what is in Desktop/cv.docx with cv.docx',
   ]);

@@ -1,6 +1,5 @@
 // What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
 // address and text stands there, in the user's language.
-import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
@@ -21,10 +20,12 @@ import { isForExperts } from '../../safety/expert-files.ts';
 import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
-import { shellCallReadsOnly } from '../../safety/shell/command.ts';
+import { readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
+import { FILE_TEXT_CHARS, type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
 import {
   changesOf,
+  gravityOf,
   keptPhrase,
   linesChanged,
   phraseOfChange,
@@ -33,8 +34,6 @@ import {
   sendPhrase,
 } from './plain-words.ts';
 
-/** A whole book may be written into a file of the user's own. Its beginning tells it from another. */
-const FILE_TEXT_CHARS = 600;
 const COMMAND = 'command';
 /** How a command is run, which the command itself shows well enough. */
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
@@ -142,14 +141,6 @@ function changedLines(text: string, change: FileChange, language: UiLanguage): s
   return lines.out.length === 0 || changed.length < text.length ? changed : null;
 }
 
-/** The names of the files whose whole text the card shows. */
-const shownWhole = (steps: readonly ToolCall[]): string[] =>
-  steps.flatMap((step) =>
-    factsOf(step.tool)?.writes && toText(step.args.text).length <= FILE_TEXT_CHARS
-      ? changesOf(step).map(({ path }) => basename(path))
-      : [],
-  );
-
 const isWritten = (name: string) => /^(?:text|markdown|content)$/.test(name);
 
 /** "From: *" is anybody, and elsewhere a star stands for anything. */
@@ -246,17 +237,26 @@ function commandPhrase(command: string, isExplained: boolean): StepPhrase {
   return { text: isExplained ? 'for experts (you need not read it): {command}' : 'run: {command}', values };
 }
 
-function entryOf(step: ToolCall, language: UiLanguage, shown: readonly string[]): string {
+/** The text of a script that an earlier step has written. */
+function scriptLines({ args }: ToolCall, scripts: readonly OwnScript[], language: UiLanguage): string[] {
+  const run = readCall(args).flatMap((act) => scriptRunBy(act, toText(args.command), scripts) ?? []);
+  return [...new Set(run)].flatMap(({ path, text, isOnCard }) =>
+    isOnCard ? [] : sayInPlainSight(commandPhrase(`${placeOf(path)}\n${shortened(text)}`, true), language),
+  );
+}
+
+function entryOf(step: ToolCall, language: UiLanguage, scripts: readonly OwnScript[]): string {
   const { tool, args } = step;
   const changes = changesOf(step);
   const phrase = stepPhrase(step);
   const kept = factsOf(tool)?.keeps?.(args) ?? [];
-  const phrases = [...changes.map((change) => phraseOfChange(step, change)), ...kept.map(keptPhrase)];
+  const isCommand = COMMAND in args;
+  const changed = isCommand ? [] : changes.map((change) => phraseOfChange(step, change));
+  const phrases = [...changed, ...kept.map(keptPhrase)];
   const allows = factsOf(tool)?.loosens?.(args);
   if (allows) phrases.push({ text: allows });
-  if (COMMAND in args) {
-    const known = new Set(phrases.map((each) => JSON.stringify(each)));
-    phrases.push(...phrasesOfCommand(args, shown).filter((each) => !known.has(JSON.stringify(each))));
+  if (isCommand) {
+    phrases.push(...phrasesOfCommand(args, scripts));
     phrases.push(commandPhrase(written(args.command, language), phrases.length > 0));
   } else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
   const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
@@ -265,7 +265,7 @@ function entryOf(step: ToolCall, language: UiLanguage, shown: readonly string[])
   // How a list is called says nothing beside what becomes of it.
   const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
   const given = isOnlyList ? [] : argumentLines(step, { name: said, phrases, changes }, language);
-  const lines = [...others, ...given];
+  const lines = [...others, ...(isCommand ? scriptLines(step, scripts, language) : []), ...given];
   return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
     '\n',
   );
@@ -276,11 +276,13 @@ export interface ListedSteps {
   useScreen?: boolean;
   /** Windows in which it also lets the rest of the run click. */
   clicksIn?: readonly string[];
+  /** What the run has written itself in earlier steps. */
+  scripts?: readonly OwnScript[];
 }
 
 function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): string[] {
-  const shown = shownWhole(steps);
-  return [...actingAmong(steps).map((step) => entryOf(step, language, shown)), ...moreOf(language, about)];
+  const scripts = withScriptsIn(steps, about.scripts);
+  return [...actingAmong(steps).map((step) => entryOf(step, language, scripts)), ...moreOf(language, about)];
 }
 
 function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
@@ -323,20 +325,27 @@ function sendingPhrase(steps: readonly ToolCall[], send: SendPreview): StepPhras
     : sendPhrase(send);
 }
 
+interface Asked {
+  /** The step that the card is about, which leads among the gravest. */
+  first?: ToolCall | null;
+  send?: SendPreview | null;
+  scripts?: readonly OwnScript[];
+}
+
 /**
  * What a card asks first, in a sentence of the program's own: what the gravest of the steps changes, and how much there is
- * besides. `first` is the step that the card is about.
+ * besides. Those that matter alike stand in the order in which they are done.
  */
 export function plainQuestion(
   steps: readonly ToolCall[],
   language: UiLanguage,
-  { first, send }: { first?: ToolCall | null; send?: SendPreview | null } = {},
+  { first, send, scripts: earlier }: Asked = {},
 ): string {
   const acting = actingAmong(steps);
-  const subject = first ?? acting.find(({ tool, args }) => risky(tool, args)) ?? acting[0];
-  const others = acting.filter((step) => step !== subject);
-  const shown = shownWhole(acting);
-  const phrases = [subject, ...others].flatMap((step) => (step ? plainPhrases(step, shown) : []));
+  const scripts = withScriptsIn(acting, earlier);
+  const weigh = (step: ToolCall) => gravityOf(step, scripts) || (step === first ? -1 : 0);
+  const ordered = acting.toSorted((one, other) => weigh(one) - weigh(other));
+  const phrases = ordered.flatMap((step) => plainPhrases(step, scripts));
   const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = together(
     phrases.map(shortPhrase),
   );
@@ -379,10 +388,10 @@ export function spokenList(
   language: UiLanguage,
   about: ListedSteps = {},
 ): string {
-  const shown = shownWhole(steps);
+  const scripts = withScriptsIn(steps, about.scripts);
   const heard = (step: ToolCall) => {
-    const plain = plainPhrases(step, shown).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
-    const [, ...details] = entryOf(step, language, shown).split('\n   ');
+    const plain = plainPhrases(step, scripts).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
+    const [, ...details] = entryOf(step, language, scripts).split('\n   ');
     return COMMAND in step.args || plain.length > 1 ? plain : [...plain, ...details];
   };
   const entries = [...actingAmong(steps).flatMap(heard), ...moreOf(language, about)].map((entry) =>

@@ -16,7 +16,6 @@ import { type FileChange, factsOf, type KeptWords } from '../../../../shared/age
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
-import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { trashName } from '../../../core/machine/os.ts';
 import { countFiles, isFolder, MANY_FILES } from '../../../core/store/file-facts.ts';
@@ -29,6 +28,8 @@ import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { readCall } from '../../safety/shell/command.ts';
 import { takesEffect } from '../../safety/way-back.ts';
+import { risky } from '../../tools/guards.ts';
+import { FILE_TEXT_CHARS, type OwnScript, scriptRunBy } from './own-scripts.ts';
 
 /** What a press is called that runs what is typed, or opens the file that is selected. */
 const RUNS = 'Run';
@@ -177,16 +178,21 @@ function gravity(act: Act): number {
   return act.kind === 'does' || act.kind === 'project' ? 2 : 4;
 }
 
-/** A script that the card shows whole, which the command runs by its name or hands to the program that reads it. */
-function shownScript(what: string, command: string, shown: readonly string[]): string | undefined {
-  const isHandedOver = (name: string) =>
-    new RegExp(
-      String.raw`(?:^|[\s;&|])${escapeRegExp(what)}\s+["']?(?:[^\s"']*[\\/])?${escapeRegExp(name)}["']?(?!\S)`,
-    ).test(command);
-  return shown.find((name) => what.split(/[\\/]/).at(-1) === name || isHandedOver(name));
+/** What is packed or joined into one file is one thing to the person. */
+function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
+  const changes = acts.flatMap((act) => (act.kind === 'file' && !act.loses ? act.change : []));
+  const [{ path = '' } = {}] = changes;
+  const sources = changes.flatMap(({ from }) => (from ? placeOf(from) : []));
+  if (sources.length < 2 || sources.length < acts.length) return null;
+  return {
+    text: existsSync(path)
+      ? 'replace what is in {path} with one file made of these: {from}'
+      : 'make {path} out of these: {from}',
+    values: { path: placeOf(path), from: sources.join(', ') },
+  };
 }
 
-function actPhrase(act: Act, command: string, shown: readonly string[]): StepPhrase | null {
+function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): StepPhrase | null {
   switch (act.kind) {
     case 'file':
       return changePhrase(act.change);
@@ -197,8 +203,14 @@ function actPhrase(act: Act, command: string, shown: readonly string[]): StepPhr
     case 'untold':
       return { text: 'change files, and I cannot tell which' };
     case 'unknown': {
-      const name = shownScript(act.what, command, shown);
-      if (name) return { text: 'run {name}', values: { name } };
+      const script = scriptRunBy(act, command, scripts);
+      if (script?.isOnCard && script.text.length <= FILE_TEXT_CHARS)
+        return { text: 'run {name}', values: { name: basename(script.path) } };
+      if (script)
+        return {
+          text: 'run the program {name}, which I have written for this, and which could change, delete or send your files',
+          values: { name: placeOf(script.path) },
+        };
       return act.program
         ? {
             text: 'run the program {name}, which I cannot check, and which could change, delete or send your files',
@@ -274,27 +286,45 @@ const unrepeated = (phrases: readonly StepPhrase[]): StepPhrase[] => [
   ...new Map(phrases.map((phrase) => [JSON.stringify(phrase), phrase])).values(),
 ];
 
-/**
- * What a command does, in the order in which it does so. `shown` has the names of the files that stand whole on the same
- * card.
- */
+/** What a command does, in the order in which it does so. */
 export function phrasesOfCommand(
   args: UnknownRecord,
-  shown: readonly string[],
+  scripts: readonly OwnScript[],
   acts: readonly Act[] = readCall(args),
 ): StepPhrase[] {
-  return unrepeated(acts.flatMap((act) => actPhrase(act, toText(args.command), shown) ?? []));
+  const targetOf = (act: Act) =>
+    act.kind === 'file' && act.change.from ? `${act.via} ${act.change.path}` : act;
+  const alike = [...Map.groupBy(acts, targetOf).values()];
+  return unrepeated(
+    alike.flatMap(
+      (group) =>
+        joinedPhrase(group) ?? group.flatMap((act) => actPhrase(act, toText(args.command), scripts) ?? []),
+    ),
+  );
+}
+
+/** How much a step matters on a card, from 0 on. What a script on the card does stands there to be read. */
+export function gravityOf({ tool, args }: ToolCall, scripts: readonly OwnScript[]): number {
+  if (args.command !== undefined) {
+    const command = toText(args.command);
+    return Math.min(
+      ...readCall(args).map((act) => (scriptRunBy(act, command, scripts)?.isOnCard ? 3 : gravity(act))),
+    );
+  }
+  const changes = changesOf({ tool, args });
+  if (changes.length === 0) return risky(tool, args) ? 0 : 4;
+  return changes.some(({ path, to, permanent }) => permanent || takesEffect(to ?? path)) ? 1 : 3;
 }
 
 /** What a step does, in the order in which it matters. The first is the card's own sentence. */
-export function plainPhrases(step: ToolCall, shown: readonly string[] = []): StepPhrase[] {
+export function plainPhrases(step: ToolCall, scripts: readonly OwnScript[] = []): StepPhrase[] {
   const { tool, args } = step;
   const { loosens, keeps } = factsOf(tool) ?? {};
   const allows = loosens?.(args);
   if (allows) return [{ text: allows }];
   if (args.command !== undefined) {
     const acts = readCall(args).toSorted((one, other) => gravity(one) - gravity(other));
-    const told = phrasesOfCommand(args, shown, acts);
+    const told = phrasesOfCommand(args, scripts, acts);
     if (told.length > 0) return told;
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));

@@ -22,8 +22,8 @@ export type Act =
   | ({ kind: 'does' } & StepPhrase)
   /** A task of the project in the folder, such as its tests. */
   | { kind: 'project'; task: string }
-  /** `program` is what a person would know it by. */
-  | { kind: 'unknown'; what: string; program?: string };
+  /** `program` is what a person would know it by, and `path` where it lies, if that can be told. */
+  | { kind: 'unknown'; what: string; program?: string; path?: string };
 
 export interface FileAct {
   kind: 'file';

@@ -64,17 +64,16 @@ const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
 const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
 /** What a card calls a program of which nothing is known: the script that it is given, or its own name. */
-function calledProgram({ name, given, place }: Call): string | undefined {
+function calledProgram({ name, given, place }: Call): { program?: string; path?: string } {
   const isByPath = /[\\/]/.test(name);
-  if (!isByPath && !RUN_SCRIPTS.has(name)) return /^[\w.+-]+$/.test(name) ? name : undefined;
-  if (!isByPath && given.some(({ text }) => TAKES_CODE.test(text))) return undefined;
+  if (!isByPath && !RUN_SCRIPTS.has(name)) return /^[\w.+-]+$/.test(name) ? { program: name } : {};
+  if (!isByPath && given.some(({ text }) => TAKES_CODE.test(text))) return {};
   const script = isByPath ? plainWord(name) : (given.find(({ text }) => SCRIPT.test(text)) ?? given[0]);
   const [path, ...others] = (script && !script.text.startsWith('-') && pathsOf(script, place)) || [];
-  return path && others.length === 0 ? placeOf(path) : undefined;
+  return path && others.length === 0 ? { program: placeOf(path), path } : {};
 }
 
 /** Of a program that no table knows. */
 export function noteUnknown(call: Call): void {
-  const program = calledProgram(call);
-  call.acts.note({ kind: 'unknown', what: call.name, ...(program && { program }) });
+  call.acts.note({ kind: 'unknown', what: call.name, ...calledProgram(call) });
 }
