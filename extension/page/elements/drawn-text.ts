@@ -1,6 +1,6 @@
 // The words of a page as a person sees them. `innerText` knows most of that, and is quick. It is blind to shadow trees
 // and to where digits stand: "$19" with a small raised "99" reads "$1999". Branches that hold either are walked by hand.
-import { namesAmount } from '../../../src/shared/agent/safety/outward-names.ts';
+import { amountIn } from '../../../src/shared/agent/safety/outward-names.ts';
 import { lineage, parentOf, squeeze } from './dom.ts';
 
 /** Words, or how many line breaks there are at least. */
@@ -49,7 +49,7 @@ function betweenDigits(one: DOMRect, other: DOMRect, before: string, after: stri
   const amount = (/\S+\s?\S*$/.exec(before)?.[0] ?? '') + (/^\S+\s?\S*/.exec(after)?.[0] ?? '');
 
   const standsOut = lift > NOTICED.lift || other.height < one.height * NOTICED.smaller;
-  if (standsOut && CENTS.test(after) && namesAmount(amount)) return '.';
+  if (standsOut && CENTS.test(after) && amountIn(amount)) return '.';
   if (Math.abs(lift) < NOTICED.lift) return '';
   if (other.height > one.height || FRACTION.test(after)) return ' ';
   return lift > 0 ? '^' : '_';
