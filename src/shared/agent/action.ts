@@ -32,6 +32,8 @@ export interface AgentAction {
   seen?: string;
   /** With "done": what is still unproved was never asked for, and the answer says why. */
   notAsked?: boolean;
+  /** With "done": the person has told something about themselves that other tasks will need too. */
+  learn?: boolean;
   ask: string | null;
   options: string[] | null;
   todo: TodoItem[] | null;

@@ -20,11 +20,6 @@ export function answersIn(task: string): string[] {
   return task.split(EXCHANGE).slice(1);
 }
 
-/** What the agent had asked, oldest first. */
-export function questionsIn(task: string): string[] {
-  return (task.match(EXCHANGE) ?? []).flatMap((exchange) => exchange.split('"')[1] ?? []);
-}
-
 /** Without the agent's own questions, whose words say nothing of what is wanted. */
 export function withoutQuestions(task: string): string {
   return task.replace(EXCHANGE, '\n');

@@ -147,7 +147,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   provider.chat.when(isLearnCall, { json: { add: ['Nora prefers calls after noon'] } });
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const page = await app.page();
-  provider.chat.next(done());
+  provider.chat.next(done('Called.', { learn: true }));
   await runTask(page, 'Call my sister Nora when she likes it');
   await until('the fact', () => page.evaluate(`dorvane.agent.memory.list().then(({ length }) => length)`));
 
@@ -157,7 +157,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   await fact.getByRole('button', { name: 'Forget this' }).click();
   await expect(fact).toHaveCount(0);
   const learned = provider.chat.calls.filter(isLearnCall).length;
-  provider.chat.next(done());
+  provider.chat.next(done('Called.', { learn: true }));
   await runTask(page, 'Call my sister Nora again when she likes it');
   await until('the learning', () => provider.chat.calls.filter(isLearnCall).length > learned);
   expect(await page.evaluate('dorvane.agent.memory.list()')).toEqual([]);

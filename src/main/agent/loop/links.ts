@@ -100,10 +100,8 @@ export interface LearnableRun {
   runId: string;
   /** The request, with the answers to the agent's questions. */
   task: string;
-  /** What the person said of their own accord and nobody has looked at: of a job's request nothing until its last run. */
-  words: string;
-  /** What they answered. */
-  answers: readonly string[];
+  /** Whether the person has told something about themselves that lasts. Of a job only its last run says so. */
+  tells: boolean;
   /** Whom the run has written to, with their addresses where those are known. */
   reached: readonly string[];
   transcript: string;

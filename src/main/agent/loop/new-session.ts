@@ -155,6 +155,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     sentBy: null,
     mayHaveSent: false,
     worth: 'not weighed',
+    hasToldOfPerson: false,
     declinedAfter: null,
     stoppedAfter: null,
     usage: blankUsage(),

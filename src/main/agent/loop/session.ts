@@ -179,6 +179,8 @@ export interface RunSession {
   mayHaveSent: boolean;
   /** How the latest "done" stands to the request. */
   worth: AnswerWorth;
+  /** The model has heard something about the person that lasts. */
+  hasToldOfPerson: boolean;
   /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
   /** How many there were when the person said stop, unless they have said more since. */

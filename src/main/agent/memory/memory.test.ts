@@ -80,7 +80,7 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   const learn = { json: { add: ['Nora prefers to be called after noon'] } };
   api().provider.chat.when(isLearnCall, learn);
   const facts = () => page().agent.memory.list();
-  say(done());
+  say(done('Called.', { learn: true }));
   await runTyped('Call my sister Nora about the shelf and write down when she likes to talk');
   const [fact] = await vi.waitUntil(async () => (await facts()).length > 0 && facts(), PATIENCE);
   expect(fact).toMatchObject({ text: 'Nora prefers to be called after noon', source: 'learned' });
@@ -88,7 +88,7 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   await expect(page().agent.memory.forget(fact!.id)).resolves.toEqual([]);
   const calls = () => api().provider.chat.calls.filter(isLearnCall).length;
   const before = calls();
-  say(done());
+  say(done('Called.', { learn: true }));
   await runTyped('Call my sister Nora about the shelf again and write down when she likes to talk');
   await vi.waitUntil(() => calls() > before, PATIENCE);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
@@ -175,7 +175,7 @@ test('a model is asked what a run has taught when the person told something new,
   await vi.waitUntil(async () => (await page().agent.memory.list()).length > 0, PATIENCE);
   expect(learnt()).toEqual([expect.stringContaining('write to:\n- sara@family.test')]);
 
-  say(reply, done('Answered.'), step('list.sort'), done('Sorted.'));
+  say(reply, done('Answered.'), step('list.sort'), done('Sorted.', { learn: true }));
   await runTyped('see to the photos');
   await runTyped('sort the list');
   await vi.waitUntil(() => learnt().length > 1, PATIENCE);
@@ -196,7 +196,7 @@ test('a password changes nothing, by whatever way it comes', async () => {
   api().provider.chat.when(isLearnCall, {
     json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },
   });
-  say(done());
+  say(done('It is there.', { learn: true }));
   await runTyped('Ask my sister Nora for the password of the shop and say it back to me');
   await vi.waitUntil(() => api().provider.chat.calls.some(isLearnCall), PATIENCE);
   await new Promise(setImmediate);

@@ -1,5 +1,5 @@
 // What a finished run leaves in the log, and what it offers for learning.
-import { answersIn, personsWords } from '../../../../shared/agent/answered-task.ts';
+import { answersIn } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -90,8 +90,7 @@ export function offerForLearning(run: RunSession, answer: string): void {
     {
       runId: task.id,
       task: asked,
-      words: [isLookedAt ? '' : personsWords(asked), ...heard].join('\n'),
-      answers,
+      tells: run.hasToldOfPerson && !isLookedAt,
       reached,
       transcript,
     },

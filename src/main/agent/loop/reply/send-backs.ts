@@ -130,9 +130,10 @@ function closeGoal(run: RunSession): void {
 
 export async function concludeDone(
   run: RunSession,
-  { action: { done, seen, notAsked = false } }: Turn,
+  { action: { done, seen, notAsked = false, learn = false } }: Turn,
 ): Promise<Flow> {
   if (!done) return null;
+  run.hasToldOfPerson ||= learn;
   if (seen) takeSeenWords(run, seen);
   for (const check of DONE_CHECKS) {
     const objection = await check(run, done, notAsked);

@@ -12,6 +12,7 @@ import {
   saysUndone,
   unrecoveredFailures,
 } from '../../reasoning/outcome/outcome.ts';
+import { verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { tidyRequest } from '../../reasoning/triage/fillers.ts';
 import { givesOrder } from '../../reasoning/triage/rules.ts';
 import { askWord } from '../ask-word.ts';
@@ -59,7 +60,8 @@ const onlyAnswers = (run: RunSession, answer: string) =>
 function needsWeighing(run: RunSession, answer: string, notAsked: boolean): boolean {
   const { task, policy, view, changed, handoff } = run;
   if (handoff || task.resume || view.resolvedBy || policy.mode === 'ask' || endedAtNo(run)) return false;
-  return notAsked || tellsOfGap(run, answer) || (!changed && conditionsHeldTo(run).length === 0);
+  const leavesOut = notAsked && verifyGoal(run.goal).status !== 'COMPLETE';
+  return leavesOut || tellsOfGap(run, answer) || (!changed && conditionsHeldTo(run).length === 0);
 }
 
 function whatStepsShowed({ history }: RunSession): string {

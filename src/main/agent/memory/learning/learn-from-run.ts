@@ -1,5 +1,4 @@
 // Asks a model, once and in the background, what a finished run has taught about the user.
-import { questionsIn } from '../../../../shared/agent/answered-task.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -15,7 +14,6 @@ import type { MemorySaveResult } from '../sections/save.ts';
 import { relatedFacts } from '../service/recall.ts';
 import { saveMemory } from '../service/save.ts';
 import { planMemoryChanges, readMemoryChanges, type PlannedChanges } from './changes.ts';
-import { asksOfPerson, tellsOfPerson } from './tells-of-person.ts';
 
 const log = logger('agent');
 
@@ -77,14 +75,12 @@ function isKnown(who: string): boolean {
 }
 
 /**
- * Whether anything can be new: in what the person said, or in whom they have reached. The addresses of several came
- * from a list that keeps them.
+ * Whether anything can be new: in what the person said, as the run's own model has understood it, or in whom they have
+ * reached. The addresses of several came from a list that keeps them.
  */
-function mayTeach({ task, words, answers, reached }: LearnableRun): boolean {
+function mayTeach({ tells, reached }: LearnableRun): boolean {
   const [who] = reached;
-  const isNewPerson = who !== undefined && reached.length === 1 && !isKnown(who);
-  const toldOfThemselves = answers.length > 0 && questionsIn(task).some(asksOfPerson);
-  return isNewPerson || toldOfThemselves || tellsOfPerson([words, ...answers].join('\n'));
+  return tells || (who !== undefined && reached.length === 1 && !isKnown(who));
 }
 
 /** Never rejects. */

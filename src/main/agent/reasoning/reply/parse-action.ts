@@ -127,6 +127,7 @@ export function parseAction(replyText: string): ParsedAction {
     think: reply.think === true,
     ...(seen && { seen }),
     ...(reply.notAsked === true && { notAsked: true }),
+    ...(reply.learn === true && { learn: true }),
   };
   const error = combinationError(action);
   return error ? refuse(error) : { action, error: null };

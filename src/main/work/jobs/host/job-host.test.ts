@@ -214,13 +214,14 @@ test.each(['mail.send', 'outlook.mail'])(
 );
 
 test("a job's sentence is offered for learning once, and what its runs found is told once", async () => {
-  const offered: string[] = [];
-  onTestFinished(runLearning.fill(({ words }) => offered.push(words)));
+  const offered: boolean[] = [];
+  onTestFinished(runLearning.fill(({ tells }) => offered.push(tells)));
   withTools(testTool('shelf.read'));
-  chat().next(step('shelf.read'), done('It is tidy.'), step('shelf.read'), done());
+  const told = { learn: true };
+  chat().next(step('shelf.read'), done('It is tidy.', told), step('shelf.read'), done('Tidy.', told));
   begin(planOf([{}, { dependsOn: [1] }]));
   await jobIs('proved');
-  expect(offered).toEqual(['', 'Sort it out']);
+  expect(offered).toEqual([false, true]);
   expect(toldToModel(api().provider).match(/It is tidy/g)).toHaveLength(1);
 });
 
