@@ -315,12 +315,12 @@ describe('routing', () => {
     expect(agentDesk().runs).toEqual([]);
   });
 
-  it('answers a typed request that needed no run where the answer of a run would stand', async () => {
+  it('answers a request that needed no run where the answer of a run would stand', async () => {
     const taken = { ok: true, answer: 'Reminder: stretch, today 12:30' };
     onTestFinished(interceptors.fill('song', () => taken));
-    expect(await handleSpoken('remind me to stretch', { trigger: 'hotkey' })).toEqual(taken);
+    expect(await handleSpoken('remind me to stretch', { trigger: 'chat' })).toEqual(taken);
     expect(agentDesk().runs).toEqual([]);
-    expect(await handleSpoken('remind me to stretch', TYPED)).toEqual(taken);
+    expect(await handleSpoken('remind me to stretch', { trigger: 'hotkey' })).toEqual(taken);
     const answered = { task: 'remind me to stretch', result: taken.answer };
     expect(agentDesk().runs).toMatchObject([{ ...answered, phase: 'done' }]);
     expect(listRuns()).toMatchObject([{ ...answered, outcome: 'done' }]);

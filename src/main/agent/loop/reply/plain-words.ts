@@ -181,9 +181,9 @@ function gravity(act: Act): number {
 /** What is packed or joined into one file is one thing to the person. */
 function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
   const changes = acts.flatMap((act) => (act.kind === 'file' && !act.loses ? act.change : []));
-  const [{ path = '' } = {}] = changes;
+  const path = changes[0]?.path;
   const sources = changes.flatMap(({ from }) => (from ? placeOf(from) : []));
-  if (sources.length < 2 || sources.length < acts.length) return null;
+  if (!path || sources.length < 2 || sources.length < acts.length) return null;
   return {
     text: existsSync(path)
       ? 'replace what is in {path} with one file made of these: {from}'

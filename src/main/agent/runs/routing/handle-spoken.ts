@@ -88,8 +88,8 @@ export async function handleSpoken(
   const taken = divertible && (await takenElsewhere(text, request));
   if (taken === true) return undefined;
   if (taken) {
-    // A chat shows it itself, and the bar what was said.
-    if (request.trigger === 'typed' && !request.saidIn)
+    // A chat shows it itself, and live mode what it does.
+    if (!request.saidIn && !/^(?:chat|other)$/.test(request.trigger ?? ''))
       showOwnAnswer(text, { ...taken, trigger: request.trigger });
     return taken;
   }
