@@ -285,6 +285,10 @@ test('a copy says what goes where, and what it would replace', () => {
   withTools(...fileTools);
   const copy = { from: inHome('cv.docx'), to: taken, replace: true };
   expect(listed('files.copy', copy)).toEqual(['• Replace what is in Desktop/cv.docx with cv.docx']);
+  withTools(shell());
+  expect(listed('shell.run', { command: `mv ${putFile('new.docx')} ${taken}` })[0]).toBe(
+    '• Replace what is in Desktop/cv.docx with new.docx',
+  );
 });
 
 test('a change of what the agent may do is named by that', () => {

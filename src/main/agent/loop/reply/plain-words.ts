@@ -83,6 +83,12 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
           values: { name },
         };
   }
+  // A file that only gets other capital letters replaces nothing.
+  if (action === 'move' && path.toLowerCase() !== to.toLowerCase() && existsSync(to) && !isFolder(to))
+    return {
+      text: 'replace what is in {path} with {from}',
+      values: { path: placeOf(to), from: placeOf(path) },
+    };
   if (action === 'move') {
     const isUsed = !takesEffect(path) && takesEffect(to);
     return {

@@ -9,7 +9,7 @@ const KINDS: readonly (readonly [words: RegExp, endings: string])[] = [
   [wholeWords('subtitles?'), 'srt|vtt|ass'],
   [wholeWords('pdfs?'), 'pdf'],
   [wholeWords('spreadsheets?|workbooks?|excel'), 'xlsx?|xlsm|ods|csv|tsv'],
-  [wholeWords('presentations?|slides?'), 'pptx?|odp'],
+  [wholeWords('presentations?|slides?'), 'pptx?|odp|pdf'],
   [wholeWords('word (?:documents?|files?|reports?|docs?)'), 'docx?|odt|rtf'],
 ];
 const OTHERS = 'txt|md|html?|json|xml|zip|7z|rar|ics|vcf|log|ya?ml|py|js|ts|css|exe|msi';

@@ -33,7 +33,7 @@ const JOBS: readonly Job[] = [
     program: 'program for presentations',
     words: phrases(['power ?point|slides?|slide ?decks?|presentations?|pptx'], ['باوربوينت|عرض تقديمي|سلايد']),
     apps: new RegExp(String.raw`power ?point|powerpnt|${OFFICES}`, 'i'),
-    instead: `Google Slides does it in their browser (${SITES.newSlides})`,
+    instead: `Google Slides does it in their browser (${SITES.newSlides}). No tool makes a .pptx, but doc.write makes a PDF with a page for each slide`,
   },
   {
     program: 'image editor',
