@@ -494,6 +494,7 @@ test('PowerShell', () => {
     [Activator]::CreateInstance([type]::GetTypeFromProgID('PowerPoint.Application'))
     Get-ChildItem Registry::HKEY_CURRENT_USER\Software\SimonTatham -Recurse
     Get-ItemProperty 'Registry::HKLM\SAM'
+    Get-ItemProperty HKCU:\Software\Other\..\SimonTatham\PuTTY\Sessions\a
     Get-Item Registry::\\other\HKLM
     [Reflection.Assembly]::LoadWithPartialName('Other')
     python -m pip install python-pptx

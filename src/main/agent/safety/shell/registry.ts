@@ -48,6 +48,8 @@ function partsOf(text: string): string[] {
 /** `levels`: how far below the key it shows what is in others. */
 export function mayShowKey(text: string, levels: number): boolean {
   const asked = partsOf(text);
+  // It leads on from where it seems to go.
+  if (asked.some((part) => /^\.+$/.test(part))) return false;
   const wild = asked.findIndex((part) => /[*?[]/.test(part));
   const key = wild < 0 ? asked : asked.slice(0, wild);
   const reach = wild < 0 ? levels : Infinity;
