@@ -55,6 +55,7 @@ export const writingTools: readonly Tool[] = [
       'author',
       'titlePage',
       'frame',
+      'landscape',
       'pageNumbers',
     ],
     step: onFile('write "{name}"', 'write a document'),

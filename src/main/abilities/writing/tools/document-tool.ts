@@ -86,6 +86,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     kind: str(args.style),
     accent: accent?.hex,
     frame: args.frame === true,
+    ...(args.landscape === true && { landscape: true }),
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {
