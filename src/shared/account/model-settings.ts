@@ -76,12 +76,18 @@ export interface ProviderModels {
 }
 
 /** Providers list all their models together, and only the names tell what each is for. */
-const HEARS = /whisper|transcri|scribe|speech-to-text|\b(?:asr|stt)\b/i;
+const HEARS = /whisper|transcri|scribe|speech|\b(?:asr|stt)\b/i;
 const NEITHER_HEARS_NOR_WRITES = /embed|rerank|moderation|text-to-speech|\btts\b/i;
 
-/** The models to choose from: those that hear, or those that write. */
+const isUsable = (name: string) => !NEITHER_HEARS_NOR_WRITES.test(name);
+
+/** The models that hear, or those that write. */
+export function fittingModels(kind: ProviderKind, listed: readonly string[]): string[] {
+  return listed.filter((name) => isUsable(name) && HEARS.test(name) === (kind === 'speech'));
+}
+
+/** The models to choose from. Where no name tells what it is for, that is all of them. */
 export function modelsFor(kind: ProviderKind, listed: readonly string[]): string[] {
-  const usable = listed.filter((name) => !NEITHER_HEARS_NOR_WRITES.test(name));
-  const fitting = usable.filter((name) => HEARS.test(name) === (kind === 'speech'));
-  return fitting.length > 0 ? fitting : usable;
+  const fitting = fittingModels(kind, listed);
+  return fitting.length > 0 ? fitting : listed.filter(isUsable);
 }

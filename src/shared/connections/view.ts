@@ -54,6 +54,11 @@ export interface IntegrationsView {
   local: boolean;
 }
 
+/** The services that can be connected, or are. A folder of notes is none. */
+export function offeredServices({ calendar, services }: IntegrationsView) {
+  return [calendar, ...services.filter(({ how }) => how !== 'folder')].filter(({ available }) => available);
+}
+
 export interface ConnectOptions {
   chooseAccount?: boolean;
   addAccount?: boolean;

@@ -59,7 +59,7 @@ ownBrowser(
     await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();
 
     await page.getByRole('button', { name: 'Disconnect' }).click();
-    await expect(page.getByText('1. Download the helper')).toBeVisible();
+    await expect(page.getByText('1. Open the extensions page')).toBeVisible();
     await expect(popup.getByText('Not connected.')).toBeVisible();
 
     await showRoute(page, 'settings/agent');

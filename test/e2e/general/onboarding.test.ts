@@ -108,14 +108,13 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await page.getByRole('button', { name: 'Write me a note' }).click();
     // It moves on by itself once the job is proved.
     await until('the proof', () =>
-      allowWaitingCards(page).then(() => page.locator('[data-step="permissions"]').isVisible()),
+      allowWaitingCards(page).then(() => page.locator('[data-step="defaults"]').isVisible()),
     );
     expect(readFileSync(note, 'utf8')).toBe('Dorvane works.');
   });
 
-  await test.step('the services, the apps, the browser and the rest', async () => {
-    await expect(page.getByText('Obsidian')).toBeVisible();
-    await next(page, 'defaults');
+  // No service can be connected, so none is offered.
+  await test.step('the apps, the browser and the rest', async () => {
     await press(page, 'Outlook');
     await next(page, 'chrome');
     await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
@@ -128,7 +127,7 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
     await expectStep(page, 'done');
-    await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Memory', 'Wake word']);
+    await expect(page.getByRole('listitem')).toHaveText(['Memory', 'Wake word']);
     await page.keyboard.press('Enter');
   });
 

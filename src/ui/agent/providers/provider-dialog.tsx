@@ -1,6 +1,7 @@
 // The form for the language model, or for the speech provider. It is the same wherever one of them is missing.
-import { type SyntheticEvent, useState } from 'react';
+import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import {
+  fittingModels,
   mayAnswerLater,
   modelsFor,
   type ProviderDraft,
@@ -14,6 +15,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Select, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Modal } from '../../kit/layout/modal.tsx';
@@ -21,7 +23,6 @@ import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Loaded, Notice } from '../../kit/status/states.tsx';
 import { TrialResult } from './trial-result.tsx';
-import { VoiceStaysHere } from './voice-stays-here.tsx';
 
 const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string }> = {
   language: {
@@ -46,7 +47,16 @@ export function ProviderDialog({ kind, onClose }: { kind: ProviderKind; onClose:
   return (
     <Modal open title={t(TEXTS[kind].title)} onClose={onClose}>
       <Loaded from={settings}>
-        {(all) => all && <ProviderForm kind={kind} settings={all[kind]} onClose={onClose} />}
+        {(all) =>
+          all && (
+            <ProviderForm
+              kind={kind}
+              settings={all[kind]}
+              other={all[kind === 'speech' ? 'language' : 'speech']}
+              onClose={onClose}
+            />
+          )
+        }
       </Loaded>
     </Modal>
   );
@@ -58,10 +68,12 @@ const isSameProvider = (one: string, other: string) => URL.parse(one)?.origin ==
 interface FormProps {
   kind: ProviderKind;
   settings: ProviderSettings;
+  /** What is set for the other kind. Many providers serve both. */
+  other: ProviderSettings;
   onClose: () => void;
 }
 
-function ProviderForm({ kind, settings, onClose }: FormProps) {
+function ProviderForm({ kind, settings, other, onClose }: FormProps) {
   const t = useTranslate();
   const [typed, setTyped] = useState<Partial<ProviderDraft>>({});
   const [trial, setTrial] = useState<ProviderTrial | null>();
@@ -69,18 +81,27 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
   const isNew = kind === 'language' && !settings.address;
   const found = isNew ? nearby.find(({ models }) => modelsFor(kind, models).length > 0) : undefined;
 
-  const address = typed.address ?? (settings.address || found?.address || '');
-  const entered = { address, key: typed.key ?? null };
   /** The address and the key as they stood when their fields were left: no provider gets half of them. */
-  const [access, setAccess] = useState({ address: settings.address, key: entered.key });
+  const [access, setAccess] = useState<Omit<ProviderDraft, 'model'>>({
+    address: settings.address || other.address,
+    key: null,
+  });
   const { data: listed } = useBridgeData<ProviderModels>(
     () => dorvane.models.list(kind, { ...access, model: '' }),
     { key: JSON.stringify(access) },
   );
+  const servesBoth =
+    !settings.address &&
+    !found &&
+    access.address === other.address &&
+    fittingModels(kind, listed?.models ?? []).length > 0;
+  const offered = found?.address ?? (servesBoth ? other.address : '');
+  const address = typed.address ?? (settings.address || offered);
+  const entered = { address, key: typed.key ?? null };
   const models = modelsFor(kind, (found?.address === address ? found : listed)?.models ?? []);
   const isUnchanged = isSameProvider(address, settings.address);
   const model = typed.model ?? ((isUnchanged && settings.model) || models[0] || '');
-  const hasKey = settings.hasKey && isUnchanged;
+  const hasKey = [settings, other].some((set) => set.hasKey && isSameProvider(address, set.address));
 
   /** Whoever is quick presses the button before the models are listed. The list has chosen the first as well. */
   async function chosenModel(): Promise<string> {
@@ -131,6 +152,13 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
             {t('{name} answers on this computer. Use it, or give another address.', { name: found.name })}
           </Notice>
         )}
+        {servesBoth && address === other.address && (
+          <Notice>
+            {t(
+              'The provider that you have set already has models for this too. Use it, or give another address.',
+            )}
+          </Notice>
+        )}
         {settings.fixed.length > 0 && (
           <Notice>{t('What the environment sets wins, and cannot be changed here.')}</Notice>
         )}
@@ -165,26 +193,66 @@ function ProviderForm({ kind, settings, onClose }: FormProps) {
         {trial && <TrialResult trial={trial} address={address} replaces={settings.address !== ''} />}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
         {(save.error ?? keep.error) && <Notice tone="danger">{t(save.error ?? keep.error ?? '')}</Notice>}
-        {kind === 'speech' && trial?.ok && <VoiceStaysHere />}
         {waits && !model && (
           <Muted>{t('To save it all the same, enter the name of its model and test again.')}</Muted>
         )}
-        <Row gap={2}>
-          <Button type="submit" variant={trial?.ok ? 'secondary' : 'primary'} busy={save.busy}>
-            {t('Save and test')}
-          </Button>
-          {trial?.ok && (
-            <Button variant="primary" onClick={onClose}>
-              {t('Done')}
+        {trial?.ok ? (
+          <WorkingProvider kind={kind} onClose={onClose}>
+            <Button type="submit" busy={save.busy}>
+              {t('Save and test')}
             </Button>
-          )}
-          {waits && model && (
-            <Button busy={keep.busy} onClick={() => keep.run()}>
-              {t('Save it all the same')}
+          </WorkingProvider>
+        ) : (
+          <Row gap={2}>
+            <Button type="submit" variant="primary" busy={save.busy}>
+              {t('Save and test')}
             </Button>
-          )}
-        </Row>
+            {waits && model && (
+              <Button busy={keep.busy} onClick={() => keep.run()}>
+                {t('Save it all the same')}
+              </Button>
+            )}
+          </Row>
+        )}
       </Stack>
     </form>
+  );
+}
+
+interface WorkingProviderProps {
+  kind: ProviderKind;
+  onClose: () => void;
+  /** The button that tests it again. */
+  children: ReactNode;
+}
+
+/** A first run without a speech provider keeps the voice on this computer, and whoever sets one up may want that. */
+function WorkingProvider({ kind, onClose, children }: WorkingProviderProps) {
+  const t = useTranslate();
+  const { settings, saveSettings } = useSettings();
+  const asksForVoice = kind === 'speech' && settings.transcription === 'local';
+  function sendVoice(): void {
+    saveSettings({ transcription: 'auto' });
+    onClose();
+  }
+  return (
+    <>
+      {asksForVoice && (
+        <Notice>
+          {t('So far your voice stays on this computer. Should this provider write down what you say?')}
+        </Notice>
+      )}
+      <Row gap={2}>
+        {children}
+        {asksForVoice && (
+          <Button variant="primary" onClick={sendVoice}>
+            {t('Use the provider')}
+          </Button>
+        )}
+        <Button variant={asksForVoice ? 'secondary' : 'primary'} onClick={onClose}>
+          {t(asksForVoice ? 'Keep my voice here' : 'Done')}
+        </Button>
+      </Row>
+    </>
   );
 }

@@ -8,6 +8,9 @@ export default {
   'Use the provider': 'استخدم المزوّد',
   'A speech provider is set, but your voice is kept on this computer.':
     'هناك مزوّد للكلام، لكن صوتك يبقى على هذا الكمبيوتر.',
+  'So far your voice stays on this computer. Should this provider write down what you say?':
+    'يبقى صوتك حتى الآن على هذا الكمبيوتر. هل تريد أن يكتب هذا المزوّد ما تقوله؟',
+  'Keep my voice here': 'أبقِ صوتي هنا',
 
   'The language model does not answer': 'النموذج اللغوي لا يجيب',
   'The provider of the language model refuses the key': 'يرفض مزوّد النموذج اللغوي المفتاح',
@@ -28,6 +31,8 @@ export default {
     'يكتب ما تقوله. ومن دونه يُحوَّل الإملاء إلى نص على هذا الكمبيوتر، ولا يتلقى الوكيل إلا المهام المكتوبة.',
   '{name} answers on this computer. Use it, or give another address.':
     'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
+  'The provider that you have set already has models for this too. Use it, or give another address.':
+    'لدى المزوّد الذي أعددته نماذج لهذا أيضًا. استخدمه، أو أدخل عنوانًا آخر.',
   'What the environment sets wins, and cannot be changed here.':
     'ما تحدده متغيرات البيئة هو الساري، ولا يمكن تغييره هنا.',
   Address: 'العنوان',

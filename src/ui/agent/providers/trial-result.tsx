@@ -32,7 +32,7 @@ export function TrialResult({ trial, address, replaces }: TrialResultProps) {
     const { model, seconds } = trial;
     return (
       <Notice tone="success">
-        {t('{model} answered in {seconds} s.', { model, seconds: seconds.toFixed(1) })}
+        {t('{model} answered in {seconds} s.', { model, seconds: Math.max(seconds, 0.1).toFixed(1) })}
       </Notice>
     );
   }

@@ -1,7 +1,5 @@
 // The Integrations page and the browser helper's panel, in Arabic.
 export default {
-  'You have it already, unpacked. Choose this folder in step 2:':
-    'لديك المساعد جاهزًا دون تنزيل. اختر في الخطوة 2 هذا المجلد:',
   'Your browser is not connected': 'متصفحك غير متصل',
   'Connect it': 'اربطه',
   'Connect your browser': 'اربط متصفحك',
@@ -25,6 +23,12 @@ export default {
   'Could not open it. Paste {address} into the address bar of {browser}.':
     'تعذّر فتحها. الصق {address} في شريط العنوان في {browser}.',
   'Your browser': 'متصفحك',
+  '1. Open the extensions page': '1. افتح صفحة الإضافات',
+  'It is {address} in {browser}. Turn on Developer mode there.':
+    'عنوانها {address} في {browser}. فعّل فيها وضع المطوّر (Developer mode).',
+  '2. Load the helper': '2. حمّل المساعد',
+  'Press Load unpacked on that page, and choose this folder:':
+    'اضغط Load unpacked في تلك الصفحة، واختر هذا المجلد:',
   '1. Download the helper': '1. نزّل المساعد',
   "This opens Dorvane's helper page, where the download is.":
     'يفتح هذا صفحة مساعد Dorvane، وفيها ملف التنزيل.',

@@ -19,6 +19,7 @@ function begin(run: OnboardingRun, slide?: string, given: Partial<JourneyHost> =
     settings: { ...defaultSettingsFor(), onboarding: { done: false, slide } },
     isLocal: false,
     hasKeys: true,
+    hasServices: true,
     updateSettings: async (patch) => patches.push(patch),
     report: async (event) => events.push(event),
     onFinished,

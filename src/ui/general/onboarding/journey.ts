@@ -34,6 +34,8 @@ export interface JourneyHost {
   settings: Settings;
   /** There is no service behind this copy that could learn from anybody's recordings. */
   isLocal: boolean;
+  /** There is a service that can be connected. */
+  hasServices: boolean;
   /** Keys reach the program. */
   hasKeys: boolean;
   updateSettings: UpdateSettings;
@@ -182,6 +184,7 @@ export class Journey {
   #isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState): boolean {
     const isOff = chrome ? chrome === 'skipped' : this.#host.settings.agentOffWithoutHelper === true;
     if (!this.#offered.includes(slide)) return false;
+    if (!this.#host.hasServices && slide === 'permissions') return false;
     if (!this.#host.hasKeys && KEY_STEPS.includes(slide)) return false;
     return slide === 'dataset-consent' ? !this.#host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
   }

@@ -20,11 +20,12 @@ import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingProps) {
   const { settings, updateSettings, saveSettings } = access;
   const isLocal = useIsLocal();
-  const hasKeys = useWhatWorks().noKeys === null;
+  const { noKeys, hasServices } = useWhatWorks();
   const host: JourneyHost = {
     settings,
     isLocal,
-    hasKeys,
+    hasKeys: noKeys === null,
+    hasServices,
     updateSettings,
     onFinished,
     report: dorvane.onboarding.event,

@@ -29,5 +29,6 @@ export default {
   'Not enough free space on this computer for offline dictation.':
     'لا توجد مساحة كافية على هذا الكمبيوتر للإملاء دون اتصال.',
   'The voice did not download. It will try again by itself.': 'لم يُنزَّل الصوت، وستُعاد المحاولة تلقائيًا.',
+  '{host} did not send it (error {status}).': 'لم يرسله {host} (الخطأ {status}).',
   '{host} cannot be reached.': 'يتعذّر الوصول إلى {host}.',
 } satisfies ArabicRows;

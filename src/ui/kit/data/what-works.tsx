@@ -4,6 +4,7 @@ import type { ProviderKind, ProviderState, ProviderTrouble } from '../../../shar
 import { isLoopbackHost } from '../../../shared/mcp/loopback.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
+import { offeredServices } from '../../../shared/connections/view.ts';
 import { dorvane } from '../bridge.ts';
 import { useBridgeData } from './use-bridge-data.ts';
 import { useLocalSetUp } from './use-local-set-up.ts';
@@ -28,6 +29,8 @@ interface WhatWorks {
   hasBrowser: boolean;
   /** Google can be connected, or is. */
   hasGoogle: boolean;
+  /** There is a service that can be connected, or is. A folder of notes is none. */
+  hasServices: boolean;
   /** A model for dictation without a connection is on this computer. */
   dictatesOffline: boolean;
   /** How far the offline recogniser and the voice have come. */
@@ -43,6 +46,7 @@ const ALL: WhatWorks = {
   language: { works: true, isSet: true, trouble: null },
   hasBrowser: true,
   hasGoogle: true,
+  hasServices: true,
   dictatesOffline: true,
   download: undefined,
 };
@@ -109,7 +113,7 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
     follow: dorvane.browser.onStatus,
     onFocus: true,
   }).data;
-  const google = useBridgeData(async () => (await dorvane.integrations.status()).google.available, {
+  const integrations = useBridgeData(() => dorvane.integrations.status(), {
     reloadOn: dorvane.integrations.onChanged,
   }).data;
 
@@ -131,7 +135,8 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
     },
     language: { works: hasLanguage && !languageTrouble, isSet: hasLanguage, trouble: languageTrouble },
     hasBrowser: browser !== false,
-    hasGoogle: google !== false,
+    hasGoogle: integrations?.google.available !== false,
+    hasServices: !integrations || offeredServices(integrations).length > 0,
     dictatesOffline: offline?.downloaded.length !== 0,
     download,
   };

@@ -61,6 +61,11 @@ function OpenDialog(props: ModalProps) {
   // Read while drawing, before a field with `autoFocus` can take the focus.
   const [opener] = useState(() => document.activeElement);
 
+  /** A press that misses a button loses nothing that was filled in. */
+  function pressedBeside(): void {
+    if (closeOnOverlayClick && !pressedInCard.current && !card.current?.querySelector('form')) onClose();
+  }
+
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if ([...openDialogs].at(-1) !== id) return;
     if (event.key === 'Tab') keepFocusInside(event, card.current);
@@ -108,9 +113,7 @@ function OpenDialog(props: ModalProps) {
       className={styles.backdrop}
       // Selecting text and letting go outside the card also "clicks" the backdrop.
       onPointerDown={(event) => (pressedInCard.current = event.target !== event.currentTarget)}
-      onClick={(event) => {
-        if (closeOnOverlayClick && event.target === event.currentTarget && !pressedInCard.current) onClose();
-      }}
+      onClick={(event) => event.target === event.currentTarget && pressedBeside()}
     >
       <div
         ref={card}

@@ -75,8 +75,12 @@ function drafted(kind: ProviderKind, value: unknown): ProviderAccess {
   const model = now.fixed.includes('model') ? now.model : asTrimmed(draft.model);
   if (typeof draft.key === 'string' && !now.fixed.includes('key'))
     return { address, model, key: draft.key.trim() };
-  // A key belongs to its provider, and is never sent to another address.
-  return { address, model, key: originOf(address) === originOf(now.address) ? now.key : '' };
+  // A key belongs to its provider, and is never sent to another address. One provider may serve both kinds.
+  const shared = PROVIDER_KINDS.filter((other) => other !== kind)
+    .map(inForce)
+    .filter(({ fixed }) => !fixed.includes('key'));
+  const holder = [now, ...shared].find((each) => each.key && originOf(each.address) === originOf(address));
+  return { address, model, key: holder?.key ?? '' };
 }
 
 function save(kind: ProviderKind, values: ProviderAccess): void {

@@ -130,6 +130,11 @@ function TestRow({ helper }: { helper: BrowserHelper }) {
   );
 }
 
+/** It opens at the end of a panel that may scroll. */
+function showWhole(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'nearest' });
+}
+
 function PairingCode({ helper: { token, copied, copy } }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const [isOpen, setOpen] = useState(false);
@@ -139,24 +144,26 @@ function PairingCode({ helper: { token, copied, copy } }: { helper: BrowserHelpe
         {t('Use a pairing code instead')}
       </button>
       {isOpen && (
-        <>
-          <Muted>
-            {t(
-              'Paste this into the extension, under Use a pairing code instead. Without a code or a connection the extension is refused, so nothing else on this computer can drive your browser.',
-            )}
-          </Muted>
-          <Row>
-            <input
-              className={styles.code}
-              aria-label={t('Pairing code')}
-              dir="ltr"
-              readOnly
-              value={token}
-              onFocus={(event) => event.target.select()}
-            />
-            <Button onClick={() => copy(token)}>{copied ? t('Copied') : t('Copy')}</Button>
-          </Row>
-        </>
+        <div ref={showWhole}>
+          <Stack align="start">
+            <Muted>
+              {t(
+                'Paste this into the extension, under Use a pairing code instead. Without a code or a connection the extension is refused, so nothing else on this computer can drive your browser.',
+              )}
+            </Muted>
+            <Row>
+              <input
+                className={styles.code}
+                aria-label={t('Pairing code')}
+                dir="ltr"
+                readOnly
+                value={token}
+                onFocus={(event) => event.target.select()}
+              />
+              <Button onClick={() => copy(token)}>{copied ? t('Copied') : t('Copy')}</Button>
+            </Row>
+          </Stack>
+        </div>
       )}
     </Stack>
   );

@@ -42,36 +42,84 @@ export function BrowserChoice({ helper: { info, guided, pick } }: { helper: Brow
   return <SettingsRow title="Your browser" control={<Row>{chips}</Row>} />;
 }
 
-export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compact: boolean }) {
+function ExtensionsPageButtons({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
+  return (
+    <Row>
+      <OpenExtensionsPage helper={helper} />
+      <Button size="sm" onClick={() => helper.copy(helper.address)}>
+        {helper.copied ? t('Copied') : t('Copy the extensions page address')}
+      </Button>
+    </Row>
+  );
+}
+
+export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compact: boolean }) {
   const { store } = usePlatformCapabilities();
+  const folder = store ? undefined : helper.info?.folder;
+  return folder ? (
+    <LoadFromFolder helper={helper} folder={folder} compact={compact} />
+  ) : (
+    <LoadFromDownload helper={helper} />
+  );
+}
+
+interface LoadFromFolderProps {
+  helper: BrowserHelper;
+  folder: string;
+  compact: boolean;
+}
+
+/** The helper lies on this computer, unpacked. */
+function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
+  const t = useTranslate();
   const showFolder = useAction(() => dorvane.browser.showExtensionFolder());
-  const { address, browser, info } = helper;
-  const folder = store ? undefined : info?.folder;
+  const { address, browser } = helper;
+  return (
+    <>
+      <SettingsRow
+        title="1. Open the extensions page"
+        description={t('It is {address} in {browser}. Turn on Developer mode there.', { address, browser })}
+      >
+        <ExtensionsPageButtons helper={helper} />
+      </SettingsRow>
+      <SettingsRow
+        title="2. Load the helper"
+        description="Press Load unpacked on that page, and choose this folder:"
+      >
+        <Row>
+          <code className={styles.folder} dir="ltr">
+            {folder}
+          </code>
+          <CopyButton text={folder} />
+          {!compact && (
+            <>
+              <Button size="sm" onClick={() => showFolder.run()}>
+                {t('Show the folder')}
+              </Button>
+              <ExternalLink href={helper.downloadLink}>{t('Download the helper')}</ExternalLink>
+            </>
+          )}
+        </Row>
+      </SettingsRow>
+    </>
+  );
+}
+
+function LoadFromDownload({ helper }: { helper: BrowserHelper }) {
+  const t = useTranslate();
+  const { address, browser } = helper;
   return (
     <>
       <SettingsRow
         title="1. Download the helper"
-        description={
-          folder
-            ? 'You have it already, unpacked. Choose this folder in step 2:'
-            : "This opens Dorvane's helper page, where the download is."
-        }
+        description="This opens Dorvane's helper page, where the download is."
         control={
           <LinkButton icon={Download} href={helper.downloadLink} target="_blank" rel="noreferrer">
             {t('Download the helper')}
           </LinkButton>
         }
-      >
-        {folder && (
-          <Row>
-            <code className={styles.folder} dir="ltr">
-              {folder}
-            </code>
-            <CopyButton text={folder} />
-          </Row>
-        )}
-      </SettingsRow>
+      />
       <SettingsRow
         title="2. Follow the steps on that page"
         description={t(
@@ -79,17 +127,7 @@ export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compa
           { address, browser },
         )}
       >
-        <Row>
-          <OpenExtensionsPage helper={helper} />
-          <Button size="sm" onClick={() => helper.copy(address)}>
-            {helper.copied ? t('Copied') : t('Copy the extensions page address')}
-          </Button>
-          {!compact && !store && (
-            <Button size="sm" onClick={() => showFolder.run()}>
-              {t('Show the folder')}
-            </Button>
-          )}
-        </Row>
+        <ExtensionsPageButtons helper={helper} />
       </SettingsRow>
     </>
   );

@@ -3,7 +3,12 @@ import { ArrowLeft, ArrowRight } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { OfflineDownload } from '../../../agent/providers/offline-download.tsx';
+import { languageInfo, resolveChoice } from '../../../../shared/language/languages.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useSettings } from '../../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import styles from './frame.module.css';
 
@@ -26,9 +31,22 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
     language: texts.language.continue,
     done: texts.done.button,
   };
-  // What is done can no longer be missed. The privacy step is ready before anybody has read it.
-  const canBeMissed = slide === 'privacy' || !ready;
-  const cost = slide !== 'done' && canBeMissed && texts.skipCost[slide];
+  const t = useTranslate();
+  const { noKeys, download } = useWhatWorks();
+  const { languages } = resolveChoice(useSettings().settings.language);
+  const names = languages.map((code) => t(languageInfo(code)?.label ?? code));
+  const whatSkipping =
+    slide === 'chrome' && noKeys
+      ? { does: texts.chrome.skipHere, costs: texts.chrome.costHere }
+      : {
+          does: slide === 'chrome' ? texts.chrome.skip : texts.skip,
+          costs: slide !== 'done' && texts.skipCost[slide],
+        };
+  // What is done can no longer be missed.
+  const cost =
+    !ready && whatSkipping.costs && fillPlaceholders(whatSkipping.costs, { languages: names.join(', ') });
+  // The step for the first dictation tells it itself, and what has gone wrong matters only there.
+  const isDownloading = download?.state === 'downloading' && slide !== 'dictation';
   return (
     <footer className={styles.footer}>
       <Button variant="ghost" disabled={!onBack} onClick={onBack}>
@@ -41,13 +59,11 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
             <strong>{texts.ifSkipped}</strong> {cost}
           </p>
         )}
-        <p className={styles.status}>
-          <OfflineDownload />
-        </p>
+        <p className={styles.status}>{isDownloading && <OfflineDownload />}</p>
       </div>
       {slide !== 'done' && (
         <Button variant="ghost" onClick={onSkip}>
-          {slide === 'chrome' ? texts.chrome.skip : texts.skip}
+          {whatSkipping.does}
         </Button>
       )}
       <Button

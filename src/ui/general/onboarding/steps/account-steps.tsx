@@ -10,7 +10,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
-import { SignInPanel } from '../../../shell/gates/sign-in.tsx';
+import { SignInFirst } from './sign-in-first.tsx';
 import { BoxedRow, DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
@@ -27,12 +27,7 @@ export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: 
       </>
     );
   }
-  return (
-    <div className={styles.signIn}>
-      <SignInPanel account={gate.account} error={gate.error} stage={gate.stage} />
-      <Note id="step-title">{texts.lede}</Note>
-    </div>
-  );
+  return <SignInFirst gate={gate} why={texts.lede} />;
 }
 
 export function PrivacyStep({ texts }: StepProps) {

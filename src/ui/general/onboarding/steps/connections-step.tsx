@@ -1,5 +1,5 @@
 // Connecting Google and the other services that the agent can use.
-import type { IntegrationsView } from '../../../../shared/connections/view.ts';
+import { type IntegrationsView, offeredServices } from '../../../../shared/connections/view.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { ConnectedServicesList } from '../../integrations/connected-services-list.tsx';
@@ -7,11 +7,8 @@ import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
 
-/** A folder of notes is no service, so it neither counts nor holds the step up. */
-function allConnected({ calendar, services }: IntegrationsView): boolean {
-  const offered = [calendar, ...services.filter(({ how }) => how !== 'folder')].filter(
-    ({ available }) => available,
-  );
+function allConnected(view: IntegrationsView): boolean {
+  const offered = offeredServices(view);
   return offered.length > 0 && offered.every(({ connected }) => connected);
 }
 

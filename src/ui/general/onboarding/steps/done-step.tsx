@@ -21,9 +21,6 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
   const withAgent = agent ? texts.ledeAgentKey : texts.lede;
   const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
-  const isOff = settings.agentOffWithoutHelper === true && !hasBrowser;
-  const agentLine = hasBrowser ? texts.agentReady : texts.agentTyped;
-  const whyNoAgent = isOff ? texts.agentOff : texts.noAgent;
   /** The notices above lead to the first two, and of the last nothing is missing. */
   const isSettled = (slide: SlideId) =>
     (slide === 'signin' && !isSignedIn) ||
@@ -46,11 +43,11 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
           }
         />
       )}
-      <DoneLine on={dictates}>{dictates ? texts.dictates : texts.cannotDictate}</DoneLine>
+      {dictates && <DoneLine>{texts.dictates}</DoneLine>}
       <MicBlockedBanner />
       {noKeys && <Notice>{t(noKeys)}</Notice>}
       <SpeechNotice />
-      <DoneLine on={agentWorks && !isOff}>{agentWorks && !isOff ? agentLine : whyNoAgent}</DoneLine>
+      {agentWorks && <DoneLine>{hasBrowser ? texts.agentReady : texts.agentTyped}</DoneLine>}
       <LanguageModelNotice />
       <BrowserNotice />
       {revisited.length > 0 && (

@@ -19,6 +19,7 @@ import { LanguageModelNotice } from '../../../agent/providers/provider-notices.t
 import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
+import { SignInFirst } from './sign-in-first.tsx';
 import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
@@ -57,7 +58,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...sign
   const outcome = watch && demoOutcome(watch.run);
   const steps = watch?.run?.steps ?? [];
   useMoveOn(outcome === 'proved', [...steps.map((step) => stepText(step, t)), texts.proved], signals);
-  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />

@@ -10,6 +10,7 @@ import { Notice } from '../../../kit/status/states.tsx';
 import { WriteLikeMeInterview } from '../../../personal/style/write-like-me-interview.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { useHelperConnected } from './browser-helper-step.tsx';
+import { SignInFirst } from './sign-in-first.tsx';
 import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import { useMoveOn } from './use-move-on.ts';
 
@@ -27,7 +28,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
   });
   useMoveOn(imported && !interview, [t(summary), texts.done], signals);
 
-  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>
       <StepHeading title={texts.title} lede={connected === false ? '' : texts.lede} />

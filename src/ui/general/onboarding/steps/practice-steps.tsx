@@ -15,6 +15,7 @@ import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
+import { SignInFirst } from './sign-in-first.tsx';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
@@ -46,7 +47,7 @@ function usePractice(open: boolean) {
 export function DictationTryStep(props: StepProps) {
   const { texts, gate } = props;
   const { noKeys } = useWhatWorks();
-  if (!gate.open) return <StepHeading title={texts.dictation.title} lede={texts.signInFirst} />;
+  if (!gate.open) return <SignInFirst gate={gate} why={texts.signInFirst} />;
   return noKeys ? <TryWithButton {...props} /> : <TryWithKey {...props} />;
 }
 
@@ -166,7 +167,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   const outcome = lesson?.landing === landing ? lesson : undefined;
   const teach = useAction(async () => setLesson({ landing, isTaught: await teachName(misheard) }));
   useMoveOn(right, [texts.review, texts.right], signals);
-  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
 
   const review = right ? texts.right : reviewOf(misheard, outcome, texts);
   const teachButton = misheard && !outcome && (

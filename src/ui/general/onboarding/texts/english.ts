@@ -24,10 +24,14 @@ export const ENGLISH = {
   back: 'Back',
   skip: 'Skip',
   next: 'Next',
-  signInFirst: 'This step needs your account. Go back and sign in, or skip it for now.',
+  signInFirst: 'This step needs your account. Sign in now, or skip it.',
   ifSkipped: 'If you skip:',
   skipCost: {
     ...SKIP_COST,
+    language:
+      'Your languages stay as they are: {languages}. You can change them in Settings → Voice & languages.',
+    chrome:
+      'Your browser stays unconnected, so the agent opens no web pages and takes only jobs that you type. You can connect it later on the Integrations page.',
     // Which services can be connected differs from one installation to the next.
     permissions:
       'The agent uses in your browser what is not connected here. You can connect more later, on the Integrations page.',
@@ -37,7 +41,7 @@ export const ENGLISH = {
   captions: {
     language: 'Say it your way. Dorvane writes it down.',
     signin: 'One account, and you are on your way.',
-    privacy: 'What is yours stays yours.',
+    privacy: 'What is yours, in your hands.',
     mode: 'As quick, or as polished, as you like.',
     shortcuts: 'Always one key away.',
     dictation: 'Speak. It is already written.',
@@ -61,11 +65,11 @@ export const ENGLISH = {
   },
   signin: {
     title: "You're in.",
-    lede: 'Your account is what lets Dorvane turn speech into text and run jobs for you.',
+    lede: 'Dictation and the agent work for whoever is signed in.',
     signedInAs: 'Signed in as {email}',
   },
   privacy: {
-    title: 'Your words stay with you.',
+    title: 'You choose who gets your words.',
     lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists exactly what is sent, and can keep your voice here too.',
   },
   mode: {
@@ -80,7 +84,7 @@ export const ENGLISH = {
   },
   shortcuts: {
     title: 'Your keys, in one place',
-    lede: '{key} is all you need today. Change any of them in Settings.',
+    lede: '{key} is all you need today. The others can wait: Settings lists them too, and changes them.',
   },
   dictation: {
     title: 'Try your first dictation',
@@ -96,7 +100,7 @@ export const ENGLISH = {
   },
   job: {
     title: 'Give the agent a first job',
-    lede: 'Pick one and watch. It asks before it saves, and checks its own work.',
+    lede: 'Pick one and watch. It checks its own work, and asks before it sends, spends or deletes.',
     busy: 'The agent is busy with something else. Try again when it has finished.',
     alreadyRan: 'That one has already run. Pick another.',
     watching: 'The agent is on it. If it asks, answer on its card.',
@@ -129,7 +133,10 @@ export const ENGLISH = {
     title: 'Connect your browser',
     lede: 'A small extension lets the agent work in the tabs where you are already signed in.',
     done: 'Connected. The agent can use your browser.',
-    skip: 'Skip, and turn the agent off',
+    skip: 'Skip, and type your jobs',
+    skipHere: 'Skip, and do without the agent',
+    costHere:
+      'Without a display the agent works in your browser alone, so it stays off until that is connected. You can connect it later on the Integrations page.',
   },
   memory: {
     title: 'It can know you from day one',
@@ -185,15 +192,12 @@ export const ENGLISH = {
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
     ledeDictation: 'Use {key} in any app, and talk.',
     ledeHere: 'Choose “Type” on Home, press the microphone, and talk.',
-    ledeMissing: 'This works now, and this is still missing.',
+    ledeMissing: 'Something is still missing. Add it here, or later in Settings.',
     signedOut: 'You are not signed in',
     signIn: 'Sign in',
     dictates: 'Dictation works.',
-    cannotDictate: 'Dictation does not work yet.',
     agentReady: 'The agent can take jobs.',
     agentTyped: 'The agent can take jobs that you type.',
-    agentOff: 'The agent is off until your browser is connected.',
-    noAgent: 'The agent cannot take jobs yet.',
     skipped: 'You went past these steps. Press one to go back to it.',
     button: 'Start using Dorvane',
   },

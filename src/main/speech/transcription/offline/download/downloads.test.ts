@@ -74,7 +74,7 @@ it.each<[string, () => unknown, (string | undefined)[]]>([
 it.each<[string, (response: ServerResponse, bytes: Buffer) => unknown, number]>([
   ['did not match its checksum and was deleted', (response, bytes) => response.end(bytes.toReversed()), 0],
   ['stopped at 100 of', (response, bytes) => response.end(bytes.subarray(0, HEAD)), HEAD],
-  ['(503 Service Unavailable)', (response) => response.writeHead(503).end(), 0],
+  ['(error 503)', (response) => response.writeHead(503).end(), 0],
 ])('fails with "%s", and gives no file its name', async (message, answer, keptBytes) => {
   hub().nextDecoder = answer;
   await expect(downloadLocalModel(BASE_MODEL)).rejects.toThrow(message);

@@ -3,7 +3,9 @@ import { createHash, type Hash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import fs from 'node:fs/promises';
 import path from 'node:path';
+import { SaidError } from '../../../../../shared/basics/failures.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../../shared/basics/time.ts';
+import { said } from '../../../../../shared/language/said.ts';
 import type { LocalModel, ModelFile } from '../../../../../shared/transcription/local-models.ts';
 import { outsideAddress } from '../../../../core/net/addresses.ts';
 import { renameInTime } from '../../../../core/store/atomic-file.ts';
@@ -61,7 +63,10 @@ async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<voi
     const response = await fetch(url, { headers, signal: AbortSignal.any([signal, stall.signal]) });
     if (!response.ok || !response.body) {
       await response.body?.cancel();
-      throw new Error(`could not download ${file.path} (${response.status} ${response.statusText})`);
+      const { status } = response;
+      throw new SaidError(
+        said('{host} did not send it (error {status}).', { host: new URL(url).host, status }),
+      );
     }
     // A server that ignores the range sends the whole file.
     if (transfer.bytes > 0 && response.status !== PARTIAL_CONTENT) {
