@@ -451,8 +451,8 @@ const STEP_TEXTS = {
   'Your limits are in dollars, and do not count this amount.': 'حدودك بالدولار، ولا تحتسب هذا المبلغ.',
   'The amount could not be read, so check it before saying yes.':
     'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
-  'There is no card in your Wallet, so none is filled in for you.':
-    'لا توجد بطاقة في محفظتك، فلن تُملأ أي بيانات بطاقة نيابة عنك.',
+  'No card is filled in for you: the site charges the one that it has saved, or you enter yours.':
+    'لا تُملأ بيانات بطاقة نيابة عنك: يخصم الموقع من البطاقة المحفوظة لديه، أو تُدخل بطاقتك بنفسك.',
   'allow: {step}': 'السماح: {step}',
   'allow: {step}, and {other}': 'السماح: {step}، ثم {other}',
   'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',

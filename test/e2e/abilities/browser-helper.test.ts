@@ -32,22 +32,12 @@ const ownBrowser = test.extend<{ userBrowser: UserBrowser; web: StandInWeb }>({
 });
 
 ownBrowser(
-  'the Integrations page leads from the download to a tested helper, and back',
+  'the Integrations page leads to a tested helper and back, and Settings to a download',
   async ({ userBrowser, launch }) => {
     const app = await launch({ signedIn: true, settings: SETTLED_IN });
     const page = await app.page('main-window');
     await showRoute(page, 'integrations');
     await page.getByRole('button', { name: 'Chrome helper: Manage' }).click();
-
-    const download = await userBrowser.open(
-      (await page.getByRole('link', { name: 'Download the helper' }).getAttribute('href'))!,
-    );
-    const archive = await fetch(
-      new URL((await download.getByRole('link').getAttribute('href'))!, download.url()),
-    );
-    expect(readArchive(Buffer.from(await archive.arrayBuffer())).map(({ name }) => name)).toContain(
-      'manifest.json',
-    );
 
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
     await expect(page.getByText('Now click the Dorvane icon in Chrome')).toBeVisible();
@@ -64,6 +54,16 @@ ownBrowser(
 
     await showRoute(page, 'settings/agent');
     await page.getByText('More settings').last().click();
+    const download = await userBrowser.open(
+      (await page.getByRole('link', { name: 'Download the helper' }).getAttribute('href'))!,
+    );
+    const archive = await fetch(
+      new URL((await download.getByRole('link').getAttribute('href'))!, download.url()),
+    );
+    expect(readArchive(Buffer.from(await archive.arrayBuffer())).map(({ name }) => name)).toContain(
+      'manifest.json',
+    );
+
     await page.getByRole('button', { name: 'Use a pairing code instead' }).click();
     await expect(page.getByLabel('Pairing code')).toHaveValue((await bridgeOf(app)).code);
   },

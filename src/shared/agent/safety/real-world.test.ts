@@ -59,7 +59,7 @@ test.each<[RealWorldKind, string, string | null, object, RegExp]>([
     SET_UP,
     /^Spend left: \$9\.90 for this task \(cap \$50\), \$10\.00 this month/,
   ],
-  ['payment', '$9.90', null, {}, /^Spend left.* no card in your Wallet/],
+  ['payment', '$9.90', null, {}, /^Spend left.* No card is filled in for you/],
   ['payment', '$11', null, { capPerTaskUsd: 500 }, /^refused: That is \$11\.00, over the spend cap/],
   ['payment', '€900', null, {}, /^Your limits are in dollars, and do not count this amount/],
   ['payment', 'the ticket', null, {}, /^The amount could not be read/],

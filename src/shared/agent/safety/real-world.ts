@@ -162,7 +162,7 @@ export function realWorldGate(
     });
   if (kind === 'payment' && !action.walletHasPayment)
     notes.push({
-      text: 'There is no card in your Wallet, so none is filled in for you.',
+      text: 'No card is filled in for you: the site charges the one that it has saved, or you enter yours.',
     });
   return allow(...notes);
 }

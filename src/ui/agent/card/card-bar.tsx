@@ -11,7 +11,14 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { cardShape, needsAnswer, type CardView } from './card-state.ts';
-import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
+import {
+  automationLine,
+  briefLine,
+  elapsedText,
+  frontStatusLine,
+  listeningLine,
+  shortAnswer,
+} from './card-texts.ts';
 import { CardWave } from './card-wave.tsx';
 import styles from './card.module.css';
 import type { ChangeCard } from './use-card-desk.ts';
@@ -75,9 +82,15 @@ function BackgroundMarker({ runs }: { runs: AgentRun[] }) {
 function RunFacts({ run, view }: { run: AgentRun; view: CardView }) {
   const t = useTranslate();
   const { mode, automation } = run;
+  const answer = shortAnswer(view, t);
   const elapsed = view.working && elapsedText(run.startedAt, view.now, t);
   return (
     <div className={styles.facts}>
+      {answer && (
+        <strong className={styles.answer} dir="auto">
+          {answer}
+        </strong>
+      )}
       {elapsed && <span>{elapsed}</span>}
       {view.working && <BackgroundMarker runs={[run, ...view.others]} />}
       {mode && (

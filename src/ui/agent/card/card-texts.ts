@@ -83,6 +83,14 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   return t(run.status) || run.task || t('Working');
 }
 
+/** An answer that is too short to take the place of the task stands under it: "408" alone would say little. */
+export function shortAnswer(view: CardView, t: Translate): string {
+  const { run, open, finished } = view;
+  return run && finished && !open && !run.coding && !briefLine(view, '', t)
+    ? markdownToPlain(runAnswer(run, t)).trim()
+    : '';
+}
+
 /** What the closed card says of a finished run, in place of the status line. */
 export function briefLine(view: CardView, followUpKey: string, t: Translate): string {
   const { run, open, finished, now } = view;

@@ -5,7 +5,14 @@ import type { AgentRun } from '../../../shared/agent/run.ts';
 import { fillPlaceholders as t, joined, said } from '../../../shared/language/said.ts';
 import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
 import { translateFor } from '../../kit/language/ui-language.ts';
-import { briefLine, elapsedText, frontStatusLine, shortTaskLine, stepDurationText } from './card-texts.ts';
+import {
+  briefLine,
+  elapsedText,
+  frontStatusLine,
+  shortAnswer,
+  shortTaskLine,
+  stepDurationText,
+} from './card-texts.ts';
 import { briefAnswer } from './brief-answer.ts';
 import { DeskCues } from './desk-cues.ts';
 import { detailFields } from './details/confirm-rules.ts';
@@ -104,6 +111,12 @@ it('shortens tasks, answers and times', () => {
     'To buy:\n- milk\n- eggs\nThat is all. Bye.',
   );
   expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(277)}…`);
+  const asked = viewOf({
+    phase: 'done',
+    task: 'How much is seventeen times twenty four?',
+    result: '**408**',
+  });
+  expect([briefLine(asked, '', t), shortAnswer(asked, t)]).toEqual(['', '408']);
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
   expect(elapsedText(NOW - 3_725_000, NOW, t)).toBe('1h 2m');

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
+import { timeOfDay } from '../../kit/language/time-texts.ts';
 import { LocalTime } from './local-time.tsx';
 import styles from './scheduled.module.css';
 
@@ -33,10 +33,10 @@ function HistoryEntry({ run }: { run: RoutineRun }) {
 
 export function RunHistory({ routine: { history = [], retry } }: { routine: Routine }) {
   const t = useTranslate();
-  const locale = localeFor(useUiLanguage().code);
+  const { code } = useUiLanguage();
   const [unfolded, setUnfolded] = useState(false);
   if (history.length === 0 && !retry) return null;
-  const time = retry && new Date(retry.at).toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' });
+  const time = retry && timeOfDay(new Date(retry.at), code);
   return (
     <div className={styles.history}>
       {time && (

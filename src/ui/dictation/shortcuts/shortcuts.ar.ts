@@ -33,7 +33,7 @@ export default {
   'Hold {key} to start hands-free. Tap it again to finish.':
     'اضغط {key} مطولًا لبدء الإملاء دون يدين، وانقره للإنهاء.',
   Command: 'أمر',
-  'Select text, press it and say what to change.': 'حدّد نصًا واضغطه وقل ما تريد تغييره.',
+  'Select text, press it and say what to change.': 'حدّد نصًا، ثم اضغط الاختصار وقل ما تريد تغييره.',
   'Dictation language': 'لغة الإملاء',
   'Pick the language for your next dictation, or keep one until you change it.':
     'اختر لغة إملائك التالي، أو ثبّت لغة حتى تغيّرها.',

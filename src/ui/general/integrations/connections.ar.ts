@@ -20,8 +20,8 @@ export default {
   'Make an OAuth app with “Enable Device Flow” ticked, and copy its client id.':
     'أنشئ تطبيق OAuth مع تفعيل «Enable Device Flow»، ثم انسخ معرّف العميل.',
   'Open the page': 'افتح الصفحة',
-  'The agent works through this helper, and starts once it is connected.':
-    'يعمل الوكيل من خلال هذا المساعد، ويبدأ متى تم ربطه.',
+  'Through this helper the agent works on web pages, and takes tasks that you say.':
+    'به يعمل الوكيل في صفحات الويب، ويتلقى المهام التي تقولها.',
   'Client id': 'معرّف العميل',
   'Client secret': 'سر العميل',
   Token: 'الرمز',

@@ -30,7 +30,7 @@ function CompactHelperPanel() {
   const t = useTranslate();
   return (
     <Stack>
-      <Muted>{t('The agent works through this helper, and starts once it is connected.')}</Muted>
+      <Muted>{t('Through this helper the agent works on web pages, and takes tasks that you say.')}</Muted>
       <BrowserHelperPanel compact />
     </Stack>
   );

@@ -45,7 +45,7 @@ export default {
   'Hold to talk': 'اضغط مطولًا لتتكلم',
   'Press to start': 'اضغط للبدء',
   'Select text, press it and say what to change. The rewrite replaces the selection.':
-    'حدّد نصًا واضغطه وقل ما تريد تغييره، فتحلّ الصياغة الجديدة محل التحديد.',
+    'حدّد نصًا، ثم اضغط الاختصار وقل ما تريد تغييره، فتحلّ الصياغة الجديدة محل التحديد.',
   'Hold it and say the next thing to the last run. It sends when you let go.':
     'اضغطه مطولًا وقل طلبك التالي لآخر مهمة. يُرسل حين ترفع يدك.',
   'SAYING IT INSTEAD': 'بالصوت بدل المفاتيح',
