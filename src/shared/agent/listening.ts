@@ -16,11 +16,13 @@ export type PlaybackCommand =
   | { type: 'stop' | 'pause' | 'resume' }
   | { type: 'rate' | 'volume'; value: number };
 
-/** A spoken request that could not be transcribed yet. */
+/** A spoken request that could not be transcribed yet, or that waits for the browser. */
 export interface KeptRequest {
   id: string;
   at: number;
   durationMs: number;
+  /** What was said, once it is known. */
+  words: string;
 }
 
 /** The speed of the agent's voice. Anything that is not a speed counts as the normal one. */

@@ -18,6 +18,11 @@ export type RunTrigger =
 
 export type RunStarter = RunTrigger | 'demo';
 
+const SPOKEN = new Set<RunStarter>(['hotkey', 'caps', 'wake', 'tray', 'card', 'follow_up', 'other']);
+
+/** Whether the agent's microphone was opened for the request. */
+export const isSpoken = (trigger: RunStarter) => SPOKEN.has(trigger);
+
 export interface StarterFlags {
   job?: boolean;
   followUp?: boolean;

@@ -118,6 +118,13 @@ export const approvalRelay = new Slot<
   (card: ConfirmCard, origin: RemoteOrigin, task: string) => (() => void) | null
 >('approvalRelay');
 
+/** Spoken requests that need a run wait while the agent has no browser. Those that need none are done all the same. */
+export const spokenTasks = new Slot<{
+  mustWait(): boolean;
+  /** Keeps the words, and tells the person what they wait for. */
+  keep(words: string): void;
+}>('spokenTasks');
+
 /** The agent's card, its microphone and the sessions window. */
 export const agentFront = new Slot<{
   showCard(): void;

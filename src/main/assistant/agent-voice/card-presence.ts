@@ -36,3 +36,8 @@ export function clearHearing(): void {
   showHearing('');
   restCardIfIdle();
 }
+
+export function tellKept(): void {
+  sendToNotch('agent:kept-speech-changed', keptRequests());
+  showOrRestCard();
+}

@@ -1,5 +1,5 @@
-// Spoken requests that could not be transcribed. Each waits on disk until the user tries it again or dismisses it: a
-// request starts nothing by itself, and its words are not for the clipboard.
+// Spoken requests that could not be transcribed, or that wait for the browser. Each stays on disk until the user tries
+// it again or dismisses it: a request starts nothing by itself, and its words are not for the clipboard.
 import { randomUUID } from 'node:crypto';
 import type { KeptRequest } from '../../../shared/agent/listening.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
@@ -19,21 +19,31 @@ export interface SpokenClip {
 interface Kept extends SpokenClip {
   id: string;
   at: number;
+  /** Known for what waits for the browser, which needs no recording any more. */
+  words: string;
   isPrivate: boolean;
 }
 
 function readKept(row: unknown): Kept {
-  const { id, at, audio, mimeType, durationMs, replyTo } = asRecord(row);
+  const { id, at, audio, mimeType, durationMs, replyTo, words } = asRecord(row);
   const clip = {
     audioBuffer: Buffer.from(asString(audio), 'base64'),
     mimeType: asString(mimeType),
     durationMs: asNumber(durationMs),
   };
-  return { id: asString(id), at: asNumber(at), clip, replyTo: asString(replyTo) || null, isPrivate: false };
+  return {
+    id: asString(id),
+    at: asNumber(at),
+    clip,
+    replyTo: asString(replyTo) || null,
+    words: asString(words),
+    isPrivate: false,
+  };
 }
 
-function toRow({ id, at, clip: { audioBuffer, mimeType, durationMs }, replyTo }: Kept) {
-  return { id, at, audio: Buffer.from(audioBuffer).toString('base64'), mimeType, durationMs, replyTo };
+function toRow({ id, at, clip: { audioBuffer, mimeType, durationMs }, replyTo, words }: Kept) {
+  const audio = Buffer.from(audioBuffer).toString('base64');
+  return { id, at, audio, mimeType, durationMs, replyTo, words };
 }
 
 const stored = new KeptState<readonly Kept[]>(
@@ -53,13 +63,17 @@ const underWay = new Set<string>();
 export function keptRequests(): KeptRequest[] {
   return orElse(() => stored.current, [])
     .filter(({ id }) => !underWay.has(id))
-    .map(({ id, at, clip }) => ({ id, at, durationMs: clip.durationMs }))
+    .map(({ id, at, clip, words }) => ({ id, at, durationMs: clip.durationMs, words }))
     .toReversed();
 }
 
-export function keepRequest(spoken: SpokenClip): void {
-  const kept = { ...spoken, id: randomUUID(), at: Date.now(), isPrivate: isIncognito() };
+export function keepRequest(spoken: SpokenClip, words = ''): void {
+  const kept = { ...spoken, words, id: randomUUID(), at: Date.now(), isPrivate: isIncognito() };
   stored.note((requests) => [...requests, kept]);
+}
+
+export function keepWords(words: string): void {
+  keepRequest({ clip: { audioBuffer: Buffer.alloc(0), mimeType: '', durationMs: 0 }, replyTo: null }, words);
 }
 
 export function forgetRequest(id: string): void {
@@ -68,7 +82,7 @@ export function forgetRequest(id: string): void {
 }
 
 /** `attempt` says whether the request need not be kept any longer. One that is under way already is not tried twice. */
-export async function tryKept(id: string, attempt: (spoken: SpokenClip) => Promise<boolean>): Promise<void> {
+export async function tryKept(id: string, attempt: (kept: Kept) => Promise<boolean>): Promise<void> {
   const request = stored.current.find((each) => each.id === id);
   if (!request || underWay.has(id)) return;
   underWay.add(id);

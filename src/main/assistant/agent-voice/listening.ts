@@ -4,7 +4,6 @@ import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
-import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -107,18 +106,6 @@ interface Activation {
   trigger?: ListenRequest['trigger'];
 }
 
-/** Shows the person what stands in the way, when anything does. */
-function mayListen(reason: string): boolean {
-  if (!gateOpen()) {
-    openDorvanePage('/');
-    return false;
-  }
-  if (agentHasHelper()) return true;
-  log.info(`not started — the browser helper is missing (${reason})`);
-  openDorvanePage('/integrations/chrome');
-  return false;
-}
-
 /** None of it is waited for: it overlaps the speaking, so that the run's first turn starts sooner. */
 function prepareForRequest(replyTo: string | null): void {
   const { muteMusicWhileDictating, agentVoice } = getSettings();
@@ -138,7 +125,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
     log.info(`finishing, sending what was said — ${reason}`);
     return sendWhatWasSaid();
   }
-  if (!mayListen(reason)) return;
+  if (!gateOpen()) return openDorvanePage('/');
 
   log.info(`activated by: ${reason}`);
   micTrigger = triggerForActivation(reason);

@@ -30,7 +30,7 @@ import { trimForDetail } from '../../speech/synthesis/speaking/speakable.ts';
 import { speechLink } from '../../agent/loop/links.ts';
 import { earlySetUp } from '../../agent/loop/slots.ts';
 import { foregroundRunId, onAgentDesk } from '../../agent/runs/desk/desk.ts';
-import { agentFront, interceptors } from '../../agent/runs/slots.ts';
+import { agentFront, interceptors, spokenTasks } from '../../agent/runs/slots.ts';
 import { announceFinishedRuns } from './announce.ts';
 import { clearHearing, restCardIfIdle, showHearing, showOrRestCard } from './card-presence.ts';
 import { registerVoiceHandlers } from './handlers.ts';
@@ -44,6 +44,7 @@ import {
 import { registerLiveMode } from './live/register.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { songInterceptor } from './quick-requests.ts';
+import { keepForBrowser, lacksBrowser } from './waiting-tasks.ts';
 
 function followDesk(desk: AgentDesk): void {
   sendToNotch('agent:desk', desk);
@@ -73,6 +74,7 @@ export function registerAgentVoice(): Unsubscribe {
     ownVoice.fill(isSpeaking),
     activities.fill('agentListening', agentListening),
     interceptors.fill('song', songInterceptor),
+    spokenTasks.fill({ mustWait: lacksBrowser, keep: keepForBrowser }),
     agentInMenus.fill({ isListening: agentListening, toggleListening: toggle }),
     agentKeys.fill({
       openMicrophone: (reason, { pushToTalk }) =>

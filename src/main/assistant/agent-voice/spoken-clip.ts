@@ -12,7 +12,6 @@ import { learnPeople } from '../../language/lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
 import { mediaHeldPaused } from '../../speech/quiet/quiet.ts';
 import { showNotch } from '../../shell/panels/card/card-window.ts';
-import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
 import { isAllHallucination } from '../../speech/transcription/artefacts/hallucinations.ts';
 import type { TranscribeResult } from '../../speech/transcription/clip.ts';
@@ -20,19 +19,13 @@ import { describeTranscribeFailure } from '../../speech/transcription/failure.ts
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
-import { restCardIfIdle, showHearing, showOrRestCard } from './card-presence.ts';
-import {
-  forgetRequest,
-  keepRequest,
-  keptRequests,
-  type RecordedClip,
-  type SpokenClip,
-  tryKept,
-} from './kept-requests.ts';
+import { restCardIfIdle, showHearing, tellKept } from './card-presence.ts';
+import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
+import { askForBrowser, lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
@@ -94,11 +87,6 @@ async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language 
   await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 
-function tellKept(): void {
-  sendToNotch('agent:kept-speech-changed', keptRequests());
-  showOrRestCard();
-}
-
 /** Whether another try may go better. */
 function tellFailure(error: unknown): boolean {
   log.error('could not transcribe the spoken instruction:', error);
@@ -114,12 +102,17 @@ async function transcribed(spoken: SpokenClip): Promise<Heard | { retryable: boo
   return transcribeRequest(spoken.clip).catch((error: unknown) => ({ retryable: tellFailure(error) }));
 }
 
-function takeHeard(spoken: SpokenClip, heard: Heard): Promise<void> {
-  return takeWords(spoken, heard).catch((error: unknown) => {
-    log.error('the spoken request could not be taken:', error);
-    showHearing(NOT_TAKEN, FAILURE_MS);
-  });
+function tellNotTaken(error: unknown): void {
+  log.error('the spoken request could not be taken:', error);
+  showHearing(NOT_TAKEN, FAILURE_MS);
 }
+
+const takeHeard = (spoken: SpokenClip, heard: Heard) => takeWords(spoken, heard).catch(tellNotTaken);
+
+const startKept = (words: string) =>
+  routeWords({ words, followUp: false, replyTo: null, request: { trigger: agentMicTrigger() } }).catch(
+    tellNotTaken,
+  );
 
 async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
   const heard = await transcribed(spoken);
@@ -146,7 +139,15 @@ export async function receiveSpeech(clip: RecordedClip, replyTo: string | null):
 /** A request that was kept. */
 export async function tryAgain(id: string): Promise<void> {
   let taken: Promise<void> | undefined;
-  const trying = tryKept(id, async (spoken) => {
+  const trying = tryKept(id, async ({ words, ...spoken }) => {
+    if (words && lacksBrowser()) {
+      askForBrowser();
+      return false;
+    }
+    if (words) {
+      taken = startKept(words);
+      return true;
+    }
     const heard = await transcribed(spoken);
     if ('text' in heard) taken = takeHeard(spoken, heard);
     return 'text' in heard || !heard.retryable;

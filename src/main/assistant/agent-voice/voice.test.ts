@@ -25,6 +25,7 @@ import { agentDesk, dismissAgent } from '../../agent/runs/desk/desk.ts';
 import { forgetFollowUp } from '../../agent/runs/desk/follow-up.ts';
 import { userIsSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { listRuns } from '../../agent/store/runs.ts';
+import { listReminders } from '../../personal/notes/store/reminders.ts';
 import { announceFinishedRuns } from './announce.ts';
 import { clearHearing } from './card-presence.ts';
 import { handDictationToAgent } from './hand-dictation.ts';
@@ -102,12 +103,6 @@ describe('the microphone', () => {
     toggleAgentListening();
     card.crash();
     expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
-  });
-
-  it('stays closed without the browser helper', () => {
-    setSettings({ agentOffWithoutHelper: true });
-    toggleAgentListening();
-    expect([agentListening(), card.payloads('agent:listen')]).toEqual([false, []]);
   });
 
   it('hears either a dictation or a request, and the key that was pressed last decides', () => {
@@ -200,6 +195,29 @@ describe('what was said', () => {
     await agent.dismissSpeech(first);
     forgetKeptRequests();
     expect(await kept()).toEqual([]);
+  });
+
+  it('waits with its words while no browser is connected, unless it needs no run', async () => {
+    const { agent } = api().host.openPage(card);
+    setSettings({ agentOffWithoutHelper: true });
+    await say('remind me tomorrow at nine to call the bank');
+    expect([listReminders().map(({ text }) => text), await agent.keptSpeech()]).toEqual([
+      ['call the bank'],
+      [],
+    ]);
+
+    await say('tidy the shelf');
+    expect(hearing().at(-1)).toContain('Connect your browser');
+    forgetKeptRequests();
+    const [kept] = await agent.keptSpeech();
+    expect(kept?.words).toBe('tidy the shelf');
+    await agent.trySpeechAgain(kept!.id);
+    expect([await agent.keptSpeech(), turnCalls(api().provider)]).toEqual([[kept], []]);
+
+    setSettings({ agentOffWithoutHelper: false });
+    api().provider.chat.next(done('The top one is tidy.'));
+    await agent.trySpeechAgain(kept!.id);
+    expect([agentDesk().runs[0]?.task, await agent.keptSpeech()]).toEqual(['tidy the shelf', []]);
   });
 
   it('starts nothing when it is silence, a failure or a switch', async () => {

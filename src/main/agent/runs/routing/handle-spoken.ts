@@ -1,6 +1,7 @@
 // What becomes of a fresh request, spoken or typed, before it is a run.
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { isSpoken } from '../../../../shared/agent/run-trigger.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
@@ -9,7 +10,7 @@ import { isContinuationRequest } from '../../loop/checkpoints/continuation.ts';
 import { nonRequestReason, noRequestLine } from '../../reasoning/triage/non-request.ts';
 import { flashCardLine, isAgentRunning } from '../desk/desk.ts';
 import { authorityOf, type SpokenRequest } from '../request.ts';
-import { interceptors, routinesLink, type TakenAnswer } from '../slots.ts';
+import { interceptors, routinesLink, spokenTasks, type TakenAnswer } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
 import { resumeRun } from './resume.ts';
 import { showOwnAnswer } from './own-answer.ts';
@@ -59,10 +60,14 @@ function resumedByWords(text: string, request: SpokenRequest): boolean {
 }
 
 /** True when the words were something other than a new task. */
-async function takenElsewhere(text: string, request: SpokenRequest): Promise<boolean | TakenAnswer> {
+async function takenElsewhere(
+  text: string,
+  request: SpokenRequest,
+  mustWait: boolean,
+): Promise<boolean | TakenAnswer> {
   return (
     (!request.screen && (await intercepted('voice-command', text, request))) ||
-    (await intercepted('jobs', text, request)) ||
+    (!mustWait && (await intercepted('jobs', text, request))) ||
     intercepted('song', text, request)
   );
 }
@@ -85,7 +90,8 @@ export async function handleSpoken(
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
   if (!text || dismissedAsNoise(text, request.trigger === 'typed' || request.trigger === 'again'))
     return undefined;
-  const taken = divertible && (await takenElsewhere(text, request));
+  const waiting = isSpoken(request.trigger) && spokenTasks.current?.mustWait() ? spokenTasks.current : null;
+  const taken = divertible && (await takenElsewhere(text, request, waiting !== null));
   if (taken === true) return undefined;
   if (taken) {
     // A chat shows it itself, and live mode what it does.
@@ -97,6 +103,10 @@ export async function handleSpoken(
   if (divertible && soundsScheduled(text, withScreen)) {
     const saved = await saveSpokenTask(text, request);
     if (saved) return saved;
+  }
+  if (waiting) {
+    waiting.keep(text);
+    return undefined;
   }
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
   const { screen, follows, onStarted } = request;

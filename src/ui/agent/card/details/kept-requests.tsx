@@ -1,4 +1,4 @@
-// Spoken requests that could not be transcribed yet. They stay until the user tries them again or dismisses them.
+// Spoken requests that could not be transcribed yet, or that wait for the browser. They stay until the user tries them again or dismisses them.
 import type { KeptRequest } from '../../../../shared/agent/listening.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -15,12 +15,12 @@ export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
   const t = useTranslate();
   return (
     <div className={styles.details}>
-      <p className={styles.label}>{t('Said, but not written down yet')}</p>
-      {requests.map(({ id, at }) => (
+      <p className={styles.label}>{t('Said, but not done yet')}</p>
+      {requests.map(({ id, at, words }) => (
         <div key={id} className={styles.kept}>
-          <span>{t('Your request of {time}', { time: hourMinute(at) })}</span>
+          <span>{words ? <bdi>{words}</bdi> : t('Your request of {time}', { time: hourMinute(at) })}</span>
           <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
-            {t('Try again')}
+            {t(words ? 'Start' : 'Try again')}
           </Button>
           <Button variant="ghost" size="sm" onClick={() => void dorvane.agent.dismissSpeech(id)}>
             {t('Dismiss')}
