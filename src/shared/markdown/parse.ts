@@ -7,8 +7,8 @@ import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
 const DIALECT = new Marked(ADDITIONS).defaults;
 
-/** Bullets as Word writes them, which the parser does not know. In code they stay. */
-const BULLETS = /^( {0,3}(`{3,}|~{3,})[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
+/** Bullets as Word writes them, which the parser does not know. In code they stay. A fence is taken whole, or a long one would be tried in each of its lengths. */
+const BULLETS = /^( {0,3}(?=(`{3,}|~{3,}))\2[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
 
 const newLexer = () => new DialectLexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
 

@@ -2,7 +2,8 @@
 // brought into a form that the Markdown reader hands on.
 
 /** Code stays as it is written. */
-const CODE = /(^ {0,3}(`{3,}|~{3,})[^]*?(?:^ {0,3}\2[^\n]*$|(?![^])))|(`+)(?!`)[^]*?[^`]\3(?!`)/gm;
+const CODE =
+  /(^ {0,3}(?=(`{3,}|~{3,}))\2[^]*?(?:^ {0,3}\2[^\n]*$|(?![^])))|(?<!`)(`+)(?!`)[^]*?[^`]\3(?!`)/gm;
 
 /** The reader takes these letters of nobody's alphabet for a word, whatever they stand for. */
 const HIDDEN_FROM = 0xf0000;

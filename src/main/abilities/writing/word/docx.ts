@@ -181,6 +181,22 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
   }
 }
 
+/** In letters, with room for them in the largest type. */
+const LAST_LINE = { wanted: 14, most: 16 };
+
+/** Word fills each line of a title, and would leave a single short word on the last one. */
+function withLastWordsTogether(spans: InlineSpan[]): InlineSpan[] {
+  const last = spans.at(-1);
+  if (!last || last.formula) return spans;
+  let { text } = last;
+  const wanted = Math.min(LAST_LINE.wanted, Math.floor(text.length / 2));
+  for (let at = text.lastIndexOf(' '); at > 0 && text.length - at - 1 < wanted; at = text.lastIndexOf(' ')) {
+    if (text.length - text.lastIndexOf(' ', at - 1) - 1 > LAST_LINE.most) break;
+    text = `${text.slice(0, at)}\u00A0${text.slice(at + 1)}`;
+  }
+  return [...spans.slice(0, -1), { ...last, text }];
+}
+
 function titleBlock(context: WordContext): string[] {
   const { title, subtitle, kind, date, layout, theme } = context.draft;
   const line = (style: string, spans: InlineSpan[], more?: ParagraphLook) =>
@@ -189,7 +205,7 @@ function titleBlock(context: WordContext): string[] {
   if (kind === 'letter')
     return [
       ...line('Normal', when, { atEnd: true }),
-      ...line('Heading3', spansOf(title), {
+      ...line('Heading3', withLastWordsTogether(spansOf(title)), {
         type: headingType(kind, theme.base).title,
         spacing: { before: 280, after: 160 },
       }),
@@ -198,8 +214,8 @@ function titleBlock(context: WordContext): string[] {
   const isCentred = kind === 'notice';
   const alone = isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {};
   return [
-    ...line('Title', spansOf(title), { ...alone, isCentred }),
-    ...line('Subtitle', spansOf(subtitle), {
+    ...line('Title', withLastWordsTogether(spansOf(title)), { ...alone, isCentred }),
+    ...line('Subtitle', withLastWordsTogether(spansOf(subtitle)), {
       isCentred,
       ...(!date && { spacing: { before: 0, after: 240 } }),
     }),

@@ -108,12 +108,17 @@ const HEADINGS_OF: Partial<Record<DocumentKind, readonly HeadingLook[]>> = {
   cv: [['ink', 360, 160], ['accent', 200, 60], ['ink', 100, 20], ...SMALL_HEADINGS],
 };
 
-function headingStyles({ theme, kind, isTight }: Draft, headingFonts: string, bidi: string): Style[] {
+function headingStyles(
+  { theme, kind, isTight, isCentred }: Draft,
+  headingFonts: string,
+  bidi: string,
+): Style[] {
   const { levels } = headingType(kind, theme.base);
   const room = (twips: number) => Math.round(twips * (isTight ? TIGHT : 1));
   return (HEADINGS_OF[kind] ?? HEADINGS).map(([named, before, after], index) => {
     const [points = theme.base, color] = [levels[index], theme[named]];
-    const line = index === 1 && kind !== 'letter' ? borders('bottom', 'single', 4, 3, theme.rule) : '';
+    const line =
+      index === 1 && kind !== 'letter' && !isCentred ? borders('bottom', 'single', 4, 3, theme.rule) : '';
     return {
       id: `Heading${index + 1}`,
       name: `heading ${index + 1}`,
