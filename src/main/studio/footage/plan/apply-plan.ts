@@ -106,9 +106,17 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
 }
 
 function cutStretches(work: Work): void {
-  const { keep, cut } = work.plan;
-  if (keep) take(work, trim(work.edl, ...betweenPauses(work, keep, true)));
-  if (cut) take(work, cutStretch(work.edl, ...betweenPauses(work, cut, false)));
+  const { keep = [], cut = [] } = work.plan;
+  const kept = keep
+    .map((stretch) => betweenPauses(work, stretch, true))
+    .toSorted(([one], [other]) => one - other);
+  const [first] = kept;
+  if (first) take(work, trim(work.edl, first[0], Math.max(...kept.map(([, to]) => to))));
+  for (const [at, [from]] of kept.slice(1).entries()) {
+    const before = Math.max(...kept.slice(0, at + 1).map(([, to]) => to));
+    if (from > before) take(work, cutStretch(work.edl, before, from));
+  }
+  for (const stretch of cut) take(work, cutStretch(work.edl, ...betweenPauses(work, stretch, false)));
 }
 
 function silence(work: Work): void {

@@ -16,8 +16,8 @@ export interface EditPlan {
   undo?: 'silences' | 'fillers' | 'all';
   /** A phrase to cut, as it was quoted. */
   words?: string;
-  keep?: Stretch;
-  cut?: Stretch;
+  keep?: readonly Stretch[];
+  cut?: readonly Stretch[];
   /** Stretches whose sound goes, while their picture stays. Empty to hear all of it again. */
   mute?: readonly Stretch[];
   turn?: Turn;

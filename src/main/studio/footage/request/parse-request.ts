@@ -11,7 +11,7 @@ import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
 import { type Introduction, introductionIn } from './introduction.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { soundIn } from './sound.ts';
-import { muteIn, stretchIn } from './stretch.ts';
+import { stretchesIn, withoutMuting } from './stretch.ts';
 import { turnIn } from './turn.ts';
 
 const NOT = "don['’]?t|do not|never";
@@ -194,7 +194,8 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
   const plain = withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
   const { maxMb, rest: unsized } = sizeIn(unturned);
-  const { mute, rest: text } = muteIn(unsized, durationMs);
+  const stretches = stretchesIn({ text: unsized, request: given, media, durationMs });
+  const text = withoutMuting(unsized);
   const words: Words = { text, request: given, media, durationMs };
   const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
   const phrase = CUT_PHRASE.exec(given)?.[1];
@@ -202,8 +203,7 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
     ...captionsIn(words),
     ...foundCutsIn(wanted),
     ...(phrase && { words: phrase }),
-    ...stretchIn(words),
-    ...(mute && { mute }),
+    ...stretches,
     ...(turn && { turn }),
     ...frameIn(words),
     ...clipsIn(wanted),

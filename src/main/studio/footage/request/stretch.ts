@@ -1,4 +1,4 @@
-// The stretch of a recording that a request keeps or cuts: "the first 10 seconds", "from 0:12 to 0:20".
+// The stretches of a recording that a request keeps, cuts or mutes: "the first 10 seconds", "from 0:12 to 0:20".
 import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { EditPlan, Stretch } from './edit-plan.ts';
@@ -45,25 +45,8 @@ const HEARD_AGAIN = says(
   `رجع ${SOUND_AR}`,
 );
 /** Not before the second time of "between 0:04 and 0:07". */
-const CLAUSE_JOINT = /(?<=[.;!?,،؛])\s+|\s+(?=(?:and|then|but) (?!\d))|\s+(?=و(?!\d)\p{L}{2})/u;
-
-/**
- * What is to be silent, and the request without it. A stretch belongs to the verb of its clause; one without a verb, as
- * in "a dog barks from 0:04 to 0:07, mute that", to the muting.
- */
-export function muteIn(text: string, durationMs: number): { mute?: readonly Stretch[]; rest: string } {
-  if (HEARD_AGAIN.test(text)) return { mute: [], rest: text.replace(HEARD_AGAIN, ' ') };
-  if (!MUTING.test(text)) return { rest: text };
-  const clauses = text.split(CLAUSE_JOINT).map((clause) => ` ${clause} `);
-  const isOther = (clause: string) =>
-    !MUTING.test(clause) && [KEEPING, CUTTING].some((verb) => verb.test(arabicTimes(clause)));
-  const silent = clauses.filter((clause) => !isOther(clause));
-  const found = silent.flatMap((clause) => timesIn(clause, durationMs) ?? []);
-  const rest = clauses
-    .filter((clause) => !MUTING.test(clause) && (isOther(clause) || !timesIn(clause, durationMs)))
-    .join(' ');
-  return { mute: found.length > 0 ? found : [{ fromMs: 0, toMs: durationMs }], rest };
-}
+const CLAUSE_JOINT = /(?<=[,;،؛])\s+|\s+(?=(?:and|then|but) (?!\d))|\s+(?=و(?!\d)\p{L}{2})/u;
+const SENTENCE_END = /(?<=[.!?؟])\s+/;
 
 /** Null when the text names no stretch. */
 function timesIn(text: string, durationMs: number): Stretch | null {
@@ -79,13 +62,36 @@ function timesIn(text: string, durationMs: number): Stretch | null {
   return last ? { fromMs: Math.max(0, durationMs - (parseTime(last) ?? 0)), toMs: durationMs } : null;
 }
 
-export function stretchIn({ text, durationMs }: Words): EditPlan {
-  const arabic = arabicTimes(text);
-  const isKept = KEEPING.test(arabic) && !CUTTING.test(arabic);
-  const stretch = timesIn(text, durationMs);
-  if (!stretch) return {};
-  if (isKept) return { keep: stretch };
-  // "From 0:12 to 0:20" alone asks to lose it; "the first 10 seconds" alone asks for nothing.
-  const isBetween = FROM_TO.test(text) || ARABIC_FROM_TO.test(arabic);
-  return isBetween || CUTTING.test(arabic) ? { cut: stretch } : {};
+type Verb = 'mute' | 'cut' | 'keep';
+
+function verbOf(clause: string): Verb | undefined {
+  if (MUTING.test(clause)) return 'mute';
+  const arabic = arabicTimes(clause);
+  if (CUTTING.test(arabic)) return 'cut';
+  return KEEPING.test(arabic) ? 'keep' : undefined;
 }
+
+/**
+ * A stretch belongs to the verb of its clause. One without a verb takes that of the clause before it, as in "cut from
+ * 0:10 to 0:12 and from 0:20 to 0:25", or else of the one behind it: "a dog barks from 0:04 to 0:07, mute that".
+ */
+export function stretchesIn({ text, durationMs }: Words): Pick<EditPlan, Verb> {
+  const found: Partial<Record<Verb, Stretch[]>> = {};
+  for (const sentence of text.split(SENTENCE_END)) {
+    const clauses = sentence.split(CLAUSE_JOINT).map((clause) => ` ${clause} `);
+    const verbs = clauses.map(verbOf);
+    for (const [at, clause] of clauses.entries()) {
+      const stretch = timesIn(clause, durationMs);
+      if (!stretch) continue;
+      const verb = verbs.slice(0, at + 1).findLast(Boolean) ?? verbs.slice(at).find(Boolean);
+      // "From 0:12 to 0:20" alone asks to lose it; "the first 10 seconds" alone asks for nothing.
+      const isBetween = FROM_TO.test(clause) || ARABIC_FROM_TO.test(arabicTimes(clause));
+      if (verb || isBetween) (found[verb ?? 'cut'] ??= []).push(stretch);
+    }
+  }
+  if (HEARD_AGAIN.test(text)) return { ...found, mute: [] };
+  return MUTING.test(text) ? { mute: [{ fromMs: 0, toMs: durationMs }], ...found } : found;
+}
+
+/** "Cut the sound" cuts nothing else. */
+export const withoutMuting = (text: string) => text.replace(HEARD_AGAIN, ' ').replace(MUTING, ' ');

@@ -109,7 +109,7 @@ function keptStretch(value: unknown): Stretch {
 function cutPlan({ from, to, words: phrase, keep: kept }: Call['args']): EditPlan {
   const words = textArgument(phrase, 120);
   const plan: EditPlan = {
-    ...(isRecord(kept) && { keep: keptStretch(kept) }),
+    ...(isRecord(kept) && { keep: [keptStretch(kept)] }),
     ...(words && { words }),
   };
   const isTimed = [from, to].some((time) => textArgument(time, LONGEST_TIME));
@@ -117,7 +117,7 @@ function cutPlan({ from, to, words: phrase, keep: kept }: Call['args']): EditPla
   const [fromMs, toMs] = [timeIn(from), timeIn(to)];
   if (fromMs === null || toMs === null || toMs <= fromMs)
     throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
-  return { ...plan, cut: { fromMs, toMs } };
+  return { ...plan, cut: [{ fromMs, toMs }] };
 }
 
 export async function runCut(call: Call): Promise<ToolResult> {
