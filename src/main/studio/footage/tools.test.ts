@@ -174,7 +174,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
       /^Made it 1:1 \(1080×1080\), with the whole picture/,
     ],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
-    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
+    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at the top at 2\.4s/],
     ['overlay', { kind: 'stat', value: '40' }, 'FAILED: "value" is the number'],
     ['overlay', { kind: 'lower_third' }, 'ASK the user: What name (and role) should the lower third show?'],
     [

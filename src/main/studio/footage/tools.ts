@@ -106,7 +106,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.overlay',
     summary: serverPrompt('tool.footage.overlay', 1),
-    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "remove"?: true, "id"?: "f…" }',
+    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
     step: 'put a graphic over your recording',
     ...KEEPS,
     run: running('footage.overlay', async () => (await changing()).runOverlay),

@@ -104,7 +104,7 @@ describe('making a video', () => {
       { task: 'make a video about volcanoes', progress },
     );
     expect(made.text).toMatch(
-      /^Video v\w+: "Volcanoes" — 2 scenes, about \d+ s, 400x600, style midnight dark\. Made from what you said \(the web lookup did not answer\)\. It has sound effects, but no voice and no music, since none was asked for\.\nIt is being saved in the background on its own card/,
+      /^Video v\w+: "Volcanoes" — 2 scenes, about \d+ s, 400x600, style midnight dark\. Made from what you said \(the web lookup did not answer\)\. It is silent, since neither music nor a voice was asked for\.\nIt is being saved in the background on its own card/,
     );
     expect(progress.mock.calls.flat().map((status) => fillPlaceholders(status))).toEqual([
       'Looking up the facts',

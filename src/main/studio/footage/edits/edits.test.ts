@@ -8,6 +8,7 @@ import {
   addOverlay,
   editCaptionLine,
   endCardPlace,
+  graphicPlace,
   removeOverlay,
   setCaptions,
   setFormat,
@@ -224,6 +225,14 @@ test('a short keeps what the edit looks like, but not its files', () => {
     overlays: [{ id: 'o1' }],
   });
   expect(short).not.toHaveProperty('exports');
+});
+
+test('a name stands below the head, and above captions that are there', () => {
+  const reframe = { mode: 'fill', x: 0.5, y: 0.5, face: { x: 0.4, y: 0.3, w: 0.2, h: 0.2 } } as const;
+  const places = [false, true].map((enabled) =>
+    graphicPlace(edit({ reframe, captions: { enabled, lang: 'en', dir: 'ltr' } })),
+  );
+  expect(places).toEqual(['bottom', 'low']);
 });
 
 test('the closing card stands in the middle, unless that is where the face is', () => {

@@ -1,6 +1,6 @@
 // The frame of an edit, its captions and its graphics.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
@@ -117,7 +117,8 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
 }
 
 /** What each place takes of the frame, from its top. */
-const PLACES = { top: [0.06, 0.32], bottom: [0.66, 0.92], center: [0.38, 0.62] } as const;
+const PLACES = { bottom: [0.66, 0.92], low: [0.55, 0.71], top: [0.06, 0.32], center: [0.38, 0.62] } as const;
+type Place = keyof typeof PLACES;
 
 /** Where the face is in the frame; null when there is none. */
 function faceInFrame({ sources, output, reframe }: EDL): Box | null {
@@ -133,10 +134,13 @@ function faceInFrame({ sources, output, reframe }: EDL): Box | null {
   };
 }
 
-/** How far down the frame the face reaches. */
+/** A face is found from the brows to the chin. Nobody wants a text on the rest of a head either. */
+const HAIR = 0.45;
+
+/** How far down the frame the head reaches. */
 function faceSpan(edl: EDL): Stretch | null {
   const face = faceInFrame(edl);
-  return face && [face.y, face.y + face.h];
+  return face && [face.y - HAIR * face.h, face.y + face.h];
 }
 
 type Stretch = readonly [from: number, to: number];
@@ -159,11 +163,12 @@ export function captionPlace(edl: EDL): NonNullable<CaptionPrefs['position']> {
 }
 
 /** How high a graphic covers neither the captions nor a face. */
-function freeHeight(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
+function freeHeight(edl: EDL): Place | 'auto' {
   const taken = edl.captions.enabled ? captionPlace(edl) : undefined;
   const face = faceSpan(edl);
   if (!face) return taken === 'bottom' ? 'top' : 'auto';
-  const free = (['top', 'bottom', 'center'] as const).filter((place) => place !== taken);
+  const all: readonly Place[] = ['bottom', 'low', 'top', 'center'];
+  const free = all.filter((place) => (place === 'low' ? taken === 'bottom' : place !== taken));
   return free.reduce((best, place) =>
     overlap(PLACES[place], face) < overlap(PLACES[best], face) ? place : best,
   );
@@ -186,7 +191,7 @@ export function graphicPlace(edl: EDL): string {
 }
 
 /** In the middle, unless that is where the face is. */
-export function endCardPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
+export function endCardPlace(edl: EDL): Place | 'auto' {
   const face = faceSpan(edl);
   return face && overlap(PLACES.center, face) > 0 ? freeHeight(edl) : 'center';
 }
@@ -194,6 +199,19 @@ export function endCardPlace(edl: EDL): 'top' | 'center' | 'bottom' | 'auto' {
 /** These follow the length of a video, and have places of their own. */
 const FITTED: readonly TemplateId[] = ['progress_bar', 'end_card'];
 export const isFitted = ({ t }: Pick<EdlOverlay, 't'>) => FITTED.includes(t);
+
+const PLACES_IN_WORDS: Readonly<Record<Place, string>> = {
+  bottom: ' at the bottom',
+  low: ' above the captions',
+  top: ' at the top',
+  center: ' in the middle',
+};
+
+/** So that nobody has to look at the video to learn where a graphic went. */
+function placeInWords(pos: unknown): string {
+  const [height = ''] = String(pos ?? '').split('_');
+  return isOneOf(height, ['bottom', 'low', 'top', 'center']) ? PLACES_IN_WORDS[height] : '';
+}
 
 function nextOverlayId({ overlays }: EDL): string {
   return `o${Math.max(0, ...overlays.map(({ id }) => Number(id.slice(1)) || 0)) + 1}`;
@@ -210,7 +228,10 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
   const use = template.use.split(/[,(]/, 1)[0]?.trim() ?? '';
   const what = /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
-  return { edl: { ...edl, overlays }, did: `Added ${what} at ${inSeconds(overlay.atMs)}` };
+  return {
+    edl: { ...edl, overlays },
+    did: `Added ${what}${isFitted(overlay) ? '' : placeInWords(overlay.slots.pos)} at ${inSeconds(overlay.atMs)}`,
+  };
 }
 
 /** All of them when none is named. */

@@ -208,7 +208,7 @@ async function nameSpeaker(work: Work): Promise<void> {
     return;
   }
   const { name, title } = named;
-  const slots: SlotValues = { name, ...(title && { title }), pos: graphicPlace(work.edl) };
+  const slots: SlotValues = { name, ...(title && { title }), pos: plan.namePlace ?? graphicPlace(work.edl) };
   const [atMs, durMs] = [firstGraphicMs(cache), GRAPHIC_MS.lower_third];
   takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
 }

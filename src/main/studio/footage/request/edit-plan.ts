@@ -29,6 +29,8 @@ export interface EditPlan {
   shorts?: { count: number; seconds: number };
   chapters?: true;
   lowerThird?: true;
+  /** Where the name is to stand. */
+  namePlace?: 'top' | 'bottom';
   stats?: true;
   graphics?: true;
   progress?: true;

@@ -49,6 +49,7 @@ test.each([
   ['make it 4x5 and don’t crop', { format: '4:5', fit: true }],
   ['make it vertical, keep me on the left', { format: '9:16', focus: 0.25 }],
   ['add a lower third and a title', { lowerThird: true }],
+  ['put my name at the bottom', { lowerThird: true, namePlace: 'bottom' }],
   ['show the stats on screen', { stats: true }],
   ['motion graphics and a progress bar', { graphics: true, progress: true }],
   ['End card "Subscribe"', { endCard: 'Subscribe' }],

@@ -99,6 +99,7 @@ const CHAPTERS = [near('split|chop|cut', 30, 'chapters?|sections?|parts?'), /ق�
 /** "Cut the part where he coughs" takes one out, and splits nothing. */
 const ONE_PART = /\bcut (?:out )?(?:the|this|that) (?:\w+ )?(?:part|section)\b/g;
 const LOWER_THIRD = /\blower[- ]?third\b|name tag|name title|name card|my name on|my name at|اسمي على/;
+const NAME_PLACE = /\b(?:name|title|lower[- ]?third)\b[^.,;]{0,30}\b(?:at|on|in|to) the (top|bottom)\b/;
 const FIGURES = 'stats?|numbers?|figures?';
 const STATS = [
   near(`${FIGURES}|statistics|data`, 40, 'on screen|show|pop|appear|when'),
@@ -166,10 +167,12 @@ function sizeIn(text: string): { maxMb?: number; rest: string } {
 
 function graphicsIn({ text, request }: Words): EditPlan {
   const lowerThird = LOWER_THIRD.test(text);
+  const place = NAME_PLACE.exec(text)?.[1];
   const stats = anyOf(STATS, text);
   const endCard = END_CARD.exec(request);
   return {
     ...(lowerThird && { lowerThird }),
+    ...(lowerThird && (place === 'top' || place === 'bottom') && { namePlace: place }),
     ...(stats && { stats }),
     ...(!lowerThird && !stats && GRAPHICS.test(text) && { graphics: true }),
     ...(PROGRESS.test(text) && { progress: true }),

@@ -211,7 +211,10 @@ export async function runOverlay(call: Call): Promise<ToolResult> {
   const { t, slots } = graphic;
   const { edl: changed, did } = addOverlay(edl, {
     t,
-    slots: { ...slots, pos: textArgument(args.pos, 8) || graphicPlace(edl) },
+    slots: {
+      ...slots,
+      pos: textArgument(args.position, 8) || textArgument(args.pos, 8) || graphicPlace(edl),
+    },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
     atMs: timeIn(args.at) ?? firstGraphicMs(cache),
     durMs: GRAPHIC_MS[t],

@@ -129,13 +129,8 @@ interface ExportWork {
   startedAt: number;
 }
 
+/** Nobody else wants to hear a picture come in. */
 const EFFECTS_WISHED = /\b(?:sound effects?|sfx)\b|مؤثرات/i;
-
-/** They fill a silence. Over music or a voice they are heard only where somebody wished for them. */
-function hasEffects({ project, timeline, music }: ExportWork): boolean {
-  const isHeard = music !== null || timeline.scenes.some(({ t, vo }) => vo || t === 'clip');
-  return !isHeard || EFFECTS_WISHED.test(project.request);
-}
 
 async function render(work: ExportWork, outPath: string, context: WorkflowContext) {
   const { video, project, timeline, controller, music } = work;
@@ -154,7 +149,12 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   const { limit, ...size } = fitted ?? {};
   try {
     return await renderVideo(
-      { project, timeline: { ...timeline, ...size }, outPath, audio: { sfx: hasEffects(work), voiceover } },
+      {
+        project,
+        timeline: { ...timeline, ...size },
+        outPath,
+        audio: { sfx: EFFECTS_WISHED.test(project.request), voiceover },
+      },
       { signal: controller.signal, onStatus, limit, ...(music && { tracks: [musicTrack(music)] }) },
     );
   } catch (error) {

@@ -70,7 +70,7 @@ function soundNote({ music, storyboard }: MadeVideo): string {
   if (isSpoken) return '';
   return storyboard.scenes.some(({ t }) => t === 'clip')
     ? ' Its clips are heard as they were recorded, without music, since none was asked for.'
-    : ' It has sound effects, but no voice and no music, since none was asked for.';
+    : ' It is silent, since neither music nor a voice was asked for.';
 }
 
 /** Less than this share of the length that was asked for is plainly shorter. */

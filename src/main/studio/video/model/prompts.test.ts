@@ -20,7 +20,7 @@ const core = prompts.get('video-core@3') ?? '';
 const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.startsWith('{')) ?? '');
 
 test('the catalogue that the model reads is that of the templates', () => {
-  expect(prompts.get('video-catalog@4')).toBe(renderCatalog());
+  expect(prompts.get('video-catalog@5')).toBe(renderCatalog());
   expect(core).toContain(`These exist: ${STARTER_ICONS.join(', ')}.`);
   expect(STARTER_ICONS.filter((name) => !resolveIconName(name))).toEqual([]);
   const styles = prompts.get('video-styles@1') ?? '';

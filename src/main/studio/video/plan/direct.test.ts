@@ -167,6 +167,15 @@ test("every picture of the user's is shown, also one whose caption has a number 
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });
 
+test('a smaller copy of a picture is not missed', async () => {
+  const picture = (id: string, path: string, width: number) =>
+    ({ id, kind: 'image', path, label: id, width, height: width / 2 }) as const;
+  const assets = [picture('a1', '/IMG 2130.jpg', 4000), picture('a2', '/IMG 2130 (1).jpg', 640)];
+  chat().next(answer(hook, { id: 's2', t: 'image_focus', p: 1, slots: { image: 'a1' }, src: [] }, payoff));
+  const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of my bike', env: {} });
+  expect(storyboard.scenes.flatMap(({ slots }) => slots.image ?? [])).toEqual(['a1']);
+});
+
 test('a plan that was stopped is none', async () => {
   await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
     'the video plan was cancelled',

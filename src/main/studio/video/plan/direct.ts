@@ -12,6 +12,7 @@ import type {
   StoryboardStyle,
 } from '../../../../shared/video/storyboard.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { bannedWords, brandLine } from '../brand/brand-kit.ts';
 import {
   CAPS,
@@ -60,6 +61,8 @@ const ENOUGH_SALVAGED = 4;
 const LEAST_FILLED = 0.6;
 const MAX_PROBLEMS = 8;
 const SNIPPET_MAX = 40;
+/** By which the shapes of a picture and of its smaller copy differ at most. */
+const SAME_SHAPE = 0.02;
 const MAX_SNIPPETS = 6;
 const CAME_BACK_EMPTY = 'the video plan came back empty';
 
@@ -281,13 +284,25 @@ async function directParts(work: Omit<PartWork, 'part' | 'offset'>, total: numbe
   return { storyboard: merged, issues, refused };
 }
 
-/** A scene for each of the user's pictures that the plan left out, behind those that it shows. */
+/** "IMG 2130 (1).jpg" beside "IMG 2130.jpg", in the same shape. */
+function isCopyOf(one: VideoAsset, other: VideoAsset): boolean {
+  const names = [one, other].map(({ path }) => withoutCopyNumber(path));
+  const [first, second] = [one, other].map(({ width = 0, height = 0 }) => width / Math.max(1, height));
+  return one.id !== other.id && names[0] === names[1] && Math.abs((first ?? 0) - (second ?? 0)) < SAME_SHAPE;
+}
+
+/** A scene for each of the user's pictures that the plan left out, behind those that it shows. No copy of one is missed. */
 function withAllPictures(
   scenes: readonly StoryboardScene[],
   assets: readonly VideoAsset[],
 ): StoryboardScene[] {
   const shown = new Set(scenes.flatMap(({ slots }) => Object.values(slots)));
-  const missing = assets.filter(({ id, kind }) => kind === 'image' && !shown.has(id));
+  const missing = assets.filter(
+    (asset) =>
+      asset.kind === 'image' &&
+      !shown.has(asset.id) &&
+      !assets.some((other) => shown.has(other.id) && isCopyOf(asset, other)),
+  );
   if (missing.length === 0) return [...scenes];
   const added = missing.map(({ id }): StoryboardScene => ({
     id: `picture_${id}`,

@@ -4,19 +4,22 @@ import { makeBox, numberOf, setStyles, textOf } from '../../drawing/elements.ts'
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { defineTemplate, introStart, type Size, type TemplateContext } from '../template.ts';
 import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 import { makeClipWords } from './clip-words.ts';
 import {
   cardSize,
   isColumn,
   makeWide,
+  pairOf,
+  placeOf,
   roomBeside,
   textColumn,
   type WidePlace,
   widePlace,
 } from './media-place.ts';
 import { UserClip } from './user-clip.ts';
+import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const DEFAULT_SECONDS = 4;
 const SHORTEST = 0.1;
@@ -24,6 +27,9 @@ const SHORTEST = 0.1;
 const END_MARGIN = 0.04;
 /** Where the shape of a clip is not known. */
 const USUAL_RATIO = 16 / 9;
+const USUAL_SIZE: Size = { width: 1920, height: 1080 };
+/** In seconds. */
+const CUTAWAY_FADE = 0.2;
 /** How much of the texts' width the name of a speaker has. */
 const NAME_SHARE = 0.36;
 
@@ -99,6 +105,36 @@ function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement
   return frame.el;
 }
 
+/** The second of two clips, and where the first one stands then. */
+function makePair(context: TemplateContext, wide: WidePlace, [size, id]: readonly [Size, string]) {
+  const { g, assetUrl, assetSize } = context;
+  const [place, other] = pairOf(context, wide, [size, assetSize(id) ?? USUAL_SIZE]);
+  const film = new UserClip(assetUrl(id), Math.max(g.W, g.H));
+  return { place, film, large: makeWide(context, other, film.el) };
+}
+
+/** A picture over the clip, for as long as its slots say. */
+function makeCutaway(context: TemplateContext, wide: WidePlace, id: string) {
+  const { g, slots, assetUrl, assetSize } = context;
+  const layer = makeBox(context.root, 'el', { left: 0, top: 0, width: g.W, height: g.H });
+  context.root.prepend(layer);
+  const image = makeImage(assetUrl(id));
+  const large = makeWide({ ...context, root: layer }, placeOf(wide, assetSize(id) ?? USUAL_SIZE), image);
+  const [from, to] = [numberOf(slots.picture_from, -Infinity), numberOf(slots.picture_to, Infinity)];
+  return {
+    pose(t: number, moment: number) {
+      large.pose(t);
+      const shown = Math.min(moment - from, to - moment) / CUTAWAY_FADE;
+      layer.style.opacity = clamp(shown, 0, 1).toFixed(3);
+    },
+    async prepare(t: number) {
+      await showPicture(image, t);
+      large.fillGround();
+    },
+    close: () => void closePicture(image),
+  };
+}
+
 export const clip = defineTemplate('clip', (context) => {
   const { g, slots, assetUrl, assetSize, assetWords, ds: dir } = context;
   const from = Math.max(0, numberOf(slots.from));
@@ -106,7 +142,13 @@ export const clip = defineTemplate('clip', (context) => {
   const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN);
 
   const text = textOf(slots.caption);
-  const wide = widePlace(context, assetSize(textOf(slots.video)), text !== '');
+  const [besideId, pictureId] = [textOf(slots.beside), textOf(slots.picture)];
+  const size = assetSize(textOf(slots.video));
+  // What is shown with it needs the room that no frame leaves.
+  const wide =
+    besideId || pictureId
+      ? widePlace({ ...context, isPinned: false }, size ?? USUAL_SIZE, text !== '')
+      : widePlace(context, size, text !== '');
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   // A caption names who speaks. Without one it is only watched.
   const said = text ? assetWords(textOf(slots.video)) : [];
@@ -120,13 +162,17 @@ export const clip = defineTemplate('clip', (context) => {
     width: places?.words.texts.w ?? g.w,
     align: places ? 'start' : 'center',
   });
-  const large = wide && makeWide(context, wide, film.el);
+  const cutaway = wide && pictureId ? makeCutaway(context, wide, pictureId) : null;
+  const pair = wide && besideId ? makePair(context, wide, [size ?? USUAL_SIZE, besideId]) : null;
+  const large = wide && makeWide(context, pair?.place ?? wide, film.el);
   const frame = wide ? null : makeFrame(context, box, film.el);
 
   return {
     reaches: large?.reaches,
     at(t) {
       large?.pose(t);
+      pair?.large.pose(t);
+      cutaway?.pose(t, momentAt(t));
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (caption) revealWordBlock(caption, t, 0.37, { dir });
     },
@@ -135,7 +181,14 @@ export const clip = defineTemplate('clip', (context) => {
       await film.show(momentAt(t));
       words?.show(momentAt(t));
       large?.fillGround();
+      await pair?.film.show(Math.max(0, t));
+      pair?.large.fillGround();
+      await cutaway?.prepare(t);
     },
-    destroy: () => void film.close(),
+    destroy() {
+      void film.close();
+      void pair?.film.close();
+      cutaway?.close();
+    },
   };
 });

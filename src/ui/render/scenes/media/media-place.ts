@@ -74,6 +74,30 @@ export function widePlace(context: TemplateContext, size: Size | null, hasText: 
   return { ...place, picture: isPinned || !size ? place.room : placeIn(place.room, size) };
 }
 
+/** The same place for another picture. */
+export const placeOf = (place: WidePlace, size: Size): WidePlace => {
+  return { ...place, picture: placeIn(place.room, size) };
+};
+
+const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
+
+/** Two pictures side by side, or one above the other where they are larger so. */
+export function pairOf(
+  { g, rtl }: TemplateContext,
+  place: WidePlace,
+  sizes: readonly [Size, Size],
+): readonly [WidePlace, WidePlace] {
+  const { room } = place;
+  const gap = 8 * g.u;
+  const [w, h] = [(room.w - gap) / 2, (room.h - gap) / 2];
+  const [start, end] = rtl ? [room.x + w + gap, room.x] : [room.x, room.x + w + gap];
+  const pair = (first: Rect, second: Rect) =>
+    [placeOf({ ...place, room: first }, sizes[0]), placeOf({ ...place, room: second }, sizes[1])] as const;
+  const across = pair({ ...room, x: start, w }, { ...room, x: end, w });
+  const down = pair({ ...room, h }, { ...room, y: room.y + h + gap, h });
+  return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
+}
+
 /** Whether texts stand beside their picture. */
 export const isColumn = ({ w, h }: Rect) => h > w;
 
