@@ -1,6 +1,6 @@
 // The frame of an edit, its captions and its graphics.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
+import { asString, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
@@ -209,7 +209,7 @@ const PLACES_IN_WORDS: Readonly<Record<Place, string>> = {
 
 /** So that nobody has to look at the video to learn where a graphic went. */
 function placeInWords(pos: unknown): string {
-  const [height = ''] = String(pos ?? '').split('_');
+  const [height = ''] = asString(pos).split('_');
   return isOneOf(height, ['bottom', 'low', 'top', 'center']) ? PLACES_IN_WORDS[height] : '';
 }
 

@@ -12,7 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
-import { fitWithin } from '../../video-render/export/size-limit.ts';
+import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { playedMs } from '../edits/operation.ts';
 import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
@@ -143,6 +143,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
 
   const { format, width, height, fps } = edl.output;
+  const [source] = edl.sources;
   const isBurnt = captions === true && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
@@ -163,7 +164,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     beside: [SRT, VTT],
     audio: footageAudio(edl, resolved),
     grants,
-    ...(fitted && { limit: fitted.limit }),
+    limit: fitted?.limit ?? (source && rateOf(source)),
     projectId: edl.id,
   };
   const status = await runExport(request, { signal, onStatus });

@@ -56,6 +56,16 @@ export function fitWithin(picture: Picture, seconds: number, maxMb: number): Fit
   return `a video of ${Math.round(seconds)} s cannot be made smaller than about ${needed} and still be watched. It would have to be shorter`;
 }
 
+/** Below it a picture that is encoded a second time loses too much. */
+const LEAST_COPIED = 3_000_000;
+const USUAL_SOUND = 192_000;
+
+/** So that an edit is not larger than the recording that it was made from. */
+export function rateOf({ bytes, durationMs }: { bytes: number; durationMs: number }): SizeLimit {
+  const video = Math.max(LEAST_COPIED, Math.round((8 * bytes * 1000) / Math.max(1, durationMs)));
+  return { maxBytes: Infinity, rates: { video, sound: USUAL_SOUND } };
+}
+
 /** After a file that came out too large. */
 export function lowered({ maxBytes, rates }: SizeLimit, bytes: number): SizeLimit {
   return {

@@ -10,6 +10,7 @@ import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
+const FIGURES = /\p{Nd}{3}/u;
 /** How much larger a line may be that has the picture to itself. */
 const ALONE_SCALE = 1.5;
 
@@ -68,8 +69,9 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     align,
     ulinePx: 9 * g.u,
   });
-  const font = unitsFor(context, 54, 46);
   const button = textOf(slots.button);
+  // A telephone number is what the viewer has to take along.
+  const font = FIGURES.test(button) ? unitsFor(context, 72, 60) : unitsFor(context, 54, 46);
   // "Happy birthday" asks for nothing.
   const action = button
     ? callToAction(
