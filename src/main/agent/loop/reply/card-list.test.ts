@@ -289,6 +289,11 @@ test('a copy says what goes where, and what it would replace', () => {
   expect(listed('shell.run', { command: `mv ${putFile('new.docx')} ${taken}` })[0]).toBe(
     '• Replace what is in Desktop/cv.docx with new.docx',
   );
+  // What a program prints is there once it has run.
+  expect(listed('shell.run', { command: `./other > ${taken}` }).slice(0, 2)).toEqual([
+    expect.stringMatching(/^• Run the program .*other, /),
+    '   replace what is in Desktop/cv.docx',
+  ]);
 });
 
 test('a change of what the agent may do is named by that', () => {

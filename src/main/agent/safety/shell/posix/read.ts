@@ -239,9 +239,14 @@ class Reader implements Runs {
     return { ...one, variables };
   }
 
+  /** What it prints is in the file once it has run. */
   private command(node: Command, place: Place, standing: Standing): Place {
-    const { name, prefix, args, redirects } = node;
-    this.redirects(redirects, place);
+    const after = this.withoutRedirects(node, place, standing);
+    this.redirects(node.redirects, place);
+    return after;
+  }
+
+  private withoutRedirects({ name, prefix, args }: Command, place: Place, standing: Standing): Place {
     const set = prefix.filter((part) => part.type === 'Assignment');
     if (!name) return this.assign(set, place);
     for (const { name: variable, value } of set) {
