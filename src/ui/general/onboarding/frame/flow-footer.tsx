@@ -18,10 +18,11 @@ interface FlowFooterProps {
   ready: boolean;
   onBack: (() => void) | undefined;
   onSkip: () => void;
+  onSkipRest: (() => void) | undefined;
   onPrimary: () => void;
 }
 
-export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: FlowFooterProps) {
+export function FlowFooter({ texts, slide, ready, onBack, onSkip, onSkipRest, onPrimary }: FlowFooterProps) {
   const primary = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (slide === 'done') primary.current?.focus();
@@ -61,6 +62,11 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
         )}
         <p className={styles.status}>{isDownloading && <OfflineDownload />}</p>
       </div>
+      {onSkipRest && (
+        <Button variant="ghost" onClick={onSkipRest}>
+          {texts.skipRest}
+        </Button>
+      )}
       {slide !== 'done' && (
         <Button variant="ghost" onClick={onSkip}>
           {whatSkipping.does}

@@ -24,7 +24,9 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ..
     <>
       <StepHeading
         title={texts.title}
-        lede={<WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey }} />}
+        lede={
+          <WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey, agent: settings.agentHotkey }} />
+        }
       />
       <Stack>
         <BoxedRow

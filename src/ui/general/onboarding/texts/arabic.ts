@@ -7,6 +7,7 @@ export const ARABIC: OnboardingTexts = {
   close: 'إغلاق',
   back: 'رجوع',
   skip: 'تخطَّ',
+  skipRest: 'أكمل لاحقًا',
   next: 'التالي',
   signInFirst: 'تحتاج هذه الخطوة إلى حسابك. سجّل الدخول الآن، أو تخطَّها.',
   ifSkipped: 'إن تخطّيت:',
@@ -151,8 +152,8 @@ export const ARABIC: OnboardingTexts = {
     done: 'صار الوكيل يعرفك.',
   },
   hotkeys: {
-    title: 'طريقتان لمناداة الوكيل',
-    pushToTalk: 'الاختصار {key} يكتب ما تقوله، وهاتان الطريقتان تنجزان ما تطلبه.',
+    title: 'طرق أخرى لمناداة الوكيل',
+    pushToTalk: 'الاختصار {key} يكتب ما تقوله. ولتكلّف الوكيل بمهمة اضغط {agent} مطولًا، أو استخدم إحدى هاتين.',
     capsTitle: 'اضغط Caps Lock مطولًا',
     capsLede: 'قل ما تريد، ثم ارفع يدك للإرسال. ويبقى Shift+Caps Lock للأحرف الكبيرة.',
     capsLedeLinux:

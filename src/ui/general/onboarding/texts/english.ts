@@ -23,6 +23,7 @@ export const ENGLISH = {
   close: 'Close',
   back: 'Back',
   skip: 'Skip',
+  skipRest: 'Do the rest later',
   next: 'Next',
   signInFirst: 'This step needs your account. Sign in now, or skip it.',
   ifSkipped: 'If you skip:',
@@ -148,8 +149,8 @@ export const ENGLISH = {
     done: 'The agent knows you now.',
   },
   hotkeys: {
-    title: 'Two ways to call the agent',
-    pushToTalk: '{key} types what you say. These two get things done.',
+    title: 'More ways to call the agent',
+    pushToTalk: '{key} types what you say. To give the agent a job, hold {agent}, or use one of these.',
     capsTitle: 'Hold Caps Lock',
     capsLede: 'Say what to do, and let go to send. Shift+Caps Lock still types capitals.',
     capsLedeLinux:
