@@ -30,13 +30,13 @@ test('the card sends a report with a screenshot of the main window', async ({ la
   await main.getByRole('button', { name: 'Send feedback' }).click();
   const card = await app.page('feedback');
   const text = card.getByRole('textbox');
-  const send = card.getByRole('button', { name: 'Send', exact: true });
+  const send = card.getByRole('button', { name: 'Save', exact: true });
   await expect(text).toBeFocused();
   await card.getByRole('button', { name: 'Idea' }).click();
   await expect(send).toBeDisabled();
   await text.fill('A darker bar, من فضلك');
   await card.getByRole('checkbox').check();
-  await card.getByRole('button', { name: "What's sent?" }).click();
+  await card.getByRole('button', { name: "What's kept?" }).click();
   await expect(send).toBeInViewport({ ratio: 1 });
   await expectAccessible(card);
   await send.click();

@@ -98,14 +98,10 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
     return tellUser(said('Written down now: {words}. You find them on Home.', { words: wordsIn(total) }));
   tellUser(
     dictations.length === 1
-      ? said('Recovered the dictation you gave {ago} — {words}, copied. Paste it where you want it.', {
-          ago,
-          words: wordsIn(total),
-        })
-      : said(
-          'Recovered {count} dictations, the oldest from {ago} — {words} in total, copied one after another. Paste them where you want them.',
-          { count: dictations.length, ago, words: wordsIn(total) },
-        ),
+      ? said('Recovered what you said {ago}, and copied it. Paste it where you want it.', { ago })
+      : said('Recovered {count} dictations, and copied them. Paste them where you want them.', {
+          count: dictations.length,
+        }),
   );
 }
 

@@ -6,7 +6,9 @@ import { dorvane } from '../../kit/bridge.ts';
 import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
+import { hotkeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
@@ -24,6 +26,7 @@ export function ScheduledPage() {
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
   const origins = (routines.data ?? []).flatMap(({ origin }) => origin?.runId ?? []);
   const { noKeys } = useWhatWorks();
+  const { agentHotkey } = useSettings().settings;
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());
 
@@ -46,9 +49,10 @@ export function ScheduledPage() {
             <EmptyState
               icon={CalendarClock}
               title={t(
-                noKeys
+                noKeys || !agentHotkey
                   ? 'Nothing saved yet. Write on the Agent page what should happen, and when.'
-                  : 'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.',
+                  : 'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
+                { key: hotkeyLabel(agentHotkey) },
               )}
             />
           ) : (

@@ -3,8 +3,8 @@
 export default {
   'Tasks you set up once by speaking. Say “every weekday at nine…” while talking to the agent and it lands here.':
     'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
-  'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.':
-    'لا شيء محفوظ بعد. اضغط مطولًا على اختصار الوكيل وصف شيئًا تريد أن يحدث في موعد محدد.',
+  'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
+    'لا شيء محفوظ بعد. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
   'Nothing saved yet. Write on the Agent page what should happen, and when.':
     'لا شيء محفوظ بعد. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
   'You have not said yes to it yet. Switch it on, and it runs.': 'لم توافق عليها بعد. شغّلها لتعمل في موعدها.',

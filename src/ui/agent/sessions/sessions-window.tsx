@@ -141,17 +141,19 @@ export function SessionsWindow() {
   return (
     <FloatingPanel
       title={t('Sessions')}
-      badge={<Badge>{totals.runs}</Badge>}
+      badge={runs && <Badge>{totals.runs}</Badge>}
       closeTitle={t('Close (Esc)')}
       onClose={close}
       onHeight={(height) => void dorvane.sessions.resize(height)}
       above={
         <>
-          <div className={styles.stats}>
-            <SessionStat value={totals.runs} caption={t(totals.runs === 1 ? 'session' : 'sessions')} />
-            <SessionStat good value={totals.done} caption={t('finished')} />
-            <SessionStat good value={t(durationLabel(totals.savedMs))} caption={t('saved you')} />
-          </div>
+          {runs && (
+            <div className={styles.stats}>
+              <SessionStat value={totals.runs} caption={t(totals.runs === 1 ? 'session' : 'sessions')} />
+              <SessionStat good value={totals.done} caption={t('finished')} />
+              <SessionStat good value={t(durationLabel(totals.savedMs))} caption={t('saved you')} />
+            </div>
+          )}
           {totals.runs >= SESSIONS_SEARCH_MIN && (
             <PanelSearch
               key={openings}

@@ -3,8 +3,8 @@
 export default {
   'Some well-known names come with Dorvane, so that they are spelled right from the start.':
     'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
-  'Everything Dorvane knows about how you spell your own world. It learns from what you dictate, and anything you fix by hand becomes permanent.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. يتعلّم مما تمليه، وكل ما تصحّحه بيدك يصبح دائمًا.',
+  'Everything Dorvane knows about how you spell your own world. Correct a dictation on Home, or teach it a word here, and it is spelled right from then on.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح إملاءً في الصفحة الرئيسية، أو علّمه كلمة هنا، فيكتبها صحيحة بعد ذلك.',
   'Add a term': 'أضف مصطلحًا',
   'Fix automatically after': 'صحّح تلقائيًا بعد',
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',
@@ -50,7 +50,8 @@ export default {
   'Off by default: terms mined from transcripts feed themselves back to the recogniser':
     'متوقف افتراضيًا: المصطلحات المستخرجة من النصوص تعود فتؤثر في التعرّف على الكلام',
   'Learn from my edits': 'التعلّم من تعديلاتي',
-  'Any correction you type becomes a permanent rule': 'كل تصحيح تكتبه يصير قاعدة دائمة',
+  'What you correct in a dictation on Home is put right in later ones too':
+    'ما تصحّحه من إملاء في الصفحة الرئيسية يُصحَّح في ما بعده أيضًا',
   'Act on sound-alikes': 'استبدال الكلمات المتشابهة نطقًا',
   "Off by default: lets a term replace words that only sound like it. This is what puts terms in sentences you didn't say them in":
     'متوقف افتراضيًا: يتيح للمصطلح أن يحل محل كلمات تشبهه في النطق فقط، فيظهر أحيانًا في جمل لم تقله فيها',

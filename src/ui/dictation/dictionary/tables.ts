@@ -81,7 +81,7 @@ export const learningSwitches = [
   {
     setting: 'learnFromEdits',
     label: phrase('Learn from my edits'),
-    hint: phrase('Any correction you type becomes a permanent rule'),
+    hint: phrase('What you correct in a dictation on Home is put right in later ones too'),
   },
   {
     setting: 'dictionaryGuessing',

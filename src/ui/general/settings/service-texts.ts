@@ -21,6 +21,7 @@ const HOSTED = {
   feedback: phrase(
     'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
   ),
+  sendFeedback: phrase('Send'),
 };
 
 const LOCAL: Record<keyof typeof HOSTED, string> = {
@@ -38,6 +39,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
   feedback: phrase(
     'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
   ),
+  sendFeedback: phrase('Save'),
 };
 
 /** In English. */

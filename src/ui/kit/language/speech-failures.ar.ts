@@ -58,10 +58,10 @@ export default {
   // A dictation that came back later.
   '{label} — from what you said {ago}.': '{label} — مما قلته {ago}.',
   'Your dictation came back — {words}, typed where you left off.': 'عاد إملاؤك ({words}) وكُتب حيث توقفت.',
-  'Recovered the dictation you gave {ago} — {words}, copied. Paste it where you want it.':
-    'استُعيد ما أمليته {ago} ({words}) ونُسخ. الصقه حيث تريد.',
-  'Recovered {count} dictations, the oldest from {ago} — {words} in total, copied one after another. Paste them where you want them.':
-    'عدد الإملاءات المستعادة: {count}، أقدمها {ago}، ومجموعها {words}. نُسخت متتابعة، فالصقها حيث تريد.',
+  'Recovered what you said {ago}, and copied it. Paste it where you want it.':
+    'استُعيد ما أمليته {ago} ونُسخ. الصقه حيث تريد.',
+  'Recovered {count} dictations, and copied them. Paste them where you want them.':
+    'استُعيدت إملاءاتك ({count}) ونُسخت. الصقها حيث تريد.',
   'a moment ago': 'قبل لحظات',
   'a minute ago': 'قبل دقيقة',
   '{n} minutes ago': 'قبل {n} دقيقة',

@@ -23,7 +23,7 @@ export default {
 
   'Coming up': 'القادم',
   'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.':
-    'لا شيء مستحق. التذكير يخبرك بشيء، والمهمة المتكررة تنجز العمل، وكلاهما يظهر هنا.',
+    'لا شيء قادم. ستظهر هنا تذكيراتك والمهام المتكررة.',
   'Was due: {when}': 'حان موعده: {when}',
   'runs on its own': 'تعمل وحدها',
   'asks first': 'تسأل أولًا',

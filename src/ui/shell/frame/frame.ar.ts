@@ -46,6 +46,6 @@ export default {
   'Open microphone settings': 'فتح إعدادات الميكروفون',
   "Dorvane can't hear you until “Let desktop apps access your microphone” is on in Windows settings.":
     'لن يسمعك Dorvane حتى تفعّل «السماح لتطبيقات سطح المكتب بالوصول إلى الميكروفون» في إعدادات Windows.',
-  'View all': 'عرض الكل',
+  'View all': 'كل الصفحات',
   Beta: 'تجريبي',
 };

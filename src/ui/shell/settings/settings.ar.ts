@@ -52,7 +52,7 @@ export default {
   Sidebar: 'الشريط الجانبي',
   'Every page is in the sidebar.': 'كل الصفحات ظاهرة في الشريط الجانبي.',
   'The pages in the sidebar. The rest are under View all.':
-    'الصفحات الظاهرة في الشريط الجانبي. تجد الباقي في «عرض الكل».',
+    'الصفحات الظاهرة في الشريط الجانبي. تجد الباقي في «كل الصفحات».',
   'Home is always in the sidebar.': 'الصفحة الرئيسية ظاهرة دائمًا في الشريط الجانبي.',
   'Dictation cleanup': 'تنقيح الإملاء',
   'Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.':

@@ -9,8 +9,8 @@ export default {
     'هنا الصفحات التي تستخدمها أكثر. ضع المؤشر على أي أيقونة لترى اسمها.',
   'The rest is one click away': 'والباقي على بُعد نقرة',
   'View all lists every page, with a line about what it is for.':
-    'يسرد «عرض الكل» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
-  'Open View all': 'افتح «عرض الكل»',
+    'يسرد «كل الصفحات» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
+  'Open View all': 'افتح «كل الصفحات»',
   'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
   'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
     'كل إملاء وكل مهمة منجزة يمنحانك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',

@@ -18,6 +18,7 @@ export default {
   optional: 'اختياري',
   'Attach a screenshot of the Dorvane window': 'أرفق لقطة شاشة لنافذة Dorvane',
   "What's sent?": 'ما الذي يُرسَل؟',
+  "What's kept?": 'ما الذي يُحفَظ؟',
   'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language, and how that task ended with the names of the steps that failed — not what it was doing or what it saw. A screenshot only if you tick the box.':
     'كلماتك وتصنيفها، وسبب ظهور هذه البطاقة، وإصدارا Dorvane و{system} لديك، ولغة التطبيق، وكيف انتهت تلك المهمة مع أسماء الخطوات التي فشلت — لا ما كانت تفعله ولا ما رأته. ولا تُرسَل لقطة شاشة إلا إذا حدّدت المربع.',
   'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language and which feature you used last. A screenshot only if you tick the box. Nothing else from what you were doing.':

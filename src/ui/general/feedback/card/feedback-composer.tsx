@@ -124,6 +124,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
 
 function Answers({ automatic, composer }: { automatic: boolean; composer: ReturnType<typeof useComposer> }) {
   const t = useTranslate();
+  const isLocal = useIsLocal();
   const { sending } = composer;
   return (
     <Row justify="flex-end">
@@ -143,10 +144,11 @@ function Answers({ automatic, composer }: { automatic: boolean; composer: Return
       <Button
         size="sm"
         variant="primary"
-        disabled={!composer.canSend || sending}
+        busy={sending}
+        disabled={!composer.canSend}
         onClick={() => void composer.send()}
       >
-        {sending ? t('Sending…') : t('Send')}
+        {t(isLocal ? 'Save' : 'Send')}
       </Button>
     </Row>
   );
@@ -175,11 +177,12 @@ function Tags({
 function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
   const t = useTranslate();
   const system = usePlatformCapabilities().os === 'linux' ? 'Linux' : 'Windows';
+  const isLocal = useIsLocal();
   const [isOpen, setOpen] = useState(false);
   return (
     <div className={styles.disclosure}>
       <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
-        {t("What's sent?")}
+        {t(isLocal ? "What's kept?" : "What's sent?")}
         <ChevronDown size={13} aria-hidden />
       </button>
       {isOpen && <p>{t(whatIsSent(trigger), { system })}</p>}

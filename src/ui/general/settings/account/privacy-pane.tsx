@@ -20,6 +20,7 @@ import {
   SettingsSectionTitle,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
+import { useWakeWordMissing } from '../../../dictation/wake/use-wake-word-missing.ts';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { useServiceTexts } from '../service-texts.ts';
@@ -46,16 +47,22 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   // No service could hold a recording of this user's.
   const isLocal = useIsLocal();
   const { voiceStays } = useServiceTexts();
+  const noWakeWord = useWakeWordMissing();
+  const awaitsWakeWord = settings.wakeWord !== false && !noWakeWord;
 
   return (
     <>
       <div className={styles.promise}>
         <IconTile icon={ShieldCheck} tone="success" size={44} />
         <div>
-          <h2>{t("We don't listen all the time.")}</h2>
+          <h2>
+            {t(awaitsWakeWord ? 'The microphone waits for “Hey Dorvane”.' : "We don't listen all the time.")}
+          </h2>
           <Note>
             {t(
-              'The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
+              awaitsWakeWord
+                ? 'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keys. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.'
+                : 'The microphone is on only while you dictate, talk to the agent, or record a meeting you started. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
             )}
           </Note>
         </div>
@@ -134,12 +141,8 @@ function SendState({ when, active }: SendCategory) {
   if (!active)
     return (
       <Badge className={styles.outlined} title={tooltip}>
-        {t('Off now')}
+        {t('Not sent')}
       </Badge>
     );
-  return (
-    <Badge tone="accent" dot title={tooltip}>
-      {t('On now')}
-    </Badge>
-  );
+  return <Badge title={tooltip}>{t('Sent when used')}</Badge>;
 }

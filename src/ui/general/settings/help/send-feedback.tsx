@@ -20,7 +20,7 @@ import { useServiceTexts } from '../service-texts.ts';
 
 export function SendFeedbackBlock() {
   const t = useTranslate();
-  const { feedback } = useServiceTexts();
+  const { feedback, sendFeedback } = useServiceTexts();
   const [kind, setKind] = useState<FeedbackKind>('bug');
   const [text, setText] = useState('');
   const [answer, setAnswer] = useState<OkResult>();
@@ -55,8 +55,8 @@ export function SendFeedbackBlock() {
         onChange={type}
       />
       <Row>
-        <Button variant="primary" disabled={send.busy || !text.trim()} onClick={() => send.run()}>
-          {send.busy ? t('Sending…') : t('Send')}
+        <Button variant="primary" busy={send.busy} disabled={!text.trim()} onClick={() => send.run()}>
+          {t(sendFeedback)}
         </Button>
         <Button icon={Mic} onClick={() => speak.run()}>
           {t('Say it instead')}
