@@ -378,7 +378,7 @@ describe('the sweep', () => {
     const told = road()
       .bar.payloads('transcript:status')
       .map((status) => fillPlaceholders(Object(status).text));
-    expect(told).toEqual([expect.stringContaining('2 dictations, the oldest from 5 minutes ago — 19 words')]);
+    expect(told).toEqual([expect.stringContaining('2 dictations, and copied them')]);
   });
 
   test('recovers a recording once, though the program was killed with two copies of it on disk', async () => {
