@@ -1,4 +1,5 @@
 // Dated events along a line.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { makeBox, makeSvgEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, progressAt } from '../../drawing/motion.ts';
@@ -11,6 +12,9 @@ import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_EVENTS = 6;
 const LINE_START = 0.47;
+/** As many events on one line leave no room for larger texts. */
+const FULL_LINE = 5;
+const MOST_ENLARGED = 1.7;
 
 interface Plan {
   isDown: boolean;
@@ -19,6 +23,8 @@ interface Plan {
   /** Of a dot, and of the line's inset at both ends. */
   dot: number;
   whenFont: number;
+  /** How much larger than usual the texts are: few events on a line have room for it. */
+  larger: number;
   points: { x: number; y: number }[];
 }
 
@@ -54,7 +60,9 @@ function planOf(context: TemplateContext, { width, height }: TitledArea, count: 
     const sway = (index % 2 === 0) === rtl ? 0.7 : 0.3;
     return { x: isZigzag ? sway * width : axis, y: along(height, index) };
   });
-  return { isDown, alternates, isZigzag, dot, whenFont: unitsFor(context, 78, 58, 52), points };
+  const larger = isDown ? 1 : clamp(FULL_LINE / count, 1, MOST_ENLARGED);
+  const whenFont = larger * unitsFor(context, 78, 58, 52);
+  return { isDown, alternates, isZigzag, dot, whenFont, larger, points };
 }
 
 function sideBoxPlace(
@@ -87,9 +95,9 @@ function lineBoxPlace(
   index: number,
 ): BoxPlace {
   const { g } = context;
-  const { alternates, dot, points } = plan;
+  const { alternates, dot, points, larger } = plan;
   const { x = 0, y = 0 } = points[index] ?? {};
-  const share = Math.min(room / points.length, 400 * g.u);
+  const share = Math.min(room / points.length, 400 * larger * g.u);
   const width = share * (alternates ? 1.5 : 0.96);
   const isAbove = alternates && index % 2 === 0;
   return {
@@ -118,7 +126,7 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
   const run = makeBox(date, 'num-ltr', { display: 'inline-block' });
   run.textContent = textOf(when);
   run.dataset.slot = `events.${index}.when`;
-  const max = unitsFor(context, 44, 34, 32);
+  const max = plan.larger * unitsFor(context, 44, 34, 32);
   const text = textOf(label);
   const caption = fittedText(context, box, text, {
     cls: 't-caps',
@@ -185,7 +193,7 @@ export const timeline = defineTemplate('timeline', (context) => {
   matchTexts(
     context,
     events.map(({ caption }) => caption),
-    unitsFor(context, 44, 34, 32),
+    plan.larger * unitsFor(context, 44, 34, 32),
   );
   shrinkToWidth(events.map(({ date, run, width }) => ({ el: date, run, width })));
   for (const { box, place, left } of events) {
