@@ -231,8 +231,24 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     );
     for (const column of columns) alignColumn(column, inCents);
   }
+  showRatesExactly(drafts, formulas);
   for (const list of lists) prepareEmptyCells(list, drafts[list.sheet] ?? []);
   return drafts;
+}
+
+/** Interest is counted by the month, or by a function for loans. */
+const COUNTS_INTEREST = /\/ ?12(?!\d)|PMT\(/i;
+
+/** Whoever tries another rate of interest than 6% may well try 6.25%. */
+function showRatesExactly(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
+  for (const { sheet, formula, text } of formulas) {
+    if (!COUNTS_INTEREST.test(text)) continue;
+    for (const { sheet: other, range } of cellsIn(formula) ?? []) {
+      const cell = other ? undefined : drafts[sheet]?.[range.from.row - 1]?.[range.from.column - 1];
+      if (cell && !cell.formula && measureOf(cell.format) === 'share')
+        cell.format = withDecimals(cell.format, Math.max(CENTS, decimalsIn(cell.format)));
+    }
+  }
 }
 
 /** What is entered later, such as a payment, looks like the other numbers of its column, or as its heading says. */

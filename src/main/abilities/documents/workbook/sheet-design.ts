@@ -153,7 +153,9 @@ export function designOf(
   function widthOf(column: number, headerLines: number): number {
     const longest = rows.reduce((length, row, index) => {
       // A line of its own runs on over the empty cells beside it.
-      const isAlone = !isHeader(index) && width > 1 && column === 0 && row.slice(1).every(isEmpty);
+      const isAbove = index < (listAt(index)?.header ?? 0) && column < width - 1 && isText(row[column]);
+      const isAlone =
+        !isHeader(index) && width > 1 && (column === 0 || isAbove) && row.slice(column + 1).every(isEmpty);
       const shown = row[column] && !isAlone ? shownText(row[column]) : '';
       const isBold = isHeader(index) || totals[index] || results[index] || headings[index];
       const letters = isHeader(index) ? lengthIn(headerLines, shown) : shown.length;
@@ -200,7 +202,9 @@ export function designOf(
       const isTitle = kind === 'heading' && (rows[row] ?? []).slice(1).every(isEmpty);
       const isAtRight =
         isFromRight || (!isTitle && (isOutside ? !isText(cell) : ofNumbers[column] || isValue));
-      const isIndented = !isAtRight && ofNumbers[column - 1] === true;
+      const before = rows[row]?.[column - 1];
+      const isBehindNumber = isOutside ? before !== undefined && isNumber(before) : ofNumbers[column - 1];
+      const isIndented = !isAtRight && isBehindNumber === true;
       return {
         format: kind === 'header' ? '' : (cell?.format ?? ''),
         kind,
