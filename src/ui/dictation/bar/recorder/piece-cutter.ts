@@ -24,6 +24,8 @@ const CUT_PATIENCE = 2;
 /** A cut waits this long for a better pause than that in which it was decided. */
 const LEAST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 2000;
+/** It also looks back for one, but the longest piece must still fit into the 30 s. */
+const LOOK_BACK_MS = 800;
 /** Of a pause, the recorder keeps no more. */
 const KEPT_PAUSE_MS = 300;
 
@@ -185,11 +187,12 @@ export class PieceCutter {
 
   async #partFrom({ index }: Piece, cut: Cut): ReturnType<PieceParter['part']> {
     const { tape } = this.#recording;
-    const waitMs = tape.isPaused ? 0 : waitFor(cut, this.#targetMs());
+    const { isPaused } = tape;
+    const waitMs = isPaused ? 0 : waitFor(cut, this.#targetMs());
     try {
       await sleep(waitMs, this.#ended.signal);
       await tape.flush();
-      return await this.#parter.part(waitMs + KEPT_PAUSE_MS, `piece ${index}`);
+      return await this.#parter.part(isPaused ? KEPT_PAUSE_MS : waitMs + LOOK_BACK_MS, `piece ${index}`);
     } catch (error) {
       // Then the release sends all of it.
       if (this.#ended.signal.aborted) return undefined;
