@@ -12,6 +12,16 @@ export function rmsOf(samples: Float32Array): number {
   return samples.length === 0 ? 0 : Math.sqrt(squares / samples.length);
 }
 
+const BLOCK = 1600;
+
+/** The level of the loudest tenth of a second, at 16 kHz. */
+export function loudestOf(samples: Float32Array): number {
+  let loudest = 0;
+  for (let at = 0; at < samples.length; at += BLOCK)
+    loudest = Math.max(loudest, rmsOf(samples.subarray(at, at + BLOCK)));
+  return loudest;
+}
+
 /** The greatest deflection. */
 export function peakOf(samples: Float32Array): number {
   let peak = 0;

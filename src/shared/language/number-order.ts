@@ -1,6 +1,6 @@
 // A line that runs from right to left puts the groups of "+20 100 123 4567" in reverse, and the signs of "-3%" and "£2" behind them.
 
-const PHONE_OR_DATE = String.raw`[+0][\d() .-]{6,}\d`;
+const PHONE_OR_DATE = String.raw`[+0٠][\p{Nd}() .-]{6,}\p{Nd}`;
 const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?%?`;
 const NUMBER = new RegExp(String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${WITH_SIGN})`, 'gu');
 

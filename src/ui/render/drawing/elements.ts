@@ -1,6 +1,7 @@
 // Making elements, and posing them for one frame.
 import { clamp, roundTo } from '../../../shared/basics/numbers.ts';
 import { isFiniteNumber, toText } from '../../../shared/basics/records.ts';
+import { aroundNumbers } from '../../../shared/language/number-order.ts';
 
 const SVG = 'http://www.w3.org/2000/svg';
 /** The attributes of a picture that are not written in kebab case. */
@@ -29,6 +30,17 @@ export function setStyles(element: HTMLElement | SVGElement, styles: Styles): vo
   }
 }
 
+/** A telephone number keeps the order of its groups, also in an Arabic line. */
+function putText(element: HTMLElement, text: string): void {
+  aroundNumbers(text).forEach((piece, index) => {
+    if (index % 2 === 0) return element.append(piece);
+    const number = document.createElement('bdi');
+    number.dir = 'ltr';
+    number.textContent = piece;
+    element.append(number);
+  });
+}
+
 export function makeEl<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   className?: string | null,
@@ -37,7 +49,7 @@ export function makeEl<Tag extends keyof HTMLElementTagNameMap>(
 ): HTMLElementTagNameMap[Tag] {
   const element = document.createElement(tag);
   if (className) element.className = className;
-  if (text != null) element.textContent = text;
+  if (text != null) putText(element, text);
   parent?.append(element);
   return element;
 }

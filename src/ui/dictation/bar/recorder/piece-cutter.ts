@@ -9,7 +9,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import type { Capture } from './capture.ts';
 import { PauseReader } from './pause-reader.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
-import { PieceParter, type PieceSound } from './piece-parter.ts';
+import { holdsSpeech, PieceParter, type PieceSound } from './piece-parter.ts';
 import type { RecorderSettings } from './recording.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
 
@@ -104,10 +104,12 @@ export class PieceCutter {
     if (await this.#pauseReader?.finalAlreadyRead(piece, atStop)) {
       return skip('already read — it was sent in the pause before the release', piece.index + 1);
     }
-    if (piece.index > 0 && !piece.soundHeard) return skip('the pause they stopped on', piece.index);
     const sound = await this.#parter.soFar('the final piece');
-    const isEmpty = piece.index > 0 && sound.audio.length < MIN_PIECE_BYTES;
-    return isEmpty ? skip(`only ${sound.audio.length} bytes`, piece.index) : sound;
+    if (piece.index === 0) return sound;
+    if (sound.audio.length < MIN_PIECE_BYTES) return skip(`only ${sound.audio.length} bytes`, piece.index);
+    // A busy computer may read no level in the moment in which the last word is said.
+    const isPause = !piece.soundHeard && !(await holdsSpeech(sound));
+    return isPause ? skip('the pause they stopped on', piece.index) : sound;
   }
 
   /** A length that the user chose holds offline too. */

@@ -1,5 +1,7 @@
 // Takes the pieces of a dictation out of its one recording. Each begins where the last one ended, so that every moment goes
 // up once, whatever the recorder did meanwhile.
+import { loudestOf } from '../../../../shared/audio/levels.ts';
+import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
 import { recordingOf, stretchAfter } from './cut-recording.ts';
 import { decodeToPcm16k, needsSamples, samplesFor } from './local-decoding.ts';
@@ -11,6 +13,12 @@ export interface PieceSound {
   audio: Uint8Array;
   /** For the offline recogniser, where that may be used. */
   samples: Float32Array | undefined;
+}
+
+/** What cannot be decoded may hold some. */
+export async function holdsSpeech({ audio, samples }: PieceSound): Promise<boolean> {
+  const heard = samples ?? (await decodeToPcm16k(audio, 'the final piece'));
+  return !heard || loudestOf(heard) >= SPEECH_LEVEL;
 }
 
 export class PieceParter {
