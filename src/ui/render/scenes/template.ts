@@ -10,6 +10,7 @@ import type { StageTheme } from '../theme/stage-theme.ts';
 import { sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
+import { inSlots } from './whole-numbers.ts';
 
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
 
@@ -128,7 +129,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   const g = sceneGeometry(format.width, format.height, format.orientation);
   return {
     root,
-    slots: scene.slots ?? {},
+    slots: inSlots(scene.slots ?? {}),
     theme,
     g: { ...g, u: enlarged * g.u },
     enlarged,

@@ -123,7 +123,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const { text, cls, slot, width, max, min, lines: maxLines, align = 'center' } = options;
   const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, textAlign: align, flex: 'none' });
   el.dataset.slot = slot;
-  const texts = text.split(/\s+/).filter(Boolean);
+  // A telephone number is one word.
+  const texts = text.split(/[^\S\u00A0]+/).filter(Boolean);
   const accented = accentIndex(texts, options.accent, options.autoAccent);
   let place: HTMLElement = el;
   const words = texts.map((word, index) => {

@@ -57,7 +57,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     return [{ block, start }];
   }
 
-  const words = headline.split(/\s+/).filter(Boolean);
+  const words = headline.split(/[^\S\u00A0]+/).filter(Boolean);
   let half = Math.max(1, Math.ceil(words.length / 2));
   while (half > 1 && LEANS_ON_NEXT.test(words[half - 1] ?? '')) half--;
   while (half < words.length && isJoined(words, half)) half++;
