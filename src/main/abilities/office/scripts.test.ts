@@ -44,6 +44,7 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
   { action: 'table', path, rows: [[text]], after: text, headerBold: true },
   { action: 'format', path, find: text, font: text, size: 4, color: 'c00000', highlight: true, bold: false },
+  { action: 'format', path, find: '', font: text, size: 14, bold: false },
   ...['pdf', 'docx'].map((ending): WordRequest => ({ action: 'save', path, as: `${text}.${ending}` })),
 ];
 

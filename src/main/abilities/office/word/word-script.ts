@@ -633,8 +633,34 @@ function formatChanges(format: TextFormat): string[] {
   return changes;
 }
 
+/** The size is that of most of the text, and titles stay larger by as much as they were. */
+function formatAllSteps({ size, ...others }: TextFormat): string[] {
+  refuseNoFormat({ size, ...others });
+  const { bold, italic, font, color, highlight } = others;
+  const hasOthers = [bold, italic].some((each) => each !== undefined) || font || color || highlight;
+  const own = [
+    `$usual = $document.Styles.Item(${NORMAL}).Font.Size`,
+    'foreach ($each in $document.Paragraphs) {',
+    '  $hit = $each.Range',
+    '  $old = $hit.Font.Size',
+    `  if ($old -eq ${MIXED}) { $old = $usual }`,
+    `  $new = if ($old -gt $usual) { ${size} + $old - $usual } else { ${size} * $old / $usual }`,
+    '  $new = [math]::Round($new * 2) / 2',
+    ...indented(bothScripts('$hit.Font', 'Size', '$new')),
+    '}',
+  ];
+  return [
+    BEGIN_CHANGE,
+    '$hit = $document.Content',
+    ...(hasOthers ? formatChanges(others) : []),
+    ...(size === undefined ? [] : own),
+    'Keep',
+    '$extra = @{ found = 1; missed = 0 }',
+  ];
+}
+
 function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
-  if (!find) throw new Error('give the text to "find" and format');
+  if (!find) return formatAllSteps(format);
   const text = searched(find, `Word finds at most ${FIND_CHARS} characters at a time`);
   return [
     ...SEARCH,

@@ -166,7 +166,9 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     case 'format':
       return {
         problems: problemIf(times('found') >= MAX_HITS, `only the first ${MAX_HITS} places were formatted`),
-        claim: `"${request.find}" formatted ${times('found')} time(s) in ${name}`,
+        claim: request.find
+          ? `"${request.find}" formatted ${times('found')} time(s) in ${name}`
+          : `all of the text of ${name} has its new look`,
       };
     case 'save':
       return {
