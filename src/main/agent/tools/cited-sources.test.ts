@@ -6,6 +6,7 @@ noteCited(cited, [
   { id: 'S1', folder: 'Acme', name: 'Lease', paged: true },
   { id: 'S1', folder: 'Delta, Foods', name: 'Offer', paged: false },
   { id: 'S7', name: 'notes.txt', paged: false },
+  { id: 'S8', name: 'Haus Frisch.txt', paged: false },
 ]);
 
 it.each([
@@ -14,6 +15,7 @@ it.each([
   ['The Lease says two months [acme, s1, page 2].', 'The Lease says two months (page 2).'],
   ['Both [Acme, S1 p2; S7 p1] and [S7].', 'Both (Lease, page 2; notes.txt) and (notes.txt).'],
   ['It is in notes.txt [S7 p3].', 'It is in notes.txt.'],
+  ['Haus Frisch asks for 2950 € [S8 p1].', 'Haus Frisch asks for 2950 €.'],
   ['One of two [S1 p2].', 'One of two.'],
   [
     'An [S3 bucket], a [link](https://a.test) and [S9 p1].',

@@ -1,5 +1,6 @@
 // The marks by which the model cites documents, such as "[S1 p4]". People are given the file's name instead.
 import { isRtl } from '../../../shared/language/direction.ts';
+import { escapeRegExp } from '../../../shared/text/strings.ts';
 
 /** A document that a tool showed under a mark. */
 export interface CitedSource {
@@ -36,6 +37,12 @@ function sourcesOf(sources: readonly CitedSource[], id: string, folder = ''): Ci
   return exact.length > 0 ? exact : ofId;
 }
 
+/** "Haus Frisch asks for 2,950 €" names "Haus Frisch.txt" as well. */
+function isNamedIn(text: string, { name }: CitedSource): boolean {
+  const called = escapeRegExp(name.replace(/(?<=.)\.\w+$/, ''));
+  return new RegExp(String.raw`(?<![\p{L}\p{N}])${called}(?![\p{L}\p{N}])`, 'u').test(text);
+}
+
 /** Puts the names and pages of the sources in the place of their marks. A mark that may mean several is left out. */
 export function nameSources(text: string, sources: readonly CitedSource[]): string {
   if (sources.length === 0) return text;
@@ -47,7 +54,7 @@ export function nameSources(text: string, sources: readonly CitedSource[]): stri
       const [source, another] = sourcesOf(sources, id, folder);
       isKnown ||= source !== undefined;
       if (!source || another) return '';
-      const name = before.includes(source.name) ? [] : [source.name];
+      const name = isNamedIn(before, source) ? [] : [source.name];
       return [...name, ...(source.paged && number ? [`${page} ${number}`] : [])].join(
         isRtl(text) ? '، ' : ', ',
       );
