@@ -38,8 +38,8 @@ export default {
   'The microphone is on only while you dictate, talk to the agent, or record a meeting you started. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
     'لا يعمل الميكروفون إلا حين تُملي أو تكلّم الوكيل أو تسجّل اجتماعًا بدأته. يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
   'The microphone waits for “Hey Dorvane”.': 'الميكروفون ينتظر عبارة «Hey Dorvane».',
-  'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keys. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
-    'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. ولا يُحوَّل إلى نص إلا ثوانٍ قليلة تشبه هذه العبارة، للتأكد منها. يمكنك إيقاف ذلك من الإعدادات، ضمن «المفاتيح». يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
+  'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
+    'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. ولا يُحوَّل إلى نص إلا ثوانٍ قليلة تشبه هذه العبارة، للتأكد منها. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
   'What Dorvane sends': 'ما يرسله Dorvane',
   'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':

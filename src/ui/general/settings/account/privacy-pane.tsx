@@ -61,7 +61,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
           <Note>
             {t(
               awaitsWakeWord
-                ? 'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keys. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.'
+                ? 'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.'
                 : 'The microphone is on only while you dictate, talk to the agent, or record a meeting you started. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
             )}
           </Note>
