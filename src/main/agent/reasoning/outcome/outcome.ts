@@ -49,7 +49,7 @@ const SAYS_FAILED = [
   wholeWords(
     "couldn'?t|could not|can'?t|cannot|wasn'?t able|was not able|weren'?t able|unable|won'?t be able|failed|failing",
     'not (?:yet )?(?:done|finished|completed?|possible|available)|partly|partially|only (?:managed|got|did)',
-    'still (?:needs?|have to|has to|missing|open|left|to do)|left (?:undone|to do)|blocked',
+    'still (?:missing|open|left|to do)|left (?:undone|to do)|blocked',
   ),
   new RegExp(
     either(
@@ -58,8 +58,10 @@ const SAYS_FAILED = [
     ),
   ),
 ];
-/** What was not done may have been left alone on purpose. */
-const SAYS_UNDONE = wholeWords("didn'?t|did not|haven'?t|have not|hasn'?t|has not|not there|remaining");
+/** What was not done may have been left alone on purpose, or be the user's to do: "You still need to sign it". */
+const SAYS_UNDONE = wholeWords(
+  "didn'?t|did not|haven'?t|have not|hasn'?t|has not|not there|remaining|still (?:needs?|have to|has to)",
+);
 /** Whoever leaves something out has looked at it, and chosen. */
 const SAYS_LEFT_OUT = wholeWords('left out');
 
