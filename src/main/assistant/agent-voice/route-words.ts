@@ -15,6 +15,7 @@ import {
   recalledContext,
 } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
+import { lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
@@ -55,6 +56,8 @@ async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
   const facts = { sentence: words, recent: followUpTarget() };
   const route = routeSpoken(agentDesk().runs, replyTo, followUp, facts);
   notePossibleCorrection(route.kind === 'new' ? replyTo : route.runId, words);
+  // Going on with a finished run takes another one, which waits for the browser as the first would.
+  if ((route.kind === 'new' || route.kind === 'follow') && lacksBrowser()) return false;
   if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, utterance);
   if (route.kind === 'steer') return messageRun(route.runId, words);
   if (route.kind === 'follow') return followUpOn(route.runId, utterance);
