@@ -248,3 +248,33 @@ it('keeps the heavy line below a block that gets more rows', async () => {
   const looks = textOf(bytes, SHEET).matchAll(/r="A\d" s="(\d)"|r="A\d"/g);
   expect(Array.from(looks, ([, style = '0']) => style)).toEqual(['0', '0', '0', '0', '0', '1']);
 });
+
+it('gives a new row the look of the neighbour that it belongs with', async () => {
+  const days = ['Mon Ann', 'Mon Bo', 'Tue Ann', 'Wed Cy'].map((text) => text.split(' '));
+  const parts = readArchive(
+    await createWorkbook([
+      { name: 'A', rows: [['Day', 'Name', 'Hours'], ...days.map((row) => [...row, 5])] },
+    ]),
+  );
+  const looks = ['0', '1', '1', '2', '3'];
+  const xml = String(findPart(parts, SHEET)).replace(
+    /(r="[A-C](\d)") s="\d+"/g,
+    (_, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
+  );
+  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  const looksWith = async (first: number, ...added: string[]) => {
+    const edits = added.flatMap((text, index) =>
+      text.split(' ').map((value, column) => ({ ref: `${'AB'[column]}${first + index}`, value })),
+    );
+    const lines = [{ axis: 'row', first, count: added.length } as const];
+    const { bytes } = await editWorkbook(book, undefined, edits, { lines });
+    return Array.from(
+      textOf(bytes, SHEET).matchAll(/r="C\d"(?: s="(\d)")?/g),
+      ([, style = '0']) => style,
+    ).join('');
+  };
+  expect(await looksWith(4, 'Tue Bo')).toBe('011223');
+  expect(await looksWith(4, 'Mon Ann')).toBe('011123');
+  expect(await looksWith(4, 'Sun Di')).toBe('011123');
+  expect(await looksWith(5, 'Tue Di', 'Wed Ann')).toBe('0112233');
+});

@@ -4,6 +4,7 @@ import { attribute, decodeEntities, elementsOf, type XmlElement } from '../forma
 import { movedFormula } from './book.ts';
 import { settled, type CellChange } from './cell-change.ts';
 import type { CellStyles } from './cell-styles.ts';
+import { findBelonging } from './new-rows.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
 import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
@@ -205,6 +206,7 @@ export function changeCells(
   const inOrder = [...latest.values()].toSorted(
     (one, other) => one.row - other.row || one.column - other.column,
   );
+  findBelonging(inOrder, sheet, dates);
   const fitted = inOrder.map((change): FittedCell => {
     const old = sheet.cellAt(change);
     const held = sheet.held(change)?.value ?? null;

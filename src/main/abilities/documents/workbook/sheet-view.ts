@@ -36,6 +36,8 @@ export class SheetView {
   readonly #headings: number[] = [0];
   /** What is written in this change, by row and column. */
   readonly #written = new Map<number, Map<number, HeldCell>>();
+  /** New rows that belong with the one below them, and that one. */
+  readonly #likeNext = new Map<number, number>();
 
   constructor(xml: string, sharedStrings: readonly string[]) {
     this.xml = xml;
@@ -112,8 +114,14 @@ export class SheetView {
     return this.#headings[row] || row - 1;
   }
 
-  /** The row of the same list that a new one looks like: the one above, unless that is the heading. */
+  setLikeNext(row: number, next: number): void {
+    this.#likeNext.set(row, next);
+  }
+
+  /** The row of the same list that a new one looks like: the one above, unless that is the heading or it belongs below. */
   modelRow(row: number): number | null {
+    const next = this.#likeNext.get(row);
+    if (next !== undefined) return next;
     const heading = this.headingRow(row);
     if (heading < row - 1) return row - 1;
     return heading === row - 1 && this.#filledIn(row + 1) > 0 ? row + 1 : null;
