@@ -183,11 +183,14 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
 
 /** In letters, with room for them in the largest type. */
 const LAST_LINE = { wanted: 14, most: 16 };
+/** A title of so many letters never breaks. */
+const ONE_LINE = 24;
 
 /** Word fills each line of a title, and would leave a single short word on the last one. */
 function withLastWordsTogether(spans: InlineSpan[]): InlineSpan[] {
   const last = spans.at(-1);
-  if (!last || last.formula) return spans;
+  const length = spans.reduce((sum, span) => sum + span.text.length, 0);
+  if (!last || last.formula || length <= ONE_LINE) return spans;
   let { text } = last;
   const wanted = Math.min(LAST_LINE.wanted, Math.floor(text.length / 2));
   for (let at = text.lastIndexOf(' '); at > 0 && text.length - at - 1 < wanted; at = text.lastIndexOf(' ')) {
