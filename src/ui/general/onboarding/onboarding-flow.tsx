@@ -49,7 +49,13 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
   }
 
   return (
-    <div className={styles.flow} lang={code} dir={dir} data-step={slide}>
+    <div
+      className={styles.flow}
+      lang={code}
+      dir={dir}
+      data-step={slide}
+      data-above-bar={settings.showBarAlways && noKeys === null}
+    >
       <FlowHeader
         texts={texts}
         view={view}
