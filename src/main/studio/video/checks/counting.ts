@@ -38,3 +38,9 @@ const MEASURED = new RegExp(
 export function hasUnit(text: string): boolean {
   return MEASURED.test(text);
 }
+
+/** The unit in which a label says that something is measured: "Revenue (£)". That of "Milk 1 l" is part of a name. */
+export function namedUnit(label: string): string {
+  const [unit = ''] = MEASURED.exec(westernDigits(label).replace(/\d[\d.,]*\s?\p{L}*/gu, ' ')) ?? [];
+  return unit.toLowerCase();
+}

@@ -5,6 +5,7 @@ import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { lowerFirst, splitWords } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workbook/amounts.ts';
+import { namedUnit } from '../checks/counting.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
@@ -41,6 +42,16 @@ interface Column {
   /** Whether a row only sums up the others. */
   isTotal: (row: number) => boolean;
   labelOf: (row: number) => string;
+  /** Whether its rows are measured in different units, so that nothing follows from all of them together. */
+  isMixed: boolean;
+}
+
+/** A sign may stand in the first row only, but two signs, or percentages among amounts, are different units. */
+function areMixed(labels: readonly string[], cells: readonly (Cell | undefined)[]): boolean {
+  const filled = cells.filter((cell) => cellNumber(cell) !== null).map(String);
+  const signs = new Set(filled.flatMap((cell) => /[$€£¥%]/.exec(cell)?.[0] ?? []));
+  const isPartlyShare = signs.has('%') && !filled.every((cell) => cell.includes('%'));
+  return isPartlyShare || signs.size > 1 || new Set(labels.map(namedUnit)).size > 1;
 }
 
 interface Entry {
@@ -55,7 +66,8 @@ function labelled(header: string, value: string): string {
 
 const signedPercent = (change: number) => `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
 
-function computedFacts({ header, unit, numbers, isTotal, labelOf }: Column): Fact[] {
+function computedFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Column): Fact[] {
+  if (isMixed) return [];
   const entries = numbers.flatMap((number, row): Entry[] =>
     number === null || isTotal(row) ? [] : [{ row, number }],
   );
@@ -106,7 +118,7 @@ function placeAmong(numbers: readonly (number | null)[], number: number): number
   return 1 + numbers.filter((other) => other !== null && other > number).length;
 }
 
-function cellFacts({ header, unit, numbers, isTotal, labelOf }: Column, maxRows: number): Fact[] {
+function cellFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Column, maxRows: number): Fact[] {
   const ranked = numbers.filter((_, row) => !isTotal(row));
   return numbers.slice(0, maxRows).flatMap((number, row): Fact[] => {
     if (number === null) return [];
@@ -118,7 +130,7 @@ function cellFacts({ header, unit, numbers, isTotal, labelOf }: Column, maxRows:
         text: labelled(header, `${formatPlain(number)}${unit}`),
         value: number,
         ...(unit && { unit }),
-        ...(!isTotal(row) && { place: placeAmong(ranked, number) }),
+        ...(!isTotal(row) && !isMixed && { place: placeAmong(ranked, number) }),
         tags: [`series:${header}`],
       },
     ];
@@ -141,7 +153,7 @@ function changeFacts(from: Column, to: Column, maxRows: number): Fact[] {
   const inRows = pairs
     .slice(0, maxRows)
     .flatMap(({ row, before, after }) => fact(from.labelOf(row), between, before, after));
-  if (pairs.length < 2) return inRows;
+  if (pairs.length < 2 || from.isMixed || to.isMixed) return inRows;
   const inAll = (side: 'before' | 'after') => sum(pairs.map((pair) => pair[side]));
   const isWholePeriod = pairs.every(({ row }) => isPeriod(from.labelOf(row)));
   const total = fact(
@@ -195,7 +207,12 @@ export function factsFromTable(
   const columns = headers.slice(1).map((header, at): Column => {
     const numbers = rows.map((row) => cellNumber(row[at + 1]));
     const unit = String(rows[0]?.[at + 1]).includes('%') ? '%' : '';
-    return { header, unit, numbers, isTotal, labelOf };
+    const parts = rows.flatMap((row, index) => (isTotal(index) ? [] : [row]));
+    const isMixed = areMixed(
+      parts.map(([label]) => clean(label)),
+      parts.map((row) => row[at + 1]),
+    );
+    return { header, unit, numbers, isTotal, labelOf, isMixed };
   });
   const enough = Math.max(1, MIN_NUMERIC_SHARE * rows.length);
   const numeric = columns.filter(

@@ -104,6 +104,37 @@ describe('a table', () => {
     ]);
   });
 
+  test.each<[string, Cell[][], string[]]>([
+    [
+      'named beside the rows',
+      [
+        ['members', 50, 60],
+        ['donations in pounds', 1000, 1500],
+      ],
+      ['Change, 2025 to 2026: +20%', 'Change, 2025 to 2026: +50%'],
+    ],
+    [
+      'written in the cells',
+      [
+        ['Income', '$50', '$60'],
+        ['Margin', '10%', '15%'],
+      ],
+      ['Change, 2025 to 2026: +20%', 'Change, 2025 to 2026: +50%'],
+    ],
+    [
+      'of what is sold, which is counted all the same',
+      [
+        ['Milk 1 liter', 50, 60],
+        ['Bread', 50, 60],
+      ],
+      ['Total 2025: 100', 'Highest 2025: 50', 'Lowest 2025: 50'],
+    ],
+  ])('adds up no rows with different units, %s', (_, rows, texts) => {
+    const facts = factsFromTable([['what', '2025', '2026'], ...rows]);
+    const computed = facts.filter(({ tags }) => tags?.includes('computed')).map(({ text }) => text);
+    expect(computed.slice(0, texts.length)).toEqual(texts);
+  });
+
   test('counts no row of totals again, and takes a comma for what it is', () => {
     const rows = [
       ['Shop', 'Sales'],
