@@ -99,14 +99,14 @@ async function runOnDesk(page: Page, matches: (run: AgentRun) => unknown): Promi
 const start = (page: Page, words: string) =>
   page.evaluate<unknown>(`void dorvane.agent.start(${JSON.stringify(words)}, 'all')`);
 
-/** Ends with the run. */
+/** Ends with the run. Each recording starts a browser of its own, so only the test's limit tells that it hangs. */
 async function ask(page: Page, words: string): Promise<void> {
   await start(page, words);
   const phase = async () => {
     const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
     return runs.find(({ task }) => task === words)?.phase;
   };
-  await expect.poll(phase, { timeout: 150_000 }).toBe('done');
+  await expect.poll(phase, { timeout: 0 }).toBe('done');
 }
 
 const told = (provider: ScriptedProvider) =>
