@@ -14,6 +14,8 @@ const LONGEST_WORD = 16;
 const LONGEST_TEXT = 60;
 /** Of a column that is filled in by hand, in letters. */
 const ROOM_TO_WRITE = 40;
+/** Between two entries of a row, in letters. */
+const BETWEEN_ENTRIES = 20;
 /** The longest unit that a column of figures may have, such as "USD". */
 const LONGEST_UNIT = 4;
 
@@ -53,6 +55,21 @@ export function numericColumns(rows: readonly (readonly string[])[], columns: nu
   });
 }
 
+/**
+ * How many columns make up one entry, where a table has several beside each other: "Sum | Result | Sum | Result" has two. 0 where
+ * each row is one.
+ */
+function columnsOfEntry(names: readonly string[]): number {
+  const width = names.findIndex((name, at) => at > 1 && name.trim() && name === names[0]);
+  const isRepeated = width > 1 && names.length % width === 0;
+  return isRepeated && names.every((name, at) => name === names[at % width]) ? width : 0;
+}
+
+/** Numbers line up at the end, but for those that would then stand beside the next entry of their row. `texts` begin with the header. */
+export function numbersAtEnd([names = [], ...rows]: readonly (readonly string[])[]): boolean[] {
+  return columnsOfEntry(names) > 0 ? names.map(() => false) : numericColumns(rows, names.length);
+}
+
 interface Column {
   /** In letters. */
   least: number;
@@ -62,6 +79,7 @@ interface Column {
 function columnsOf(rows: readonly (readonly string[])[]): Column[] {
   const count = Math.max(1, ...rows.map((row) => row.length));
   const numeric = numericColumns(rows.slice(1), count);
+  const ofEntry = columnsOfEntry(rows[0] ?? []);
   return Array.from({ length: count }, (_, column) => {
     const cells = rows.map((row) => row[column] ?? '');
     // Figures are never broken.
@@ -71,16 +89,12 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
     const least = longest(words, LONGEST_WORD) + 1;
     const isToWriteIn = cells.length > 1 && cells.slice(1).every((cell) => !cell.trim());
     if (isToWriteIn) return { least, wanted: ROOM_TO_WRITE };
-    return {
-      least,
-      wanted: Math.max(
-        least,
-        longest(
-          cells.flatMap((cell) => cell.split('\n')),
-          LONGEST_TEXT,
-        ),
-      ),
-    };
+    const isLastOfEntry = ofEntry > 0 && (column + 1) % ofEntry === 0;
+    const text = longest(
+      cells.flatMap((cell) => cell.split('\n')),
+      LONGEST_TEXT,
+    );
+    return { least, wanted: Math.max(least, text) + (isLastOfEntry ? BETWEEN_ENTRIES : 0) };
   });
 }
 

@@ -5,7 +5,7 @@ import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { isToSignIn, linesOf, rowsOf, stripsIn, tableTexts } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { layOutTable, numericColumns, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { layOutTable, numbersAtEnd, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, type InlineSpan } from '../text/spans.ts';
@@ -138,7 +138,7 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const atEnd = columnsAtEnd(table, context.rtl);
   const usual = tableType(draft.theme);
   const layout = layOutTable(texts, (textWidth(context) - context.indent) / TWIPS, usual);
-  const numeric = numericColumns(texts.slice(1), layout.shares.length);
+  const numeric = numbersAtEnd(texts);
   const lines = linesOf(table);
   const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
