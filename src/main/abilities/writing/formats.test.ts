@@ -331,6 +331,11 @@ it('draws every figure of a chart, and says what is none', () => {
   expect(bodyOf('```chart\nnothing\n```')).toBe('<pre dir="ltr"><code>nothing</code></pre>');
 });
 
+it('counts the items of a list in the digits of its text', () => {
+  const lists = ['1. ٣ أقلام', '1. 3 أقلام', '1. أقلام'];
+  expect(lists.map((list) => bodyOf(list).includes('arabic-indic'))).toEqual([true, false, false]);
+});
+
 it('shows the pictures that it is given, and the words of others', () => {
   const pictures = {
     'a.png': { bytes: Buffer.from('png'), type: 'png', width: 2000, height: 1000 },
@@ -344,6 +349,10 @@ it('shows the pictures that it is given, and the words of others', () => {
   expect(
     ['![Our logo](a.png)', '<img src="a.png" width="200">', '![A](a.png){width=50%}'].map(widthOf),
   ).toEqual(['112', '150', '229.5']);
+  const square = { pictures: { 'a.png': { ...pictures['a.png'], width: 2000, height: 2000 } } };
+  const figure = '![A](a.png)\n*The yard*';
+  expect(bodyOf(figure, square)).toMatch(/^<p class="figure">.*width: 240pt/);
+  expect(wordParts(`Text\n\n${figure}`, square)('document.xml')).toContain('<w:jc w:val="center"/>');
   const word = wordParts(text, { pictures });
   expect(word('media/picture1.png')).toBe('png');
   expect(word('_rels/document.xml.rels')).toContain('Target="media/picture1.png"');

@@ -63,6 +63,8 @@ export interface Draft {
   /** Whether its lists and tables run from right to left. */
   directions: ReadonlyMap<MarkdownBlock, boolean>;
   locale: string;
+  /** Its numbers are written ٠-٩, so those of its lists are too. Word itself chooses the digits of a list. */
+  hasArabicDigits: boolean;
   landscape: boolean;
   layout: DocLayout;
   /** How many blocks stand before the title. None does, but for a letter's addresses. */
@@ -161,7 +163,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const rtl = isRtl(markdown);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
   const theme = { ...withAccent(themeFor(kind), options.accent), hasLargeTables: kind === 'notice' };
-  const words = splitWords(textsIn(blocks).map(textOf).join(' ')).length;
+  const whole = textsIn(blocks).map(textOf).join(' ');
+  const words = splitWords(whole).length;
   const layout = layoutFor(kind, { words, sections });
   const draft: Draft = {
     title,
@@ -177,6 +180,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     rtl,
     directions: directionsOf(body, [title, subtitle], rtl),
     locale,
+    hasArabicDigits: rtl && /[٠-٩]/.test(whole) && !/[0-9]/.test(whole),
     contentsTitle,
     callouts: languageOf(markdown, false).callouts,
     isTight: options.isTight === true,

@@ -21,10 +21,10 @@ import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
 import { headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
-import { layOutTable, numericColumns, PAGE_WIDTH } from '../design/table-layout.ts';
+import { layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
-import { pictureSize } from '../text/pictures.ts';
+import { isFigure, pictureSize } from '../text/pictures.ts';
 import { GROUPED_NUMBER, readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
 import { chartSvg } from './chart-svg.ts';
 import { formulaHtml } from './formula-html.ts';
@@ -130,6 +130,7 @@ function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: Pag
   const attributes = [
     items.every(isTask) && 'class="tasks"',
     start !== 1 && `start="${start}"`,
+    ordered && rtl && draft.hasArabicDigits && 'style="list-style-type: arabic-indic"',
     rtl !== draft.rtl && directionOf(rtl),
   ].filter(Boolean);
   // Only what has more than one paragraph needs room between them.
@@ -157,7 +158,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   );
   const rtl = draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), draft.rtl);
   const atEnd = columnsAtEnd(table, rtl);
-  const numeric = numericColumns(texts.slice(1), shares.length);
+  const numeric = numbersAtEnd(texts);
   const sideOf = (column: number) => {
     if (table.middle?.[column]) return 'class="middle"';
     return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';
@@ -216,7 +217,8 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
       if (textOf(written.c).trim() === PAGE_BREAK) return NEW_PAGE;
       const { rtl, attribute } = ownDirection(written.c, draft);
       const room = writingRoom(textOf(written.c));
-      const look = [room && `class="${room}"`, attribute].filter(Boolean);
+      const className = isFigure(spansOf(written.c), draft.pictures) ? 'figure' : room;
+      const look = [className && `class="${className}"`, attribute].filter(Boolean);
       return element('p', inline(written.c, draft, rtl), look.join(' '));
     }
     case 'quote':

@@ -141,6 +141,7 @@ table tr.write td { padding-top: ${room(24)}; vertical-align: bottom; }
 .chart p { font-size: ${size.small}pt; color: ${muted}; margin: 4pt 0 0; }
 .chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
 img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
+p.figure { text-align: center; margin: ${room(14)} 0; break-inside: avoid; }
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
 p.write, li.write:not(:has(> math)) { padding-top: ${room(9)}; }

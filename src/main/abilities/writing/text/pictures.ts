@@ -20,25 +20,41 @@ const POINTS: Readonly<Record<string, number>> = { px: 0.75, pt: 1, in: 72, cm: 
 const POINTS_OF_PIXEL = 0.75;
 /** No picture is taller than this, so that it stands on one page with its heading. */
 const TALLEST = { upright: 480, landscape: 330 };
+/** A picture that stands between paragraphs leaves them most of the page, unless its writer says how large it is. */
+const USUAL_HEIGHT = 240;
 /** A logo is as large as on a letterhead, however many pixels it has. */
 const LOGO = { words: /logo|لوغو|لوجو|شعار/i, width: 150, height: 56 };
+
+const isLogo = ({ text, picture = '' }: InlineSpan) => LOGO.words.test(`${text} ${picture}`);
+
+/** A picture with a paragraph of its own, and perhaps a caption, stands in the middle. A logo belongs to the side, as on a letterhead. */
+export function isFigure(spans: readonly InlineSpan[], pictures: Pictures): boolean {
+  const [first, ...rest] = spans.filter(({ text, picture }) => picture !== undefined || text.trim());
+  return (
+    first?.picture !== undefined &&
+    pictures[first.picture] !== undefined &&
+    !isLogo(first) &&
+    rest.every(({ italic, picture }) => italic === true && picture === undefined)
+  );
+}
 
 /** In points. `indent` is how far in the text around it stands. */
 export function pictureSize(
   { width, height }: Picture,
-  { text, picture = '', width: asked = '' }: InlineSpan,
+  span: InlineSpan,
   landscape: boolean,
   indent = 0,
 ): { width: number; height: number } {
+  const { width: asked = '' } = span;
   const turn = landscape ? 'landscape' : 'upright';
   const room = PAGE_WIDTH[turn] - indent;
   const [, number = '', unit = 'px'] = /^([\d.]+)\s*(%|[a-z]+)?$/i.exec(asked.trim()) ?? [];
   const wanted =
     Number(number) * (unit === '%' ? room / 100 : (POINTS[unit.toLowerCase()] ?? POINTS_OF_PIXEL));
-  const isLogo = LOGO.words.test(`${text} ${picture}`);
-  const usual = isLogo
-    ? Math.min(width * POINTS_OF_PIXEL, LOGO.width, (LOGO.height * width) / height)
-    : width * POINTS_OF_PIXEL;
+  const most = isLogo(span)
+    ? Math.min(LOGO.width, (LOGO.height * width) / height)
+    : (USUAL_HEIGHT * width) / height;
+  const usual = Math.min(width * POINTS_OF_PIXEL, most);
   const shown = Math.min(wanted || usual, room, (TALLEST[turn] * width) / height);
   return { width: Math.round(shown * 10) / 10, height: Math.round((shown * height * 10) / width) / 10 };
 }

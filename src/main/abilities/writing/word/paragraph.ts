@@ -15,11 +15,13 @@ import type { WordContext } from './docx.ts';
 import { AMONG_ARABIC, borders, shading } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
+import { isFigure } from '../text/pictures.ts';
 
 const FIRST_LINK = 100;
 /** A space that does not break. In lines from right to left LibreOffice would break a number with wide ones inside its groups. */
 const NARROW = '\u202F';
 /** Room for a pen above a line to write on, in twentieths of a point. */
+const AROUND_FIGURE = { before: 160, after: 280 };
 const ABOVE_WRITING = { write: 120, sign: 440 };
 
 export interface ParagraphLook {
@@ -100,11 +102,12 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
   const { style, numbering, barColour, fill, atEnd, outlineLevel } = look;
-  const isCentred = look.isCentred || draft.isCentred;
+  const isAlone = !look.within && isFigure(spans, draft.pictures);
+  const isCentred = look.isCentred || draft.isCentred || isAlone;
   const isItem = look.within === 'item';
   const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
   const above = room && { before: ABOVE_WRITING[room] * (draft.isTight ? 0.6 : 1) };
-  const spacing = look.spacing ?? (above || undefined);
+  const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     numbering &&
