@@ -165,6 +165,22 @@ describe('a resolved edit', () => {
     ]);
   });
 
+  test.each([
+    [
+      'over the last seconds, where nobody speaks',
+      5900,
+      { mode: 'overlay', startFrame: 180, frames: 120 },
+      300,
+    ],
+    ['after the last word', 6900, { mode: 'overlay', startFrame: 207, frames: 93 }, 300],
+    ['after the footage, where somebody speaks to its end', 9800, { mode: 'card', startFrame: 300 }, 390],
+  ])('closes %s', (_, e, card, totalFrames) => {
+    const place = { sourceId: 'v1', atMs: 6000, durMs: 4000 };
+    const overlays = [{ id: 'o1', t: 'end_card', slots: { line: 'Bye', pos: 'top' }, ...place }] as const;
+    const words = { v1: [{ i: 0, w: 'Thanks.', s: e - 400, e }] };
+    expect(resolveEdl(edl({ overlays }), words)).toMatchObject({ totalFrames, overlays: [card] });
+  });
+
   test('credits the music on the end card that is there, once', () => {
     const card = (handle: string) =>
       resolveEdl(

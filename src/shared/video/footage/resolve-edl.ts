@@ -17,6 +17,8 @@ import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
 /** How long an added music credit is shown. */
 const CREDIT_CARD_MS = 3000;
+/** How long a closing card is shown after the last word, at least. */
+const CLOSING_MS = 3000;
 
 /** Times that begin with "rec", and those of captions and overlays, are in the output. */
 export interface EdlSegment extends FrameFit {
@@ -53,6 +55,7 @@ export interface ResolvedEdl {
   width: number;
   height: number;
   segments: EdlSegment[];
+  /** With a closing card that follows the footage. */
   totalFrames: number;
   durationMs: number;
   captions: CaptionCue<CaptionWord>[];
@@ -237,6 +240,40 @@ function withNamesApart(
   });
 }
 
+/** The end of the last word that is heard, captioned or not. */
+function spokenUntil(
+  segments: readonly EdlSegment[],
+  words: ReadonlyMap<string, readonly PlacedWord[]>,
+): number {
+  for (const segment of segments.toReversed()) {
+    const last = spokenIn(segment, words).at(-1);
+    if (last) return last.e;
+  }
+  return 0;
+}
+
+/** The closing card waits for the last word. Where the footage ends soon after that, it follows it on its own ground. */
+function closeAfterSpeech(
+  card: ResolvedOverlay,
+  spokenMs: number,
+  footageFrames: number,
+  frameMs: number,
+): ResolvedOverlay {
+  if (card.t !== 'end_card' || card.startMs >= spokenMs) return card;
+  const spokenFrames = Math.ceil(spokenMs / frameMs);
+  const isApart = (footageFrames - spokenFrames) * frameMs < CLOSING_MS;
+  const startFrame = isApart ? footageFrames : spokenFrames;
+  const frames = isApart ? Math.round(CLOSING_MS / frameMs) : footageFrames - spokenFrames;
+  return {
+    ...card,
+    ...(isApart && { mode: 'card', slots: { ...card.slots, pos: 'center' } }),
+    startFrame,
+    frames,
+    startMs: startFrame * frameMs,
+    endMs: (startFrame + frames) * frameMs,
+  };
+}
+
 export function resolveEdl(
   edl: PlayableEdl,
   words: TranscriptWords = {},
@@ -250,21 +287,33 @@ export function resolveEdl(
   const { output, captions, audio } = edl;
   const frameMs = 1000 / output.fps;
   const segments = segmentsOf(edl, frameMs);
-  const totalFrames = segments.reduce((total, { frames }) => total + frames, 0);
-  const durationMs = totalFrames * frameMs;
-  const placed = placeWords(captions.enabled ? words : {}, audio.muted);
-  const spoken = segments.flatMap((segment) => spokenIn(segment, placed, captions.edits));
+  const footageFrames = segments.reduce((total, { frames }) => total + frames, 0);
+  const footageMs = footageFrames * frameMs;
+  const placed = placeWords(words, audio.muted);
+  const spoken = captions.enabled
+    ? segments.flatMap((segment) => spokenIn(segment, placed, captions.edits))
+    : [];
+  const spokenMs = spokenUntil(segments, placed);
+  const overlays = withNamesApart(
+    overlaysOf(edl, segments, footageFrames, frameMs),
+    footageFrames,
+    frameMs,
+  ).map((overlay) => closeAfterSpeech(overlay, spokenMs, footageFrames, frameMs));
+  const totalFrames = Math.max(
+    footageFrames,
+    ...overlays.map(({ startFrame, frames }) => startFrame + frames),
+  );
   const resolved: ResolvedEdl = {
     fps: output.fps,
     width: output.width,
     height: output.height,
     segments,
     totalFrames,
-    durationMs,
+    durationMs: totalFrames * frameMs,
     captions: breakCaptionLines(beginSentences(spoken, words, captions.edits), unitChars)
-      .filter(({ startMs }) => startMs < durationMs)
-      .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, durationMs) })),
-    overlays: withNamesApart(overlaysOf(edl, segments, totalFrames, frameMs), totalFrames, frameMs),
+      .filter(({ startMs }) => startMs < footageMs)
+      .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, footageMs) })),
+    overlays,
   };
   const captionsBelow = captions.enabled && (captions.position ?? 'bottom') === 'bottom';
   const credit = asTrimmed(audio.music?.credit);

@@ -14,7 +14,6 @@ import type { ExportRequest, ExportResult, ExportStatus } from '../../video-rend
 import { runExport } from '../../video-render/export/run-export.ts';
 import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
-import { playedMs } from '../edits/operation.ts';
 import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { footageAudio } from './sound-plan.ts';
@@ -129,7 +128,7 @@ async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
 export async function exportFootage(given: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
   const { captions = true, outPath, signal, onStatus, ...job } = options;
   const { maxMb } = given;
-  const fitted = maxMb ? fitWithin(given.output, playedMs(given) / 1000, maxMb) : null;
+  const fitted = maxMb ? fitWithin(given.output, resolveWithCaptions(given).durationMs / 1000, maxMb) : null;
   if (typeof fitted === 'string')
     return notStarted(given, resolveWithCaptions(given), 'The video is too long for that size', fitted);
   const edl = fitted

@@ -4,6 +4,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import { resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetry.ts';
@@ -84,10 +85,11 @@ function take(work: Work, { edl, did }: Edited): void {
   work.did.push(did);
 }
 
-/** Of a graphic that each short and part has too, at a time of its own. */
+/** Then a graphic is for each short and part too, at a time of its own. */
+const isForEach = ({ plan }: Work) => Boolean(plan.shorts ?? plan.chapters);
+
 function takeOver(work: Work, { edl, did }: Edited): void {
-  const isForEach = work.plan.shorts ?? work.plan.chapters;
-  take(work, { edl, did: isForEach ? did.replace(/ at [\d.]+s$/, ' to each') : did });
+  take(work, { edl, did: isForEach(work) ? did.replace(/ at [\d.]+s$/, ' to each') : did });
 }
 
 function putBack(work: Work): void {
@@ -278,7 +280,11 @@ function close(work: Work): void {
   const last = lastStretch(work.edl, END_CARD_MS);
   if (endCard === undefined || !last) return;
   const slots = { line: endCard || USUAL_END_LINE, pos: endCardPlace(work.edl) };
-  addOver(work, 'end_card', slots, last.atMs, last.durMs);
+  const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });
+  const { overlays } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
+  const isApart = overlays.some(({ t, mode }) => t === 'end_card' && mode === 'card');
+  const isTold = isApart && !isForEach(work);
+  takeOver(work, { edl, did: isTold ? 'Added the closing card after the last word' : did });
 }
 
 async function findMusic(work: Work): Promise<void> {
