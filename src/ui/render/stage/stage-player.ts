@@ -256,7 +256,8 @@ export class StagePlayer {
    */
   delayOf(index: number): number {
     const fps = this.timeline?.fps ?? 30;
-    if (index === 0 && !this.transparent) return -Math.round(OPENED_SECONDS * fps);
+    const opensVideo = this.slots[index]?.ts.start === 0;
+    if (index === 0 && opensVideo && !this.transparent) return -Math.round(OPENED_SECONDS * fps);
     const crossIn = this.slots[index]?.ts.crossIn ?? 0;
     return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare - LEAD_SECONDS * fps) : 0;
   }
