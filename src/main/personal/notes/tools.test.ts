@@ -38,6 +38,15 @@ it('sets a reminder or an alarm in a run, by the words that the user said', asyn
   expect(listNotes()).toHaveLength(1);
 });
 
+it('leaves the words that a model wrote for the day of the reminder', async () => {
+  const when = `${localDayKey(midnightAfter(new Date(), 8))} 18:00`;
+  const what = "Omar's birthday is tomorrow";
+  await save('a nudge on the evening before his birthday', 'reminder', { what, when });
+  await save(`a nudge that ${what}`, 'reminder', { what, when });
+  const [written, said] = listReminders().map(({ text }) => text);
+  expect([written, said]).toEqual([what, expect.stringMatching(/^Omar's birthday is \w+day$/)]);
+});
+
 it('takes the time that the model gives, once it fits its weekday and the words', async () => {
   const friday = midnightAfter(new Date(), ((5 - new Date().getDay() + 7) % 7) + 7);
   const when = (weekday: string, time: string) => ({ when: `${weekday} ${localDayKey(friday)} ${time}` });

@@ -19,13 +19,20 @@ export interface Promotion {
   kind: string;
 }
 
+/** In the user's own words "tomorrow" counts from now. What a model has written is meant for the day on which it is read. */
+function reminderText({ what, text }: Thought, at: number, dueAt: number): string {
+  const isSaid = text.toLowerCase().includes(what.toLowerCase());
+  return isSaid ? wordsWhenDue(what || text, at, dueAt) : what;
+}
+
 /** One for each time that was said. */
-export function setReminders({ kind, what, text, times }: Thought, at: number, noteId?: string): Reminder[] {
+export function setReminders(thought: Thought, at: number, noteId?: string): Reminder[] {
+  const { kind, what, times } = thought;
   const alarm = kind === 'alarm';
   const unnamed: Moment = { at: at + WITHOUT_TIME_MS, repeat: 'none', fromNow: true };
   return (times.length > 0 ? times : [unnamed]).map(({ at: dueAt, repeat, monthDay, fromNow }) =>
     createReminder({
-      text: alarm ? what : wordsWhenDue(what || text, at, dueAt),
+      text: alarm ? what : reminderText(thought, at, dueAt),
       dueAt,
       repeat,
       monthDay,
