@@ -148,7 +148,6 @@ p.write, li.write:not(:has(> math)) { padding-top: ${room(9)}; }
 p.sign { padding-top: ${room(24)}; }
 :not(td) > .number { white-space: nowrap; }
 sup, sub { line-height: 0; }
-.new-page { break-after: page; }
 `;
 }
 
@@ -186,6 +185,10 @@ function partStyles({
 .contents li.sub { padding-inline-start: 16pt; color: ${muted}; font-size: ${small}pt; }
 .contents .n { color: ${accent}; font-weight: 700; min-width: 18pt; }
 .contents a { border: 0; color: inherit; }
+
+.new-page { break-after: page; }
+/* Else the room below a full page's last line would take a page of its own. */
+body main :has(+ .new-page) { margin-bottom: 0; }
 
 .summary { background: ${soft}; border-radius: 8px; padding: 2pt 14pt 8pt; margin: 6pt 0 14pt; break-inside: avoid; }
 .summary h2 { border: 0; margin-top: 10pt; color: ${accent}; }
