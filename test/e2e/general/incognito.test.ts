@@ -52,7 +52,7 @@ const FROM_PAGES = [
 const KEPT: [file: string, words: string[], reason: string][] = [
   [
     'agent-runs/task-state.sealed',
-    ['task', 'results', 'speeches', 'request', 'errand', 'jam', 'film'],
+    ['task', 'results', 'errand', 'jam', 'film'],
     'it tells after a crash what the agent was doing',
   ],
   ['credentials-v2.json', ['wallet'], 'the wallet holds what the user puts into it'],
@@ -168,9 +168,9 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
   });
 
   await test.step('a spoken request', async () => {
-    provider.chat.next(done('I heard the marmalade request.'));
     const audio = JSON.stringify([...oggOpus(spoken('tidy the shelf'))]);
     await page.evaluate(`dorvane.agent.speech(new Uint8Array(${audio}), 'audio/ogg', null, 2000, true)`);
+    await until('the request to wait for a browser', () => app.output.includes('a spoken task is kept'));
   });
 
   await test.step('the phone', async () => {

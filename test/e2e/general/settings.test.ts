@@ -249,12 +249,12 @@ test('an offline model shows its download, and its failure', async ({ launch, ou
   await expect(page.getByRole('alert')).toBeVisible();
 });
 
-test('feedback is sent, the data is exported, and deleting the account signs out', async ({ launch }) => {
+test('feedback is saved, the data is exported, and deleting the account signs out', async ({ launch }) => {
   const page = await (await launch({ signedIn: true })).page();
   await openPane(page, 'help');
-  await expect(button(page, 'Send')).toBeDisabled();
+  await expect(button(page, 'Save')).toBeDisabled();
   await page.getByRole('textbox').fill('A darker theme, please.');
-  await button(page, 'Send').click();
+  await button(page, 'Save').click();
   await expect(page.getByText('Thank you. It is kept on this computer.')).toBeVisible();
   await expect(page.getByRole('textbox')).toBeEmpty();
 
