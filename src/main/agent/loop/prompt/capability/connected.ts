@@ -19,7 +19,7 @@ const CARRY_MESSAGES = ['gmail', 'slack'];
 /** With what a first call needs, as the tools are described only to a request that names their service. */
 const CONNECTED_USE: Partial<Record<string, string>> = {
   gmail:
-    'gmail.messages — list with Gmail syntax ({"action":"list","query":"from:sara invoice newer_than:60d"}), read the one that fits by "id"; reply with "id" and "body"; draft or send with "to", "subject" and "body".',
+    'gmail.messages — list with Gmail syntax ({"action":"list","query":"from:sara invoice newer_than:60d"}), which gives short mails whole: "read", with an "id", is for the longer ones; reply with "id" and "body"; draft or send with "to", "subject" and "body".',
   calendar:
     'calendar.list {"timeMin","timeMax"} (free:true for free time) / calendar.create {"summary","start","end"} / calendar.update {"eventId","start","end"} / calendar.delete {"eventId"}.',
   meet: 'google.meet — a new meeting link, past meetings, a transcript.',
