@@ -55,6 +55,7 @@ describe('sizing', () => {
     ['write 25 emails, then file them', 5, ['count:20+', 'sequence:1']],
     ['Translate the slides word for word', 0, []],
     ['Word and Excel', 2, ['apps:2']],
+    ["Make the agenda for our meeting out of my House folder's documents: one page in Word", 0, []],
     ['رد على كل الرسائل واحد واحد', 7, ['every', 'explicit']],
     ['How long do the chickpeas need? I soaked them overnight', 0, []],
     ['so '.repeat(61), 1, ['words:60+']],

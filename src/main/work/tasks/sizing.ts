@@ -30,6 +30,7 @@ function named(latin: string, anywhere?: string): RegExp {
   return new RegExp([wholeWords(latin).source, ...(anywhere ? [either(anywhere)] : [])].join('|'), 'i');
 }
 
+/** The programs that the work goes through. What it is about, such as a folder or a meeting, is none. */
 const APPS = {
   word: named('word', String.raw`\.docx\b|وورد`),
   excel: named('excel|spreadsheets?', String.raw`\.xlsx\b|إكسل|اكسل`),
@@ -41,8 +42,7 @@ const APPS = {
   slack: named('slack', 'سلاك'),
   teams: named('microsoft teams|teams (?:chat|message)'),
   docs: named('google (?:docs?|sheets?|drive)|notion'),
-  calendar: named('calendar|meetings?', 'تقويم|اجتماع'),
-  files: named('folder|files|pdfs?|documents|attachments?', 'ملفات|مجلد'),
+  calendar: named('calendar', 'تقويم'),
   browser: named('website|web page|browser|chrome|portal|dashboard', 'موقع'),
 };
 const NOT_THE_APP_WORD = wholeWords('word (?:for|by) word');
