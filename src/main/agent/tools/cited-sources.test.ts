@@ -14,6 +14,8 @@ it.each([
   ['شهران [Acme, S1 p2].', 'شهران (Lease، صفحة 2).'],
   ['The Lease says two months [acme, s1, page 2].', 'The Lease says two months (page 2).'],
   ['Both [Acme, S1 p2; S7 p1] and [S7].', 'Both (Lease, page 2; notes.txt) and (notes.txt).'],
+  ['Both [S7 p1] [S8 p1].', 'Both (notes.txt) (Haus Frisch.txt).'],
+  ['Take Haus Frisch: it is cheaper [S8 p1] [S7 p1].', 'Take Haus Frisch: it is cheaper (notes.txt).'],
   ['It is in notes.txt [S7 p3].', 'It is in notes.txt.'],
   ['Haus Frisch asks for 2950 € [S8 p1].', 'Haus Frisch asks for 2950 €.'],
   ['One of two [S1 p2].', 'One of two.'],

@@ -26,7 +26,7 @@ const HITS = { usual: 8, most: 12 };
 const SKIPPED_SHOWN = 5;
 
 const HOW_TO_CITE =
-  'Cite everything you take from these as [S1 p4]: the user reads the name of the file there, in an answer and in a document. Quote exactly when the words matter.';
+  'Cite as [S1 p4] what its reader may want to look up in these documents, as in a report on them: they read the name of the file there. An answer that just settles a question needs no such marks, and neither does a text for people who do not have the files. Quote exactly when the words matter.';
 const NOT_ALL_SHOWN =
   'Use docs.find to locate a fact rather than recalling it, and where your text quotes them, run docs.check on it before you finish.';
 const NOT_THERE =
