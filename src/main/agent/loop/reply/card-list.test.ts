@@ -154,6 +154,8 @@ test('what is joined into one file is said once', () => {
   expect(titled()).toBe(
     `Allow: replace what is in Documents/all.pdf with one file made of these: ${sources}`,
   );
+  putFile('Documents/all.pdf', '');
+  expect(titled()).toBe(`Allow: make Documents/all.pdf out of these: ${sources}`);
 });
 
 test('several messages are counted, each with whom it reaches', () => {

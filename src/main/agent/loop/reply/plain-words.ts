@@ -18,7 +18,7 @@ import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { trashName } from '../../../core/machine/os.ts';
-import { countFiles, isFolder, MANY_FILES } from '../../../core/store/file-facts.ts';
+import { countFiles, isFolder, MANY_FILES, statOrNull } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { isExecutable } from '../../safety/executables.ts';
@@ -45,6 +45,12 @@ const STARTS_BY_ITSELF = /[\\/](?:autostart|startup)[\\/][^\\/]+$/i;
 /** Such a file can name the program that is meant. */
 const STARTED = /^Exec=(?:(?:ba)?sh (?!-))?(.+)$/m;
 const CALLS_ITSELF = /^Name=(.+)$/m;
+
+/** In an empty file there is nothing to replace. */
+function holdsSomething(path: string): boolean {
+  const stats = statOrNull(path);
+  return stats !== null && !(stats.isFile() && stats.size === 0);
+}
 
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
@@ -84,7 +90,7 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
         };
   }
   // A file that only gets other capital letters replaces nothing.
-  if (action === 'move' && path.toLowerCase() !== to.toLowerCase() && existsSync(to) && !isFolder(to))
+  if (action === 'move' && path.toLowerCase() !== to.toLowerCase() && holdsSomething(to) && !isFolder(to))
     return {
       text: 'replace what is in {path} with {from}',
       values: { path: placeOf(to), from: placeOf(path) },
@@ -96,7 +102,7 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
       values,
     };
   }
-  if (from && (!existsSync(path) || isFolder(path))) {
+  if (from && (!holdsSomething(path) || isFolder(path))) {
     const folder = basename(from) === basename(path) ? dirname(path) : path;
     return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
   }
@@ -106,7 +112,8 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
   }
   if (from)
     return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
-  return { text: edits ? 'change {path}' : 'replace what is in {path}', values };
+  if (edits) return { text: 'change {path}', values };
+  return { text: holdsSomething(path) ? 'replace what is in {path}' : 'add to {path}', values };
 }
 
 export function keptPhrase(kept: KeptWords): StepPhrase {
@@ -191,7 +198,7 @@ function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
   const sources = changes.flatMap(({ from }) => (from ? placeOf(from) : []));
   if (!path || sources.length < 2 || sources.length < acts.length) return null;
   return {
-    text: existsSync(path)
+    text: holdsSomething(path)
       ? 'replace what is in {path} with one file made of these: {from}'
       : 'make {path} out of these: {from}',
     values: { path: placeOf(path), from: sources.join(', ') },

@@ -87,17 +87,21 @@ function madeBy({ name, given, place }: Call): Made[] | null {
   return taken && isReadable ? converter.makes(taken) : null;
 }
 
+/** A dash stands for what is piped in, or for what is printed. */
+const isPiped = ({ text }: Word) => text === '-';
+
 /** False for a call that does anything else, or of which that cannot be told. */
 export function makesFiles(call: Call): boolean {
   const { name, place, acts } = call;
   const made = madeBy(call)?.map(({ from, to }) => ({
-    from: from.map((word) => pathsOf(word, place)),
+    from: from.filter((word) => !isPiped(word)).map((word) => pathsOf(word, place)),
     to: pathsOf(to, place),
   }));
   if (!made) return false;
   for (const { from, to } of made) {
     const [path, ...more] = to ?? [];
     if (!path || more.length > 0 || from.includes(null)) acts.untold('write', name);
+    else if (from.length === 0) acts.write(path, name);
     else
       acts.join(
         from.flatMap((paths) => paths ?? []),
