@@ -53,9 +53,19 @@ function greetingAt(blocks: readonly MarkdownBlock[]): number {
   return text > BLOCKS_AT_HEAD || text === blocks.length ? 0 : text;
 }
 
+/**
+ * Whether a line speaks to somebody, so that it belongs to the greeting below it, as in «السيدة نادية شوقي،» and «تحية طيبة
+ * وبعد،». Without a comma it may also be the address, unless both addresses stand above it.
+ */
+function opensGreeting(blocks: readonly MarkdownBlock[], at: number): boolean {
+  const [line = '', ...more] = linesOf(blocks[at]);
+  return more.length === 0 && (/،\s*$/.test(line) || (at >= 2 && isGreeting(line)));
+}
+
 /** Where the date belongs: above the subject. */
 export function headAt(blocks: readonly MarkdownBlock[]): number {
-  const greeting = greetingAt(blocks);
+  const last = greetingAt(blocks);
+  const greeting = greets(blocks[last]) && opensGreeting(blocks, last - 1) ? last - 1 : last;
   return isSubject(blocks[greeting - 1]) ? greeting - 1 : greeting;
 }
 
