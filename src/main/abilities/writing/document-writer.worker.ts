@@ -5,6 +5,7 @@ import { serveWorker } from '../../core/workers/serve.ts';
 import { type DocOptions, isCounted, prepareDraft } from './design/draft.ts';
 import { footerTemplate } from './page/footer.ts';
 import { pageOf } from './page/html.ts';
+import { asMarkdown } from './text/dialect.ts';
 import { spansOf, textsIn } from './text/spans.ts';
 import { uprightPictures } from './text/upright.ts';
 import { markdownToDocx } from './word/docx.ts';
@@ -19,7 +20,8 @@ function describe({ markdown, options }: TextToWrite) {
   const blocks = parseMarkdown(markdown);
   const words = splitWords(markdown).length.toLocaleString('en-US');
   const headings = counted(blocks.filter(({ type }) => type === 'h').length, 'heading');
-  const pictures = textsIn(blocks).flatMap((runs) => spansOf(runs).flatMap(({ picture }) => picture ?? []));
+  const shown = textsIn(parseMarkdown(asMarkdown(markdown)));
+  const pictures = shown.flatMap((runs) => spansOf(runs).flatMap(({ picture }) => picture ?? []));
   return {
     description: `${words} words, ${headings}, ${blocks.length} blocks.`,
     date: prepareDraft(markdown, options).date,

@@ -109,6 +109,12 @@ it.each([
     'سعادة العميد المحترم',
     0,
   ],
+  [
+    'مدرسة الأمل\n\nالسيدة الأستاذة / نادية شوقي المحترمة\n\nتحية طيبة وبعد،\n\nأرجو الإذن بالغياب.',
+    'مدرسة الأمل',
+    0,
+  ],
+  ['الأستاذة الفاضلة نادية شوقي،\n\nتحية طيبة وبعد،\n\nأرجو الإذن بالغياب.', 'Ann Lee', 0],
   ['Szkoła nr 4\n\nCześć Olu,\n\nDziękuję za list.', 'Szkoła nr 4', 0],
 ])('puts the subject of a letter below its addresses: %j', (letter, above, breaks) => {
   const page = bodyOf(`# Request\n\nAnn Lee\n\n${letter}`, { kind: 'letter' });
@@ -349,6 +355,9 @@ it('shows the pictures that it is given, and the words of others', () => {
   expect(
     ['![Our logo](a.png)', '<img src="a.png" width="200">', '![A](a.png){width=50%}'].map(widthOf),
   ).toEqual(['112', '150', '229.5']);
+  const named = { pictures: { 'My photos/yard (1).png': pictures['a.png'] } };
+  for (const end of [')', ' "The yard")', '){width=50%}'])
+    expect(bodyOf(`![A](My photos/yard (1).png${end} b`, named)).toMatch(/^<p><img [^>]*> b<\/p>$/);
   const square = { pictures: { 'a.png': { ...pictures['a.png'], width: 2000, height: 2000 } } };
   const figure = '![A](a.png)\n*The yard*';
   expect(bodyOf(figure, square)).toMatch(/^<p class="figure">.*width: 240pt/);

@@ -63,8 +63,15 @@ const WRAPPERS =
 const BLOCKS = /^(?:div|center|p|section|article|header|footer|details|summary)$/i;
 const COMMENT = /<!--[^]*?-->/g;
 const IMG = /<img\b([^>]*)>/gi;
-const SIZED_PICTURE =
-  /(!\[[^\]]{0,300})(\]\([^)]{0,1000}\))\{[^}\n]*?width\s*=\s*"?([\d.]+\s*(?:%|px|cm|mm|in|pt)?)"?[^}\n]*\}/g;
+/** Its path goes up to the bracket that closes it, since names of files hold blanks, and brackets such as those of "Photo (1).png". */
+const PICTURE = new RegExp(
+  [
+    String.raw`(!\[[^\]]{0,300})\]`,
+    String.raw`\([ \t]*([^\s<>()](?:[^<>()\n]|\([^<>()\n]*\)){0,1000}?|<[^<>\n]{1,1000}>)([ \t]+"[^"\n]{0,300}")?[ \t]*\)`,
+    String.raw`(?:\{[^}\n]*?width\s*=\s*"?([\d.]+\s*(?:%|px|cm|mm|in|pt)?)"?[^}\n]*\})?`,
+  ].join(''),
+  'g',
+);
 /** The Markdown reader would draw a line across the page. */
 const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
 
@@ -110,10 +117,14 @@ function pictureTag(attributes: string): string {
   return `![${value('alt')}${width && `|${width}`}](<${value('src')}>)`;
 }
 
+function pictureMark(_: string, words: string, path: string, title = '', width = ''): string {
+  return `${words}${width && `|${width}`}](${path.startsWith('<') ? path : `<${path}>`}${title})`;
+}
+
 function readable(text: string): string {
   return unwrapped(withFormulas(text).replace(PAGE_BREAKS, `\n\n${PAGE_BREAK}\n\n`).replace(COMMENT, ''))
     .replace(IMG, (_, attributes: string) => pictureTag(attributes))
-    .replace(SIZED_PICTURE, '$1|$3$2')
+    .replace(PICTURE, pictureMark)
     .replace(COLUMNS, columnsTable)
     .replace(NUMBER_IN_TEXT, '$1\\')
     .replace(

@@ -40,9 +40,9 @@ it('writes a document in the format of its name', async () => {
   expect(readFileSync(inHome('a_b.htm'), 'utf8')).toContain('<title>a_b</title>');
   copyFileSync(join(import.meta.dirname, '../../../../../resources/icons/mark.png'), inHome('logo.png'));
   const pictures =
-    '![Logo](logo.png) ![Plan](plan.png) ![Web](https://a.example/b.png) ![S](//host.example/s/a.png)';
+    '![Logo](logo.png) ![Plan](our plan (2).png) <img src="yard.png"> ![Web](https://a.example/b.png) ![S](//host.example/s/a.png)';
   expect(await call('doc.write', { path: '~/a.html', markdown: pictures })).toMatch(
-    /NOT IN THE DOCUMENT.*: plan\.png \(there is no such file\); https:.*\(it is not a file on this computer\); .*\(it lies on another computer;.*\)\.$/,
+    /NOT IN THE DOCUMENT.*: our plan \(2\)\.png \(there is no such file\); yard\.png \(there is no such file\); https:.*\(it is not a file on this computer\); .*\(it lies on another computer;.*\)\.$/,
   );
   expect(readFileSync(inHome('a.html'), 'utf8')).toContain('<img src="data:image/png;');
   expect(await call('doc.write', { path: '~/a.md', markdown })).toMatch(/2 blocks\. Written to .*a\.md\.$/);
