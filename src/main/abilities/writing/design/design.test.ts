@@ -7,7 +7,14 @@ import { prepareDraft } from './draft.ts';
 import { detectKind } from './kinds.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { anchorId, dateLine, layoutFor } from './layout.ts';
-import { layOutTable, needsLandscape, numbersAtEnd, numericColumns, PAGE_WIDTH } from './table-layout.ts';
+import {
+  layOutTable,
+  needsLandscape,
+  numbersAtEnd,
+  numericColumns,
+  PAGE_WIDTH,
+  sharedColumns,
+} from './table-layout.ts';
 import { themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();
@@ -57,6 +64,15 @@ it('fits a table to its page: its type shrinks first, and then the page turns', 
   expect(type).toBeGreaterThan(7);
   expect(shares.reduce((total, share) => total + share)).toBeCloseTo(1);
   expect(layOutTable([['No', 'What is to be done']], PAGE_WIDTH.upright, 9.4).shares[1]).toBeGreaterThan(0.7);
+});
+
+it('lines the columns of a paper up from one table to the next', () => {
+  const rows = (...cells: string[]) => [['When', 'What'], cells];
+  const tables = [rows('2012 – 2017', 'School'), rows('10/2021 – 08/2022', 'Three years at the counter')];
+  const layouts = sharedColumns(tables).map((columns, at) =>
+    layOutTable(tables[at] ?? [], PAGE_WIDTH.upright, 10, columns),
+  );
+  expect(layouts[0]).toEqual(layouts[1]);
 });
 
 it('sets a notice in the largest letters that its page holds', () => {

@@ -7,7 +7,7 @@ import { asMarkdown } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
-import { BLANK_LINE, isFrame, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
+import { BLANK_LINE, isFrame, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
 import { fillingPage, withRoomToWrite } from './fill.ts';
@@ -15,7 +15,7 @@ import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
-import { needsLandscape } from './table-layout.ts';
+import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
@@ -53,6 +53,8 @@ export interface Draft {
   /** All of it, as on an invitation. */
   isCentred: boolean;
   body: MarkdownBlock[];
+  /** Those that its tables share, so that the dates of a CV stand below each other from one table to the next. */
+  columns: ReadonlyMap<MarkdownBlock, readonly Column[]>;
   /** Headings that begin a paper of their own, as on the second of six certificates. */
   titles: ReadonlySet<MarkdownBlock>;
   frame: boolean;
@@ -142,6 +144,13 @@ const isOfShortLines = (blocks: readonly MarkdownBlock[]) =>
 const tablesIn = (blocks: readonly MarkdownBlock[]) =>
   blocks.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
 
+/** What stands side by side without lines, such as names to sign above, is no table to its reader. */
+function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[]> {
+  const tables = tablesIn(blocks).filter((table) => linesOf(table) !== 'bare');
+  const shared = sharedColumns(tables.map(tableTexts));
+  return new Map(tables.map((table, at) => [table, shared[at] ?? []]));
+}
+
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));
   const at = titleAt(blocks);
@@ -172,6 +181,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     subtitle,
     isCentred: kind === 'notice' && isOfShortLines(body),
     body,
+    columns: columnsIn(body),
     titles,
     frame: options.frame === true,
     sections,

@@ -44,7 +44,12 @@ class Fill {
     if (stripsIn(table)) return STRIP_HEIGHT + AFTER.table;
     const lines = linesOf(table);
     const texts = tableTexts(table);
-    const { type, padding, shares } = layOutTable(texts, this.#width - indent, tableType(this.#draft.theme));
+    const { type, padding, shares } = layOutTable(
+      texts,
+      this.#width - indent,
+      tableType(this.#draft.theme),
+      this.#draft.columns.get(table),
+    );
     const { head, rows } = rowsOf(table);
     const heights = [...(head ? [head] : []), ...rows].map((cells) => {
       const tallest = Math.max(

@@ -70,7 +70,7 @@ export function numbersAtEnd([names = [], ...rows]: readonly (readonly string[])
   return columnsOfEntry(names) > 0 ? names.map(() => false) : numericColumns(rows, names.length);
 }
 
-interface Column {
+export interface Column {
   /** In letters. */
   least: number;
   wanted: number;
@@ -111,8 +111,30 @@ export function needsLandscape(rows: readonly (readonly string[])[], type: numbe
   return stepFor(columnsOf(rows), PAGE_WIDTH.upright, type) > LAST_UPRIGHT_STEP;
 }
 
-export function layOutTable(rows: readonly (readonly string[])[], width: number, type: number): TableLayout {
-  const columns = columnsOf(rows);
+/** Of tables with equally many columns, each as wide as the widest in its place. */
+export function sharedColumns(tables: readonly (readonly (readonly string[])[])[]): Column[][] {
+  const own = tables.map(columnsOf);
+  const shared = new Map<number, Column[]>();
+  for (const columns of own) {
+    const before = shared.get(columns.length) ?? columns;
+    const widest = columns.map(({ least, wanted }, at) => ({
+      least: Math.max(least, before[at]?.least ?? 0),
+      wanted: Math.max(wanted, before[at]?.wanted ?? 0),
+    }));
+    shared.set(columns.length, widest);
+  }
+  return own.map((columns) => shared.get(columns.length) ?? columns);
+}
+
+/** `shared` are the columns that line up with those of other tables. They do not where that took very small letters. */
+export function layOutTable(
+  rows: readonly (readonly string[])[],
+  width: number,
+  type: number,
+  shared?: readonly Column[],
+): TableLayout {
+  const isShared = shared && stepFor(shared, width, type) <= LAST_UPRIGHT_STEP;
+  const columns = isShared ? shared : columnsOf(rows);
   const { smaller, padding } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
   const size = type - smaller;
   const least = columns.map((column) => column.least * LETTER * size + 2 * padding);

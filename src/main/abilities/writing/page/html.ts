@@ -155,6 +155,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     texts,
     draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright,
     tableType(draft.theme),
+    draft.columns.get(table),
   );
   const rtl = draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), draft.rtl);
   const atEnd = columnsAtEnd(table, rtl);

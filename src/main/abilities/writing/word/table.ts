@@ -137,7 +137,12 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   };
   const atEnd = columnsAtEnd(table, context.rtl);
   const usual = tableType(draft.theme);
-  const layout = layOutTable(texts, (textWidth(context) - context.indent) / TWIPS, usual);
+  const layout = layOutTable(
+    texts,
+    (textWidth(context) - context.indent) / TWIPS,
+    usual,
+    draft.columns.get(table),
+  );
   const numeric = numbersAtEnd(texts);
   const lines = linesOf(table);
   const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
