@@ -82,6 +82,18 @@ it('sets a notice in the largest letters that its page holds', () => {
   expect(sizeOf(20)).toBeGreaterThan(16);
 });
 
+it('turns a notice whose many columns would keep its letters small, and gives its boxes room to tick', () => {
+  const names = '| Day | Ramipril, morning | Metformin, morning | Metformin, noon | Metformin, evening |';
+  const chart = (rows: number, landscape?: boolean) => {
+    const text = `${names}\n|${' --- |'.repeat(5)}\n${`| Wednesday |${' ☐ |'.repeat(4)}\n`.repeat(rows)}`;
+    return prepareDraft(text, { kind: 'notice', landscape });
+  };
+  const week = chart(7);
+  expect([week.landscape, chart(30).landscape, chart(7, false).landscape]).toEqual([true, false, false]);
+  expect(week.theme.base).toBeGreaterThan(chart(7, false).theme.base);
+  expect([week, chart(30)].map(({ writingRow }) => writingRow)).toEqual([35, 25]);
+});
+
 it('gives those who write by hand the room that the page has left', () => {
   const rowOf = (rows: number) =>
     prepareDraft(`| Sum | Answer |\n| --- | --- |\n${'| 2 + 3 | |\n'.repeat(rows)}`, {}).writingRow;

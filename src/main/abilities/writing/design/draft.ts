@@ -205,5 +205,5 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
       : '',
     pictures: options.pictures ?? {},
   };
-  return withRoomToWrite(kind === 'notice' ? fillingPage(draft) : draft);
+  return withRoomToWrite(kind === 'notice' ? fillingPage(draft, options.landscape === undefined) : draft);
 }

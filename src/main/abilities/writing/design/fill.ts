@@ -150,8 +150,25 @@ const READ_ALOUD = { least: 18, characters: 1000 };
 const isRunningText = ({ body }: Draft) =>
   body.every(({ type }) => type === 'p') && textsIn(body).map(textOf).join('').length > READ_ALOUD.characters;
 
-/** A notice is read from two metres, so it has the largest letters with which its pages hold it. */
-export function fillingPage(draft: Draft): Draft {
+/** Of a row to write in on a notice, in points, so that its boxes to tick are 8 mm high. */
+const ROW_OF_NOTICE = 35;
+/** So much larger are the letters for which a page is turned. */
+const WORTH_TURNING = 1.2;
+
+/** A notice is read from two metres, so it has the largest letters with which its pages hold it. Many columns have those on a page on its side. */
+export function fillingPage(draft: Draft, mayTurn: boolean): Draft {
+  const filled = withLargeRows(draft);
+  if (!mayTurn || draft.landscape || !draft.body.some(({ type }) => type === 'table')) return filled;
+  const turned = withLargeRows({ ...draft, landscape: true });
+  return turned.theme.base >= filled.theme.base * WORTH_TURNING ? turned : filled;
+}
+
+function withLargeRows(draft: Draft): Draft {
+  const roomy = inLargestLetters({ ...draft, writingRow: ROW_OF_NOTICE });
+  return pagesFilled(roomy).every((pages) => pages <= NOTICE.fills) ? roomy : inLargestLetters(draft);
+}
+
+function inLargestLetters(draft: Draft): Draft {
   const tables = draft.body
     .filter((block) => block.type === 'table')
     .filter((table) => !stripsIn(table))
@@ -167,7 +184,7 @@ export function fillingPage(draft: Draft): Draft {
 }
 
 /** Of a row to write in, in points, and the part of its page that a document fills with it at most. */
-const TO_WRITE = { least: 25, most: 45, step: 5, fills: 0.85 };
+const TO_WRITE = { most: 45, step: 5, fills: 0.85 };
 
 /** Whoever writes by hand gets the room that the page has left. */
 export function withRoomToWrite(draft: Draft): Draft {
@@ -175,6 +192,6 @@ export function withRoomToWrite(draft: Draft): Draft {
   const inRows = (writingRow: number): Draft => ({ ...draft, writingRow });
   const fits = (spaced: Draft) => pagesFilled(spaced).every((pages) => pages <= TO_WRITE.fills);
   let row = TO_WRITE.most;
-  while (row > TO_WRITE.least && !fits(inRows(row))) row -= TO_WRITE.step;
+  while (row > draft.writingRow && !fits(inRows(row))) row -= TO_WRITE.step;
   return inRows(row);
 }

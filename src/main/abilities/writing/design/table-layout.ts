@@ -151,10 +151,14 @@ export function layOutTable(
 /** Lines to write on above nothing but names are no heads of columns. */
 export const isBlank = (text: string) => !/[\p{L}\p{N}]/u.test(text);
 
-/** A column or a row with nothing in it waits for a pen. `texts` begin with the header. */
+/** A box alone in its cell is ticked by hand. */
+export const isBox = (text: string) => /^\s*(?:[☐□]|\[ ?\])\s*$/.test(text);
+
+/** A column or a row with nothing in it, or with boxes to tick, waits for a pen. `texts` begin with the header. */
 export function isToFillIn([, ...rows]: readonly (readonly string[])[]): boolean {
   const width = Math.max(0, ...rows.map((row) => row.length));
-  const isEmpty = (cells: readonly string[]) => cells.length > 0 && cells.every((cell) => !cell.trim());
+  const isEmpty = (cells: readonly string[]) =>
+    cells.length > 0 && cells.every((cell) => !cell.trim() || isBox(cell));
   const columns = Array.from({ length: width }, (_, column) => rows.map((row) => row[column] ?? ''));
   return rows.some(isEmpty) || columns.some(isEmpty);
 }

@@ -21,7 +21,7 @@ import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
 import { headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
-import { layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
@@ -164,12 +164,12 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     if (table.middle?.[column]) return 'class="middle"';
     return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';
   };
+  const cellOf = (runs: readonly InlineRun[]) =>
+    isBox(textOf(runs)) ? '<span class="tick"></span>' : inlineWithin(runs, draft, rtl);
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>
     element(
       'tr',
-      shares
-        .map((_, column) => element(name, inlineWithin(cells[column] ?? [], draft, rtl), sideOf(column)))
-        .join(''),
+      shares.map((_, column) => element(name, cellOf(cells[column] ?? []), sideOf(column))).join(''),
       className,
     );
   const { head: names, rows } = rowsOf(table);

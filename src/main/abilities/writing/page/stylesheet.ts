@@ -6,6 +6,9 @@ import { tableType, typeScale, type DocTheme } from '../design/themes.ts';
 /** Of the usual size and room. */
 const TIGHT = { type: 0.95, room: 0.6 };
 
+/** Of a box to tick, in points: 8 mm, where its row has the room. */
+const LARGEST_TICK = 23;
+
 interface PageLook {
   landscape?: boolean;
   isTight?: boolean;
@@ -35,6 +38,7 @@ function look(
   const label = rtl ? '' : 'text-transform: uppercase; letter-spacing: 0.08em;';
   const italic = rtl ? '' : 'font-style: italic;';
 
+  const rowToWrite = isTight ? 21 : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
   return {
     theme,
@@ -48,7 +52,8 @@ function look(
     heading,
     label,
     italic,
-    rowToWrite: isTight ? 21 : writingRow,
+    rowToWrite,
+    tick: Math.min(LARGEST_TICK, rowToWrite - (isTight ? 8 : 12)),
     ...colours,
   };
 }
@@ -165,6 +170,7 @@ function partStyles({
   rule,
   label,
   line,
+  tick,
 }: Look): string {
   return `
 .titleblock { margin-bottom: ${room(18)}; padding-bottom: ${room(12)}; border-bottom: ${line}; }
@@ -185,6 +191,9 @@ function partStyles({
 .contents li.sub { padding-inline-start: 16pt; color: ${muted}; font-size: ${small}pt; }
 .contents .n { color: ${accent}; font-weight: 700; min-width: 18pt; }
 .contents a { border: 0; color: inherit; }
+
+.tick { display: inline-block; vertical-align: middle; width: ${tick}pt; height: ${tick}pt; border: 1pt solid ${ink}; border-radius: 2pt; }
+td:has(> .tick) { line-height: 0; }
 
 .new-page { break-after: page; }
 /* Else the room below a full page's last line would take a page of its own. */

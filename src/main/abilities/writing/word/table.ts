@@ -5,10 +5,10 @@ import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { isToSignIn, linesOf, rowsOf, stripsIn, tableTexts } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { layOutTable, numbersAtEnd, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
 import { tableType } from '../design/themes.ts';
-import { spansOf, type InlineSpan } from '../text/spans.ts';
+import { spansOf, textOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { BETWEEN_BLOCKS, shading, TWIPS } from './package-parts.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
@@ -20,6 +20,9 @@ const CHART_SHARES = [0.3, 0.2, 0.5];
 const HEIGHT_TO_WRITE = { tight: 22, toSign: 34 };
 /** Dark enough to be seen on a copy. */
 const LINE_TO_WRITE = '8A8F98';
+
+/** The line of a box to tick, in its size. It fills its row. */
+const LINE_OF_BOX = 1.33;
 
 interface TableLook extends Omit<TableLayout, 'type'> {
   /** "form" has a box around each cell, to write in, and "bare" no lines at all. */
@@ -148,11 +151,11 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
-      spans: spansOf(runs),
+      spans: isBox(textOf(runs)) ? [{ text: '☐' }] : spansOf(runs),
       look: {
         atEnd: numeric[column] || atEnd[column],
         ...(table.middle?.[column] && { isCentred: true }),
-        type,
+        type: isBox(textOf(runs)) ? (draft.writingRow - 8) / LINE_OF_BOX : type,
         ...more,
       },
     }));
