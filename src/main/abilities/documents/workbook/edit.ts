@@ -28,6 +28,7 @@ import { placedCells } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
+import { linksClosed, linksThrough } from './running-formulas.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
@@ -149,9 +150,15 @@ function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange):
     .map(({ ref }) => ({ ref, value: null }));
 }
 
+async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Change> {
+  return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
+}
+
 async function withLines(change: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
   const { layout, sheet } = change;
-  const emptied = line.isRemoval ? (await withEdits(change, filledIn(change, line))).parts : change.parts;
+  const { parts: emptied } = line.isRemoval
+    ? await withCells(change, [...filledIn(change, line), ...linksClosed(change, line)])
+    : change;
   const look = lookOfNew({ parts: emptied, sheet }, line, edits);
   const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, look), layout);
   if (!line.isRemoval) return { ...change, parts: moved };
@@ -198,10 +205,20 @@ export async function editWorkbook(
   const sheet = chooseSheet(layout.sheets, newSheet?.name ?? name);
   if (!findPart(parts, sheet.path)) throw new Error(`the sheet "${sheet.name}" is missing from the file`);
   let change: Change = { parts, layout, sheet };
-  for (const line of lines) change = await withLines(change, line, edits);
+  // Written with the other cells of their rows, unless these move on before.
+  let links: CellEdit[] = [];
+  for (const line of lines) {
+    const before = await withCells(change, links);
+    change = await withLines(before, line, edits);
+    links = linksThrough(before, change, line, edits);
+  }
+  if (sort || swaps.length > 0) {
+    change = await withCells(change, links);
+    links = [];
+  }
   if (sort) change = await withSorted(change, sort);
   for (const swap of swaps) change = await withSwapped(change, swap);
-  const done = await withEdits(change, edits);
+  const done = await withEdits(change, [...edits, ...links]);
   return {
     ...done,
     bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest';
+import type { CellValue } from './cells.ts';
+import { createWorkbook } from './create.ts';
+import { editWorkbook, type SheetShape } from './edit.ts';
+import { readWorkbook } from './read.ts';
+
+/** Its closing balance is 130. */
+const CASH = [
+  ['No.', 'In', 'Out', 'Balance', 'Tax'],
+  [1, 'Brought forward', null, 100, null],
+  ['=A2+1', 50, null, '=D2+B3-C3', '=B3*0.2'],
+  ['=A3+1', null, 30, '=D3+B4-C4', '=B4*0.2'],
+  ['=A4+1', 10, null, '=D4+B5-C5', '=B5*0.2'],
+  ['Closing', '=SUM(B3:B5)', '=SUM(C3:C5)', '=D5', null],
+];
+
+/** The formulas and results of a column, from the second row on. */
+async function changed(column: string, shape: SheetShape, cells: Record<string, CellValue> = {}) {
+  const book = await createWorkbook([{ name: 'Cash', rows: CASH }]);
+  const edits = Object.entries(cells).map(([ref, value]) => ({ ref, value }));
+  const { bytes, applied, failed } = await editWorkbook(book, undefined, edits, shape);
+  const held = readWorkbook(bytes).cells.filter(({ ref }) => ref.startsWith(column) && ref !== `${column}1`);
+  const texts = held.map(({ formula, value }) => (formula ? `${formula} ${value}` : String(value)));
+  return { texts, failed, refs: applied.map(({ ref }) => ref) };
+}
+
+const added = (first: number, count = 1) => ({ lines: [{ axis: 'row', first, count }] }) as const;
+const removed = (first: number, count = 1) =>
+  ({ lines: [{ axis: 'row', first, count, isRemoval: true }] }) as const;
+
+it.each([
+  [
+    'in the middle',
+    4,
+    { B4: 7 },
+    ['100', 'D2+B3-C3 150', 'D3+B4-C4 157', 'D4+B5-C5 127', 'D5+B6-C6 137', 'D6 137'],
+  ],
+  [
+    'with a link of its own',
+    4,
+    { B4: 7, D4: '=D3+B4' },
+    ['100', 'D2+B3-C3 150', 'D3+B4 157', 'D4+B5-C5 127', 'D5+B6-C6 137', 'D6 137'],
+  ],
+  [
+    'behind the first number',
+    3,
+    { B3: 7 },
+    ['100', 'D2+B3-C3 107', 'D3+B4-C4 157', 'D4+B5-C5 127', 'D5+B6-C6 137', 'D6 137'],
+  ],
+  [
+    'before the closing balance',
+    6,
+    { B6: 7 },
+    ['100', 'D2+B3-C3 150', 'D3+B4-C4 120', 'D4+B5-C5 130', 'D5+B6-C6 137', 'D6 137'],
+  ],
+  [
+    'that says something else there',
+    4,
+    { D4: 'December' },
+    ['100', 'D2+B3-C3 150', 'December', 'D3+B5-C5 120', 'D5+B6-C6 130', 'D6 130'],
+  ],
+])('a running balance goes through a new row %s', async (_, first, cells, expected) => {
+  expect((await changed('D', added(first), cells)).texts).toEqual(expected);
+});
+
+it('goes through several new rows, says so, and leaves formulas alone that count from no row above', async () => {
+  const { texts, refs } = await changed('D', added(4, 2), { B4: 7, B5: 1 });
+  expect(texts.slice(2, 5)).toEqual(['D3+B4-C4 157', 'D4+B5-C5 158', 'D5+B6-C6 128']);
+  expect(refs).toEqual(['B4', 'B5', 'A4', 'A5', 'A6', 'D4', 'D5', 'D6']);
+  expect((await changed('A', added(4))).texts).toEqual([
+    '1',
+    'A2+1 2',
+    'A3+1 3',
+    'A4+1 4',
+    'A5+1 5',
+    'Closing',
+  ]);
+  expect((await changed('E', added(4))).texts).toEqual(['B3*0.2 10', 'B5*0.2 0', 'B6*0.2 2']);
+});
+
+it.each([
+  ['in the middle', removed(4), ['100', 'D2+B3-C3 150', 'D3+B4-C4 160', 'D4 160']],
+  ['behind the first number', removed(3, 2), ['100', 'D2+B3-C3 110', 'D3 110']],
+  ['before the closing balance', removed(5), ['100', 'D2+B3-C3 150', 'D3+B4-C4 120', 'D4 120']],
+])('closes up where rows are taken out %s', async (_, shape, expected) => {
+  expect(await changed('D', shape)).toMatchObject({ texts: expected, failed: [] });
+});
+
+it('names the link that has lost the number which it began with', async () => {
+  expect((await changed('D', removed(2))).failed.join()).toContain('D2 is #REF!');
+});
+
+it('keeps its place when other rows go in the same call', async () => {
+  const lines = [...added(4).lines, ...removed(3).lines];
+  expect((await changed('D', { lines }, { B3: 7 })).texts).toEqual([
+    '100',
+    'D2+B3-C3 107',
+    'D3+B4-C4 77',
+    'D4+B5-C5 87',
+    'D5 87',
+  ]);
+});
+
+it('takes a tax below its price for no chain', async () => {
+  const rows = [
+    ['Price', 100],
+    ['Tax', '=B1*0.2'],
+    ['Total', '=B1+B2'],
+  ];
+  const book = await createWorkbook([{ name: 'Bill', rows }]);
+  for (const first of [2, 3]) {
+    const { bytes } = await editWorkbook(book, undefined, [{ ref: `B${first}`, value: 5 }], added(first));
+    expect(
+      readWorkbook(bytes)
+        .cells.filter(({ formula }) => formula)
+        .map(({ value }) => value),
+    ).toEqual([20, 120]);
+  }
+});
