@@ -31,6 +31,8 @@ async function scan(picture: Locator): Promise<string> {
 export async function linkPhone(telegram: TelegramStandIn, app: RunningApp): Promise<void> {
   setServerVariables(app.userData, { DORVANE_TELEGRAM_KEY: telegram.token });
   const page = await app.page();
+  // A page that is open already has read what is set up before.
+  await showRoute(page, 'home');
   await showRoute(page, 'integrations');
   await page.getByRole('button', { name: 'Connect Telegram' }).click();
   const dialog = page.getByRole('dialog');
