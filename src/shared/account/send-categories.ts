@@ -1,11 +1,17 @@
 // The privacy page's account of what leaves the computer, one kind of data a row.
 
+/** A provider that runs on this computer is "here". */
+type Provider = 'elsewhere' | 'here' | 'none';
+
 export interface PrivacyFacts {
   signedIn: boolean;
   agreed: boolean;
   datasetOptIn: boolean;
   transcription: string;
+  speech: Provider;
+  language: Provider;
   online: boolean;
+  wakeWord: boolean;
   /** Other than Telegram. */
   connectedServices: number;
   telegramLinked: boolean;
@@ -15,8 +21,6 @@ export interface PrivacyFacts {
   awayAnswers: boolean;
   songLookups: boolean;
   improvement: boolean;
-  /** A language model is set, or the service brings one. */
-  language: boolean;
   /** A Dorvane service stands behind this copy. */
   hosted: boolean;
 }
@@ -31,36 +35,57 @@ export interface SendCategory {
 }
 
 type Row = Omit<SendCategory, 'active'> & {
+  /** Who gets it, where that is one of these. */
+  to?: 'speech' | 'language' | 'service';
   isOn(facts: PrivacyFacts): boolean;
-  /** It goes to a Dorvane service, and where there is none it stays here. */
-  toService?: true;
 };
 
 const agreed = (facts: PrivacyFacts) => facts.signedIn && facts.agreed;
-const reachesModel = (facts: PrivacyFacts) => agreed(facts) && facts.language;
+const hearsElsewhere = (facts: PrivacyFacts) => agreed(facts) && facts.transcription !== 'local';
 
 const CATEGORIES: readonly Row[] = [
   {
     id: 'voice',
     label: 'Your voice, to be turned into text',
-    detail: 'Recordings go to the speech provider, unless you keep your voice on this computer.',
+    detail:
+      'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.',
     when: 'default',
-    isOn: (facts) => agreed(facts) && facts.transcription !== 'local',
+    to: 'speech',
+    isOn: hearsElsewhere,
+  },
+  {
+    id: 'wake-word',
+    label: 'Listening for “Hey Dorvane”',
+    detail:
+      'The listening is done on this computer. A few seconds that sound like those words are then turned into text as a dictation is, to make sure.',
+    when: 'default',
+    to: 'speech',
+    isOn: (facts) => facts.wakeWord && hearsElsewhere(facts),
   },
   {
     id: 'cleanup',
     label: 'Dictated text, to be cleaned up',
     detail: 'The words, and what helps to spell them, go to the language model.',
     when: 'default',
-    isOn: reachesModel,
+    to: 'language',
+    isOn: agreed,
   },
   {
     id: 'agent',
-    label: 'What you ask the agent',
+    label: 'What you ask the agent, or on the Ask page',
     detail:
-      'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.',
+      'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.',
     when: 'use',
-    isOn: reachesModel,
+    to: 'language',
+    isOn: agreed,
+  },
+  {
+    id: 'meetings',
+    label: 'Meetings, to be summed up',
+    detail: 'What was said goes to the language model, with your notes on it.',
+    when: 'use',
+    to: 'language',
+    isOn: agreed,
   },
   {
     id: 'research',
@@ -68,7 +93,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.',
     when: 'use',
-    isOn: reachesModel,
+    isOn: (facts) => agreed(facts) && facts.language !== 'none',
   },
   {
     id: 'shown-job',
@@ -76,7 +101,8 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.',
     when: 'use',
-    isOn: reachesModel,
+    to: 'language',
+    isOn: agreed,
   },
   {
     id: 'skills',
@@ -84,7 +110,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'They are sent for review, to be added for everyone. Where no online service is set up, they stay on this computer.',
     when: 'use',
-    toService: true,
+    to: 'service',
     isOn: agreed,
   },
   {
@@ -93,7 +119,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Which features ran and how they ended. Where no online service is set up, they stay on this computer.',
     when: 'default',
-    toService: true,
+    to: 'service',
     isOn: agreed,
   },
   {
@@ -102,7 +128,7 @@ const CATEGORIES: readonly Row[] = [
     detail:
       'Counts and timings without your words. Where no online service is set up, they stay on this computer.',
     when: 'default',
-    toService: true,
+    to: 'service',
     isOn: (facts) => agreed(facts) && facts.improvement,
   },
   {
@@ -110,7 +136,7 @@ const CATEGORIES: readonly Row[] = [
     label: 'Recordings and corrections for the speech dataset',
     detail: 'Samples of your voice with the text you corrected, to improve recognition.',
     when: 'optin',
-    toService: true,
+    to: 'service',
     isOn: (facts) => agreed(facts) && facts.datasetOptIn,
   },
   {
@@ -152,13 +178,6 @@ const CATEGORIES: readonly Row[] = [
     isOn: (facts) => facts.songLookups,
   },
   {
-    id: 'wake-word',
-    label: 'Listening for the wake word',
-    detail: 'It is recognised on this computer, and nothing is sent until you have said it.',
-    when: 'never',
-    isOn: () => false,
-  },
-  {
     id: 'wallet',
     label: 'Passwords and cards in your wallet',
     detail: 'They stay encrypted on this computer. No model sees them.',
@@ -168,8 +187,15 @@ const CATEGORIES: readonly Row[] = [
 ];
 
 export function sendCategories(facts: PrivacyFacts): SendCategory[] {
-  return CATEGORIES.map(({ isOn, toService, ...row }) => {
-    if (toService && !facts.hosted) return { ...row, when: 'never', active: false };
-    return { ...row, active: facts.online && isOn(facts) };
+  const { speech, language, hosted, online } = facts;
+  const receivers: Record<NonNullable<Row['to']>, Provider> = {
+    speech,
+    language,
+    service: hosted ? 'elsewhere' : 'here',
+  };
+  return CATEGORIES.map(({ isOn, to, ...row }) => {
+    const receiver = to ? receivers[to] : 'elsewhere';
+    if (receiver === 'here') return { ...row, when: 'never', active: false };
+    return { ...row, active: online && receiver !== 'none' && isOn(facts) };
   });
 }

@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { Account } from '../../../shared/account/account.ts';
+import { type PrivacyFacts, sendCategories } from '../../../shared/account/send-categories.ts';
 import { apiOrigin } from '../net/addresses.ts';
 import { minimumAppVersion } from '../routes/server-status.ts';
 import { dataPath } from '../store/data-folder.ts';
@@ -132,6 +133,37 @@ describe('consent and leaving', () => {
     // A song can be looked up without an account.
     expect(await sent()).toEqual(['songs']);
     expect(await dorvane.account.consent({ policy: true })).toEqual({ ok: false, message: 'Sign in first.' });
+  });
+
+  it('says of a provider on this computer that nothing leaves it', () => {
+    const facts: PrivacyFacts = {
+      signedIn: true,
+      agreed: true,
+      datasetOptIn: false,
+      transcription: 'auto',
+      speech: 'here',
+      language: 'elsewhere',
+      online: true,
+      wakeWord: true,
+      connectedServices: 0,
+      telegramLinked: false,
+      assistants: false,
+      awayAnswers: false,
+      songLookups: false,
+      improvement: true,
+      hosted: false,
+    };
+    const stateOf = (id: string, changed: Partial<PrivacyFacts> = {}) => {
+      const row = sendCategories({ ...facts, ...changed }).find((category) => category.id === id);
+      return row?.when === 'never' ? 'stays' : row?.active;
+    };
+    expect([stateOf('voice'), stateOf('wake-word'), stateOf('agent')]).toEqual(['stays', 'stays', true]);
+    const hosted = { speech: 'elsewhere' } as const;
+    expect([stateOf('wake-word', hosted), stateOf('wake-word', { ...hosted, wakeWord: false })]).toEqual([
+      true,
+      false,
+    ]);
+    expect(stateOf('voice', { speech: 'none' })).toBe(false);
   });
 
   it('changes nothing when the server cannot be reached', async () => {

@@ -9,6 +9,9 @@ const HOSTED = {
   deleteAccount: phrase(
     'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
   ),
+  improvement: phrase(
+    'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.',
+  ),
   voiceStays: phrase(
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.',
   ),
@@ -28,6 +31,9 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
   export: phrase('Everything that Dorvane holds about you, in one .zip file in Downloads.'),
   deleteAccount: phrase(
     'Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
+  ),
+  improvement: phrase(
+    'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.',
   ),
   voiceStays: phrase(
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.',

@@ -51,14 +51,16 @@ const SENT_DATA = sendCategories({
   agreed: true,
   datasetOptIn: true,
   transcription: 'auto',
+  speech: 'elsewhere',
+  language: 'elsewhere',
   online: true,
+  wakeWord: true,
   connectedServices: 0,
   telegramLinked: false,
   assistants: true,
   awayAnswers: true,
   songLookups: true,
   improvement: true,
-  language: true,
   hosted: true,
 });
 

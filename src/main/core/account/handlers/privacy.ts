@@ -1,16 +1,26 @@
 // Bridge handlers of the privacy page.
 import type { DatasetResult } from '../../../../shared/account/account.ts';
 import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
+import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
+import { listensForWakeWord } from '../../../../shared/wake/wake.ts';
+import { platform } from '../../../../platform/current.ts';
 import { handle } from '../../bridge/handle.ts';
 import { broadcastAll } from '../../bridge/push.ts';
 import { usesLocalApi } from '../../net/addresses.ts';
 import { getSettings } from '../../store/settings.ts';
 import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
-import { speechReachable } from '../local-api/process.ts';
 import { providersNow } from '../local-api/providers-now.ts';
 import { setConsent } from '../operations.ts';
 import { connectedServices, openToAssistants, waitingUploads } from '../slots.ts';
+
+/** A hosted service brings its own providers. */
+function whereIs(provider: 'speech' | 'language'): 'elsewhere' | 'here' | 'none' {
+  if (!usesLocalApi()) return 'elsewhere';
+  const url = URL.parse(providersNow()?.[provider]?.url ?? '');
+  if (!url) return 'none';
+  return isLoopbackHost(url.hostname) ? 'here' : 'elsewhere';
+}
 
 function privacySends(): SendCategory[] {
   const settings = getSettings();
@@ -20,14 +30,16 @@ function privacySends(): SendCategory[] {
     agreed: hasAgreed(),
     datasetOptIn: collectingNow().audio,
     transcription: settings.transcription,
-    online: speechReachable(),
+    speech: whereIs('speech'),
+    language: whereIs('language'),
+    online: platform().network.isOnline(),
+    wakeWord: listensForWakeWord(settings),
     connectedServices: services.filter((name) => name !== 'telegram').length,
     telegramLinked: services.includes('telegram'),
     assistants: openToAssistants.current?.() ?? false,
     awayAnswers: settings.awayAnswers && !usesLocalApi(),
     songLookups: settings.songWebLookup !== false,
     improvement: settings.shareImprovementData !== false,
-    language: providersNow()?.language !== null,
     hosted: !usesLocalApi(),
   });
 }

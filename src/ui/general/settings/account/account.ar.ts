@@ -35,15 +35,17 @@ export default {
   'Only if you turn it on': 'إن فعّلته فقط',
   'Never leaves this computer': 'لا يغادر هذا الكمبيوتر أبدًا',
   "We don't listen all the time.": 'لا نستمع طوال الوقت.',
-  'The microphone is on only while you dictate, talk to the agent, or record a meeting you started. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
-    'لا يعمل الميكروفون إلا حين تُملي أو تكلّم الوكيل أو تسجّل اجتماعًا بدأته. يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
+  'The microphone is on only while you dictate, talk to the agent, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
+    'لا يعمل الميكروفون إلا حين تُملي، أو تكلّم الوكيل، أو تسجّل اجتماعًا، أو تشرح عملًا وأنت تؤديه، أو تسأل عن أغنية تُشغَّل. يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
   'The microphone waits for “Hey Dorvane”.': 'الميكروفون ينتظر عبارة «Hey Dorvane».',
-  'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
-    'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. ولا يُحوَّل إلى نص إلا ثوانٍ قليلة تشبه هذه العبارة، للتأكد منها. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وهذا بالضبط ما يغادره.',
+  'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
+    'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
   'What Dorvane sends': 'ما يرسله Dorvane',
   'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':
     'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
+  'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.':
+    'فئات وأعداد فقط، وليس فيها كلماتك أو ملفاتك أو صفحاتك. ولا يتلقاها أحد ما لم تُضبط خدمة على الإنترنت.',
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
   'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
     'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
@@ -68,14 +70,17 @@ export default {
   'Until {date}': 'حتى {date}',
   Invite: 'دعوة',
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
-  'Recordings go to the speech provider, unless you keep your voice on this computer.':
-    'تذهب التسجيلات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
+  'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.':
+    'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
   'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
   'The words, and what helps to spell them, go to the language model.':
     'تذهب الكلمات، وما يساعد على كتابتها صحيحة، إلى النموذج اللغوي.',
-  'What you ask the agent': 'ما تطلبه من الوكيل',
-  'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.':
-    'يذهب طلبك إلى النموذج اللغوي، مع الصفحات والملفات ولقطات الشاشة التي يقرؤها الوكيل لأجله.',
+  'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
+  'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.':
+    'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله من صفحات وملفات ولقطات شاشة وملاحظات وذكريات.',
+  'Meetings, to be summed up': 'الاجتماعات، لتلخيصها',
+  'What was said goes to the language model, with your notes on it.':
+    'يذهب ما قيل إلى النموذج اللغوي، مع ملاحظاتك عليه.',
   'What the agent looks up': 'ما يبحث عنه الوكيل',
   'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.':
     'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
@@ -107,9 +112,9 @@ export default {
   'Song look-ups': 'البحث عن الأغاني',
   'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.':
     'حين تسأل عمّا يُشغَّل تُرسل بصمة الصوت إلى Shazam، أو يستمع Shazam على موقعه. وقد يُبحث في الويب عن بضع كلمات من الأغنية.',
-  'Listening for the wake word': 'الاستماع لكلمة التنبيه',
-  'It is recognised on this computer, and nothing is sent until you have said it.':
-    'يجري التعرّف عليها على هذا الكمبيوتر، ولا يُرسل شيء حتى تقولها.',
+  'Listening for “Hey Dorvane”': 'الاستماع لعبارة «Hey Dorvane»',
+  'The listening is done on this computer. A few seconds that sound like those words are then turned into text as a dictation is, to make sure.':
+    'يجري الاستماع على هذا الكمبيوتر. ثم تُحوَّل الثواني القليلة التي تشبه هذه العبارة إلى نص، كما يُحوَّل الإملاء، للتأكد منها.',
   'Passwords and cards in your wallet': 'كلمات المرور والبطاقات في محفظتك',
   'They stay encrypted on this computer. No model sees them.':
     'تبقى مشفّرة على هذا الكمبيوتر. لا يراها أي نموذج.',

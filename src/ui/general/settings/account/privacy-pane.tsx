@@ -20,7 +20,6 @@ import {
   SettingsSectionTitle,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
-import { useWakeWordMissing } from '../../../dictation/wake/use-wake-word-missing.ts';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { useServiceTexts } from '../service-texts.ts';
@@ -46,9 +45,8 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   const busy = actions.running !== null;
   // No service could hold a recording of this user's.
   const isLocal = useIsLocal();
-  const { voiceStays } = useServiceTexts();
-  const noWakeWord = useWakeWordMissing();
-  const awaitsWakeWord = settings.wakeWord !== false && !noWakeWord;
+  const { voiceStays, improvement } = useServiceTexts();
+  const awaitsWakeWord = useBridgeData(() => dorvane.wake.status(), { onFocus: true }).data?.running === true;
 
   return (
     <>
@@ -61,8 +59,8 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
           <Note>
             {t(
               awaitsWakeWord
-                ? 'For that it stays open, and the listening is done on this computer. Only a few seconds that sound like those words are turned into text, to make sure. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.'
-                : 'The microphone is on only while you dictate, talk to the agent, or record a meeting you started. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
+                ? 'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.'
+                : 'The microphone is on only while you dictate, talk to the agent, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.',
             )}
           </Note>
         </div>
@@ -80,7 +78,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
       </div>
       <ToggleRow
         title="Share anonymous improvement data"
-        description="Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent."
+        description={improvement}
         enabled={settings.shareImprovementData !== false}
         disabled={busy}
         onChange={(shareImprovementData) => store.run({ shareImprovementData })}
