@@ -101,6 +101,42 @@ test('a request is carried out and saved, with its captions beside it', async ()
   );
 });
 
+test('what gives no edit is named before anything is drawn or changed', async () => {
+  const media = [talk()];
+  for (const [request, why] of [
+    ['Cut until I start talking. Mirror it.', 'no edit comes from "Mirror it"'],
+    ['Captions. Cut "good evening".', `Could not find "good evening" in what's said`],
+    ['Captions. Make the music louder.', 'There is no music in this edit yet'],
+    ['Captions. Add music.', 'No music: there is no sound library'],
+  ] as const)
+    expect(await textOf('edit', { request, media })).toMatch(
+      new RegExp(`^FAILED: nothing was changed or saved yet.*${why}`),
+    );
+  expect(drawings).toEqual([]);
+  expect(await edlFor('')).toMatchObject({ cuts: [], captions: { enabled: false } });
+  expect(await textOf('edit', { request: 'Cut until I start talking', media })).toMatch(/^Cut 0:00–0:02/);
+  expect(drawings[0]?.totalFrames).toBe(546);
+});
+
+test('several changes by their fields are made and saved in one call, or none is', async () => {
+  const media = [talk()];
+  const edits = [
+    { cut: { from: 'start', to: 'first word' } },
+    { cut: { words: ['good morning', '40'] } },
+    { captions: { style: 'plate' } },
+  ];
+  const wrong = { audio: { music: '/none.mp3' } };
+  expect(await textOf('edit', { edits: [...edits, wrong], media })).toBe(
+    'FAILED: nothing was changed or saved yet, because of edit 4 in "edits": there is no music file at /none.mp3',
+  );
+  expect(await textOf('edit', { edits: [{ colours: {} }], media })).toMatch(/each is one of cut, captions/);
+  expect(await edlFor('')).toMatchObject({ cuts: [] });
+  expect(await textOf('edit', { edits, request: 'Square.', media })).toMatch(
+    /^Cut 0:00–0:02\. Cut "good morning"\. Cut "40"\. Added captions from what's said\. Made it 1:1 .*Saved/,
+  );
+  expect(drawings).toHaveLength(1);
+});
+
 test('a video that has to do without its music says so', async () => {
   lostTracks = 1;
   onTestFinished(() => void (lostTracks = 0));
@@ -282,6 +318,9 @@ test('a named agent works on nothing outside its folders, also when it names no 
   expect(await textOf('status', {}, held(videos()))).toMatch(/^"talk"/);
   for (const key of ['media', 'path', 'file', 'music'])
     expect(await textOf('audio', { [key]: '~/.ssh/id_rsa' })).toMatch(/off limits|never reads/);
+  expect(await textOf('edit', { edits: [{ audio: { music: '~/.ssh/id_rsa' } }] })).toMatch(
+    /off limits|never reads/,
+  );
 });
 
 test('an editor page can do, undo and follow all of it', async () => {

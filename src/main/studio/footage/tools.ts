@@ -1,10 +1,12 @@
 // The agent's tools for editing the user's recordings. What does the work is loaded when one is first called.
 import { onFile } from '../../../shared/agent/step-words.ts';
+import { asRecord } from '../../../shared/basics/records.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { changesIn } from './request/edit-plan.ts';
 import type { Call } from './tools/target.ts';
 
 /** A recording is opened and heard by whichever tool first meets it, and a long export takes as long. */
@@ -49,10 +51,12 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.edit',
     summary: serverPrompt('tool.footage.edit', 1),
-    args: String.raw`{ "request": "caption it and cut the silences", "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
+    args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
     step: 'edit your recording',
     ...SAVES,
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
+    paths: (args) =>
+      [args, ...changesIn(args).flatMap(Object.values)].flatMap((fields) => EVERY.paths(asRecord(fields))),
     run: running('footage.edit', async () => (await editing()).runEdit),
   },
   {

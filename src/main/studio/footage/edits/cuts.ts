@@ -24,6 +24,7 @@ const lengthOf = ({ sources }: EDL, sourceId: string) =>
 const unchanged = (edl: EDL, durationMs: number): Edited => ({
   edl,
   did: `Nothing changed: the recording ends at ${stamp(durationMs)}`,
+  isMissing: true,
 });
 
 /** "The last 5 seconds", said a second time, are those of the recording again. */

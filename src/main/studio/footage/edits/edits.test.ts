@@ -153,7 +153,7 @@ test('the sound says all that was changed, and a credit comes only with music th
   expect(musicFromPick(edit(), { ...pick, license: 'own' }).edl.audio.music).not.toHaveProperty('credit');
 });
 
-test('a time in whole seconds cuts in the pause beside it, and never through a word', () => {
+test('a time cuts in the pause beside it, and never just through a word', () => {
   const words = [
     [13_600, 14_200],
     [14_250, 23_300],
@@ -163,6 +163,7 @@ test('a time in whole seconds cuts in the pause beside it, and never through a w
   ].map(([s = 0, e = 0]) => ({ s, e }));
   const at = (ms: number, keeps: 'before' | 'after') => pauseAt(ms, keeps, words, 60_000);
   expect([at(14_000, 'after'), at(25_000, 'before'), at(25_000, 'after')]).toEqual([13_350, 23_550, 24_680]);
+  expect([at(25_100, 'after'), at(23_200, 'before'), at(18_500, 'after')]).toEqual([24_805, 23_300, 18_500]);
   expect(pauseAt(1000, 'before', [], 2000)).toBe(1000);
   // Something else is shown in a long pause, an exact time is meant, and the recording itself has two ends.
   expect([at(30_000, 'before'), at(24_500, 'before'), at(0, 'after'), at(60_000, 'before')]).toEqual([

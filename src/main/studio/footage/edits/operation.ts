@@ -7,6 +7,8 @@ export interface Edited {
   edl: EDL;
   /** One sentence without a full stop. */
   did: string;
+  /** What was asked for cannot be done, and the sentence says why. */
+  isMissing?: true;
 }
 
 export function playedMs(edl: EDL): number {

@@ -49,9 +49,13 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
 /** The picture goes on, and so does the music. */
 export function muteStretch(edl: EDL, startMs: number, endMs: number): Edited {
   const [source] = edl.sources;
-  if (!source?.hasAudio) return { edl, did: 'The recording has no sound to mute' };
+  if (!source?.hasAudio) return { edl, did: 'The recording has no sound to mute', isMissing: true };
   if (startMs >= source.durationMs)
-    return { edl, did: `Nothing changed: the recording ends at ${stamp(source.durationMs)}` };
+    return {
+      edl,
+      did: `Nothing changed: the recording ends at ${stamp(source.durationMs)}`,
+      isMissing: true,
+    };
   const end = Math.min(endMs, source.durationMs);
   const muted = [...(edl.audio.muted ?? []), { sourceId: source.id, startMs, endMs: end }];
   const isWhole = startMs === 0 && end === source.durationMs;
@@ -68,5 +72,5 @@ export function unmute(edl: EDL): Edited {
 
 export function musicFromPick(edl: EDL, pick: MusicPick): Edited {
   const { music, did } = pickedMusic(pick, usualMusicDb(edl));
-  return { edl: music ? { ...edl, audio: { ...edl.audio, music } } : edl, did };
+  return music ? { edl: { ...edl, audio: { ...edl.audio, music } }, did } : { edl, did, isMissing: true };
 }

@@ -34,6 +34,7 @@ import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment } from '../words/align-words.ts';
 import { wordCuts } from '../words/find-cuts.ts';
 import { pauseAt } from '../words/pause-at.ts';
+import { phraseAt } from '../words/phrase-at.ts';
 import { chooseMusic } from './choose-music.ts';
 import { describeText } from './describe-footage.ts';
 
@@ -51,6 +52,8 @@ export interface PlanResult {
   /** Not yet saved. */
   edl: EDL;
   did: string[];
+  /** What of the plan cannot be done, and why. */
+  missing: string[];
   /** Shorts and parts, which are saved. */
   extra: EDL[];
   /** A question for the user. */
@@ -59,7 +62,10 @@ export interface PlanResult {
   answer?: string;
 }
 
-type PlanOptions = FootageAskOptions & MusicLimits;
+interface PlanOptions extends FootageAskOptions, MusicLimits {
+  /** Ends at the first step that cannot be done. */
+  wholly?: boolean;
+}
 
 /** What the steps share. */
 interface Work extends PlanResult {
@@ -80,10 +86,13 @@ export function firstGraphicMs({ words }: FootageCache): number {
   return (words[0]?.s ?? 0) + AFTER_FIRST_WORD_MS;
 }
 
-function take(work: Work, { edl, did }: Edited): void {
+function take(work: Work, { edl, did, isMissing }: Edited): void {
   work.edl = edl;
   work.did.push(did);
+  if (isMissing) work.missing.push(did);
 }
+
+const miss = (work: Work, did: string) => take(work, { edl: work.edl, did, isMissing: true });
 
 /** Then a graphic is for each short and part too, at a time of its own. */
 const isForEach = ({ plan }: Work) => Boolean(plan.shorts ?? plan.chapters);
@@ -140,25 +149,21 @@ async function turnUpright(work: Work): Promise<void> {
   else work.ask = 'To which side should the picture be turned, to the left or to the right?';
 }
 
-const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-
-/** Case and marks do not count. */
-function cutPhrase(work: Work): void {
-  const { plan, cache, edl, sourceId } = work;
-  if (!plan.words) return;
-  const wanted = plan.words.split(/\s+/).map(bare).filter(Boolean);
-  const said = cache.words.map(({ w }) => bare(w));
-  const at = said.findIndex((_, first) => wanted.every((word, index) => said[first + index] === word));
-  if (at < 0 || wanted.length === 0) {
-    work.did.push(`Could not find "${plan.words}" in what's said`);
-    return;
+function cutPhrases(work: Work): void {
+  const { plan, cache, sourceId } = work;
+  for (const phrase of plan.words ?? []) {
+    const said = phraseAt(phrase, cache.words);
+    if (!said) {
+      miss(work, `Could not find "${phrase}" in what's said`);
+      continue;
+    }
+    const found = wordCuts(
+      cache.words,
+      said.map(({ i }) => i),
+    );
+    const cuts = [...work.edl.cuts, ...found.map((cut) => ({ sourceId, ...cut, reason: 'words' as const }))];
+    take(work, { edl: { ...work.edl, cuts }, did: `Cut "${phrase}"` });
   }
-  const found = wordCuts(
-    cache.words,
-    cache.words.slice(at, at + wanted.length).map(({ i }) => i),
-  );
-  const cuts = [...edl.cuts, ...found.map((cut) => ({ sourceId, ...cut, reason: 'words' as const }))];
-  take(work, { edl: { ...edl, cuts }, did: `Cut "${plan.words}"` });
 }
 
 function cutWhatIsFound(work: Work): void {
@@ -198,7 +203,7 @@ function mix(work: Work): void {
   if (volumeDb) take(work, setAudio(work.edl, { gainDb: work.edl.audio.gainDb + volumeDb }));
   const present = work.edl.audio.music;
   if (musicStepDb && present) take(work, setAudio(work.edl, { musicDb: present.gainDb + musicStepDb }));
-  else if (musicStepDb) work.did.push('There is no music in this edit yet');
+  else if (musicStepDb) miss(work, 'There is no music in this edit yet');
 }
 
 async function nameSpeaker(work: Work): Promise<void> {
@@ -239,13 +244,15 @@ async function decorate(edl: EDL, segments: readonly FootageSegment[], work: Wor
 }
 
 /** Of one video, or of several shorts. */
-function tellGraphics({ plan, did }: Work, decorated: readonly Decorated[]): void {
+function tellGraphics(work: Work, decorated: readonly Decorated[]): void {
+  const { plan, did } = work;
   const count = sum(decorated.map((video) => video.did.length));
   const isRead = decorated.some(({ by }) => by === 'model');
   const how = isRead ? 'chosen by reading the transcript' : 'chosen by the numbers said';
-  const where = plan.shorts ? 'the shorts' : 'this video';
   if (count > 0) did.push(`(${count} graphics, ${how})`);
-  else if (plan.stats) did.push(`No numbers are said in ${where}, so there are no stats to show`);
+  else if (plan.shorts && plan.stats)
+    did.push('No numbers are said in the shorts, so there are no stats to show');
+  else if (plan.stats) miss(work, 'No numbers are said in this video, so there are no stats to show');
   else did.push('Found no moment that needs a graphic');
 }
 
@@ -266,7 +273,11 @@ function addOver(work: Work, t: TemplateId, slots: SlotValues, atMs: number, dur
 function showProgress(work: Work): void {
   const { code, model, durationMs } = work.cache;
   const length = playedMs(work.edl);
-  if (!work.plan.progress || length > LONGEST_PROGRESS_MS) return;
+  if (!work.plan.progress) return;
+  if (length > LONGEST_PROGRESS_MS) {
+    work.missing.push('The video is too long for a progress bar');
+    return;
+  }
   const chapters = code.chapters.map(({ startMs }, at) => ({
     label: chapterTitle(code, model, at).slice(0, CHAPTER_LABEL_CHARS),
     at: Math.min(1, startMs / Math.max(1, durationMs)),
@@ -320,9 +331,8 @@ async function makeShorts(work: Work): Promise<void> {
     made++;
   }
   const how = by === 'model' ? 'the strongest moments' : 'by the numbers and questions said';
-  work.did.push(
-    made > 0 ? `Picked ${counted(made, 'short')} (${how})` : 'Found no moment long enough for a short',
-  );
+  if (made > 0) work.did.push(`Picked ${counted(made, 'short')} (${how})`);
+  else miss(work, 'Found no moment long enough for a short');
   if (graphics.length > 0) tellGraphics(work, graphics);
 }
 
@@ -331,7 +341,7 @@ function splitByChapter(work: Work): void {
   const { code, model } = work.cache;
   if (!plan.chapters) return;
   if (code.chapters.length <= 1) {
-    work.did.push('It is one chapter; there is nothing to split');
+    miss(work, 'It is one chapter; there is nothing to split');
     return;
   }
   for (const [index, range] of chapterRanges(code.chapters, sourceId).entries()) {
@@ -352,7 +362,7 @@ async function describe(work: Work): Promise<void> {
 const STEPS: readonly Step[] = [
   putBack,
   cutStretches,
-  cutPhrase,
+  cutPhrases,
   cutWhatIsFound,
   silence,
   turnUpright,
@@ -380,8 +390,11 @@ export async function applyPlan(
   options: PlanOptions = {},
 ): Promise<PlanResult> {
   const sourceId = edl.sources[0]?.id ?? FIRST_SOURCE;
-  const work: Work = { edl, did: [], extra: [], cache, plan, request, options, sourceId };
-  for (const step of STEPS) await step(work);
-  const { did, extra, ask, answer } = work;
-  return { edl: work.edl, did, extra, ...(ask && { ask }), ...(answer && { answer }) };
+  const work: Work = { edl, did: [], missing: [], extra: [], cache, plan, request, options, sourceId };
+  for (const step of STEPS) {
+    await step(work);
+    if (options.wholly && work.missing.length > 0) break;
+  }
+  const { did, missing, extra, ask, answer } = work;
+  return { edl: work.edl, did, missing, extra, ...(ask && { ask }), ...(answer && { answer }) };
 }

@@ -43,7 +43,7 @@ function modelSaying(answer: unknown): { ask: Ask; asked: AskRequest[] } {
 function carryOut(request: string, answer: unknown = 'no idea', media: string[] = []) {
   const { cache, edl } = opened();
   const { ask, asked } = modelSaying(answer);
-  const plan = parseRequest(request, media, cache.durationMs);
+  const plan = parseRequest(request, media, cache);
   return applyPlan(edl, cache, plan, request, { ask }).then((result) => ({ ...result, asked }));
 }
 
@@ -81,7 +81,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
   const { cache } = opened();
   const { edl } = await carryOut('cut the last 10 seconds');
   for (const request of ['cut the last 10 seconds', 'keep the last 5 seconds']) {
-    const again = await applyPlan(edl, cache, parseRequest(request, [], cache.durationMs), request);
+    const again = await applyPlan(edl, cache, parseRequest(request, [], cache), request);
     expect(again.did).toEqual([
       expect.stringMatching(
         /^Nothing changed: 1:3\d–1:40 is cut already, and the edit ends at 1:30 of the recording$/,

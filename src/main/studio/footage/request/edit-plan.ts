@@ -1,4 +1,5 @@
 // What a request asks for, as a record. Every field is a change of its own.
+import { isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import type { Turn } from './turn.ts';
@@ -14,8 +15,8 @@ export interface EditPlan {
   fillers?: true;
   /** Which cuts to put back. */
   undo?: 'silences' | 'fillers' | 'all';
-  /** A phrase to cut, as it was quoted. */
-  words?: string;
+  /** Phrases to cut, as they were quoted. */
+  words?: readonly string[];
   keep?: readonly Stretch[];
   cut?: readonly Stretch[];
   /** Stretches whose sound goes, while their picture stays. Empty to hear all of it again. */
@@ -50,4 +51,9 @@ export interface EditPlan {
 
 export function isEmptyPlan(plan: EditPlan): boolean {
   return Object.keys(plan).length === 0;
+}
+
+/** What a call of `footage.edit` lists beside its request, or in place of one: [{ "cut": { "words": "as I said" } }]. */
+export function changesIn({ edits }: UnknownRecord): UnknownRecord[] {
+  return [edits].flat().filter(isRecord);
 }

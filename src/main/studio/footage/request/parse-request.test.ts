@@ -5,6 +5,17 @@ import { unreadIn } from './unread.ts';
 
 const CAPTIONS = { captions: { on: true } };
 const MINUTE = 60_000;
+/** Somebody talks from 0:06.5 to 0:50. */
+const RECORDING = {
+  durationMs: MINUTE,
+  words: [
+    { w: 'Okay,', s: 6500, e: 6900 },
+    { w: 'hello.', s: 7000, e: 7400 },
+    { w: 'Goodbye!', s: 49_200, e: 50_000 },
+  ],
+};
+const BEFORE_TALK = { fromMs: 0, toMs: 6300 };
+const AFTER_TALK = { fromMs: 50_350, toMs: MINUTE };
 const BARKING = { fromMs: 4000, toMs: 7000 };
 
 test.each([
@@ -25,8 +36,28 @@ test.each([
   ['put the silences back', { undo: 'silences' }],
   ['bring the ums back', { undo: 'fillers' }],
   ['undo', { undo: 'all' }],
-  ['Cut "As I said"', { words: 'As I said' }],
-  ['remove the part where he says “you know”', { words: 'you know' }],
+  ['Cut "As I said"', { words: ['As I said'] }],
+  ['remove the part where he says “you know”', { words: ['you know'] }],
+  [
+    'Cut "A said so". Cut "آسفة، يوم الجمعة" and «بكرة».',
+    { words: ['A said so', 'آسفة، يوم الجمعة', 'بكرة'] },
+  ],
+  ["Cut 'and now, don't add music'. End card 'Bye'", { words: ["and now, don't add music"], endCard: 'Bye' }],
+  ['احذف "نفتح بكرة" وضيف ترجمة', { ...CAPTIONS, words: ['نفتح بكرة'] }],
+  ['cut every "um" and add captions', { ...CAPTIONS, fillers: true }],
+  ['Cut the beginning until I start talking', { cut: [BEFORE_TALK] }],
+  ['Cut the silence at the start, add captions', { ...CAPTIONS, cut: [BEFORE_TALK] }],
+  [
+    'trim the start before she speaks and the end after she is done talking',
+    { cut: [BEFORE_TALK, AFTER_TALK] },
+  ],
+  ['شيل الأول لحد ما ابدأ أتكلم، وشيل الآخر بعد ما أخلص كلام', { cut: [BEFORE_TALK, AFTER_TALK] }],
+  ['keep only from my first word to my last word', { keep: [{ fromMs: 6300, toMs: 50_350 }] }],
+  ['Cut everything before "hello"', { cut: [{ fromMs: 0, toMs: 7000 }] }],
+  ['cut from 0:06.5 to the end', { cut: [{ fromMs: 6500, toMs: MINUTE }] }],
+  ['cut everything until the music starts', { musicMissing: true }],
+  ['cut until I start talking about prices', {}],
+  ['cut the ums and add a title after 0:10', { fillers: true, graphics: true }],
   ['keep from 0:10 to 0:40', { keep: [{ fromMs: 10_000, toMs: 40_000 }] }],
   ['from 0:40 to 0:10', {}],
   ['captions from 0:10 to 0:40', { ...CAPTIONS, cut: [{ fromMs: 10_000, toMs: 40_000 }] }],
@@ -44,7 +75,7 @@ test.each([
   ['احذف أول خمس ثواني', { cut: [{ fromMs: 0, toMs: 5000 }] }],
   ['خلّي من الثانية ١٠ إلى الثانية ٣٠ بس', { keep: [{ fromMs: 10_000, toMs: 30_000 }] }],
   ['split it into chapters', { chapters: true }],
-  ['cut the part where I say "you know"', { words: 'you know' }],
+  ['cut the part where I say "you know"', { words: ['you know'] }],
   ['cut 3 shorts by chapter', { shorts: { count: 3, seconds: 60 }, format: '9:16' }],
   ['make it 4x5 and don’t crop', { format: '4:5', fit: true }],
   ['make it vertical, keep me on the left', { format: '9:16', focus: 0.25 }],
@@ -107,7 +138,7 @@ test.each([
   ['turn it up', { volumeDb: 4 }],
   ['hello there', {}],
 ])('%s', (request, plan) => {
-  expect(parseRequest(request, [], MINUTE)).toEqual(plan);
+  expect(parseRequest(request, [], RECORDING)).toEqual(plan);
 });
 
 test.each([
@@ -145,19 +176,22 @@ test.each([
   ['Add captions and make it brighter, then cut the ums', ['make it brighter']],
   ['Captions in a box and at the top. Make 2 shorts. My name is Lina and I run a school.', []],
   ['ضيف ترجمة، وخلي الصورة أفتح', ['خلي الصورة أفتح']],
+  ['Cut "Sorry. And then, no" and "Goodbye". Cut until I start dancing.', ['Cut until I start dancing']],
 ])('what gives no edit is found: %s', (request, unread) => {
-  expect(unreadIn(request, MINUTE)).toEqual(unread);
+  expect(unreadIn(request, RECORDING)).toEqual(unread);
 });
 
 test('a sound file that came along is the music, and without a length there is no end', () => {
   const media = ['/v/talk.mp4', '/m/Bed.MP3'];
   expect(parseRequest('put this under it', media)).toEqual({ music: '/m/Bed.MP3' });
+  expect(unreadIn('Put this under it. Mirror it.', RECORDING, media)).toEqual(['Mirror it']);
   expect(parseRequest('cut the last 5 seconds')).toEqual({});
 });
 
 test.each([
   ['0:12', 12_000],
   ['1:02:03', 3_723_000],
+  ['0:06.5', 6500],
   ['1.5 min', 90_000],
   ['90', 90_000],
   ['10 دقائق', 600_000],

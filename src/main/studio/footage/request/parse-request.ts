@@ -9,7 +9,10 @@ import type { CaptionStyle } from '../../../../shared/video/captions/preferences
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
 import { type Introduction, introductionIn } from './introduction.ts';
+import type { Recording } from './moments.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
+import { withPlainQuotes } from './quotes.ts';
+import { phrasesToCut } from './said-words.ts';
 import { soundIn } from './sound.ts';
 import { stretchesIn, withoutMuting } from './stretch.ts';
 import { turnIn } from './turn.ts';
@@ -49,13 +52,6 @@ const FILLER_ACTION = says(
   'شيل|احذف|امسح|قص|اقطع|بدون|من غير',
 );
 const UNDO = [near('put|bring', 20, 'back'), says('undo', 'رجع')];
-
-const QUOTE = '["“”]';
-const SAYING = String.raw`the (?:part|bit) where\s+(?:i|he|she|they)\s+says?\s+`;
-const CUT_PHRASE = new RegExp(
-  String.raw`\b(?:cut|remove|delete)\s+(?:${SAYING})?${QUOTE}([^"“”]{2,80})${QUOTE}`,
-  'i',
-);
 
 const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
   [
@@ -109,7 +105,7 @@ const STATS = [
 const GRAPHICS = says('motion graphics|graphics|overlays?|animations?|titles?');
 const PROGRESS = says('progress bar', 'شريط التقدم');
 const END_CARD = new RegExp(
-  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"“”]{0,30}${QUOTE}([^"“”]{2,36})${QUOTE})?`,
+  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"([^"]{2,36})")?`,
   'i',
 );
 
@@ -193,19 +189,22 @@ function withPlainLengths(text: string): string {
   );
 }
 
-function planFor(given: string, media: readonly string[], durationMs: number): EditPlan {
-  const plain = withPlainLengths(collapseSpaces(given.toLowerCase().replace(ARABIC_MARKS, '')));
+/** Without a recording, "the last 5 seconds" says nothing. */
+const UNKNOWN: Recording = { durationMs: 0, words: [] };
+
+function planFor(given: string, media: readonly string[], recording: Recording): EditPlan {
+  const { phrases, rest: request } = phrasesToCut(withPlainQuotes(given));
+  const plain = withPlainLengths(collapseSpaces(request.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
   const { maxMb, rest: unsized } = sizeIn(unturned);
-  const stretches = stretchesIn({ text: unsized, request: given, media, durationMs });
-  const text = withoutMuting(unsized);
-  const words: Words = { text, request: given, media, durationMs };
-  const wanted: Words = { ...words, text: text.replace(REFUSED, ' ') };
-  const phrase = CUT_PHRASE.exec(given)?.[1];
+  const { stretches, rest: unplaced } = stretchesIn({ text: unsized, request, media, recording });
+  const words: Words = { text: withoutMuting(unsized), request, media, recording };
+  const wanted: Words = { ...words, text: words.text.replace(REFUSED, ' ') };
+  const found: Words = { ...words, text: withoutMuting(unplaced).replace(REFUSED, ' ') };
   const plan: EditPlan = {
     ...captionsIn(words),
-    ...foundCutsIn(wanted),
-    ...(phrase && { words: phrase }),
+    ...foundCutsIn(found),
+    ...(phrases.length > 0 && { words: phrases }),
     ...stretches,
     ...(turn && { turn }),
     ...frameIn(words),
@@ -215,20 +214,21 @@ function planFor(given: string, media: readonly string[], durationMs: number): E
     ...(maxMb && { maxMb }),
   };
   if (plan.shorts) plan.format ??= '9:16';
-  return isEmptyPlan(plan) && DESCRIBE.test(text) ? { describe: true } : plan;
+  return isEmptyPlan(plan) && DESCRIBE.test(words.text) ? { describe: true } : plan;
 }
 
 /** Whose name the request gives. */
 export function introduced(request: string): Introduction | null {
-  return introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], 0)));
+  return introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], UNKNOWN)));
 }
 
-/**
- * `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. Who introduces
- * themselves wants to be named.
- */
-export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
+/** `media` are files that came with the request. Who introduces themselves wants to be named. */
+export function parseRequest(
+  given: string,
+  media: readonly string[] = [],
+  recording: Recording = UNKNOWN,
+): EditPlan {
   const introduction = introduced(given);
-  const plan = planFor(introduction?.rest ?? given, media, durationMs);
+  const plan = planFor(introduction?.rest ?? given, media, recording);
   return introduction?.isOneself ? { ...plan, lowerThird: true } : plan;
 }

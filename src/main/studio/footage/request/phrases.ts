@@ -1,4 +1,5 @@
 // How the rules of the request parser find their phrases.
+import type { Recording } from './moments.ts';
 
 /** The request in lower case, with single spaces and one at each end. */
 export interface Words {
@@ -6,7 +7,7 @@ export interface Words {
   /** As it was given. */
   request: string;
   media: readonly string[];
-  durationMs: number;
+  recording: Recording;
 }
 
 /** A whole English word or phrase out of several, each written as a pattern. */

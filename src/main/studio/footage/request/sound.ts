@@ -3,6 +3,8 @@ import type { EditPlan } from './edit-plan.ts';
 import { anyOf, says, type Words, without } from './phrases.ts';
 
 const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
+export const soundFileIn = (media: readonly string[]) => media.find((path) => AUDIO_FILE.test(path));
+
 const THAT_MUSIC = '(?:the |my |that |this )?(?:background )?(?:music|song|track)';
 const NO_MUSIC = [
   without('no|remove|without|take out|drop', 15, 'music'),
@@ -52,7 +54,7 @@ export function soundIn({ text, media }: Words): EditPlan {
   const musicStepDb = MUSIC_LOUDER.test(text) ? 4 : MUSIC_QUIETER.test(text) ? -4 : 0;
   const volumeDb = !musicStepDb && (LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0);
   const level = { ...(musicStepDb && { musicStepDb }), ...(volumeDb && { volumeDb }) };
-  const file = media.find((path) => AUDIO_FILE.test(path));
+  const file = soundFileIn(media);
   if (anyOf(NO_MUSIC, text)) return { music: null, ...level };
   if (file) return { music: file, ...level };
   if (!MUSIC.test(text) || MUSIC_KEPT.test(text)) return level;

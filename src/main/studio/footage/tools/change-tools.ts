@@ -1,4 +1,4 @@
-// The tools for one kind of change each. They keep the edit, and save no video.
+// One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
 import {
   asNumber,
   asRecord,
@@ -12,7 +12,6 @@ import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/capt
 import type { CaptionCue } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
-import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
@@ -32,14 +31,16 @@ import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
 import type { EditPlan, Stretch } from '../request/edit-plan.ts';
+import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
-import { carryOutPlan } from './edit-tool.ts';
-import { type Call, findEdit, findEditAndCache, keep, limitsOf, Refusal } from './target.ts';
+import { carryOutPlan } from './carry-out.ts';
+import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } from './target.ts';
 
 const LONGEST_TIME = 12;
 const LONGEST_TASK = 300;
+const LONGEST_PHRASE = 120;
 /** How early or late a time may name a caption. */
 const CAPTION_SLACK_MS = 300;
 const FOCUS: Readonly<Record<string, number>> = { left: 0.25, center: 0.5, right: 0.75 };
@@ -64,7 +65,7 @@ function lineAt(lines: readonly CaptionCue[], ms: number): number {
 /** As `at` takes it. Rounded up, so that the line has begun. */
 const exactTime = (ms: number) => `${(Math.ceil(ms / 100) / 10).toFixed(1)} s`;
 
-function correctCaption(edl: EDL, at: unknown, text: string): ToolResult {
+function correctCaption(edl: EDL, at: unknown, text: string): Edited {
   const ms = timeIn(at);
   if (ms === null) throw new Refusal('"at" is a time like "0:12"');
   const { captions: lines } = resolveWithCaptions(edl);
@@ -74,15 +75,14 @@ function correctCaption(edl: EDL, at: unknown, text: string): ToolResult {
   if (!line) throw new Refusal(`no caption is on screen at ${when}`);
   const keys = line.words.map(({ key }) => key);
   const after = next ? `. The next line, at "${exactTime(next.startMs)}", is "${next.text}"` : '';
-  return keep(
-    editCaptionLine(edl, keys, text).edl,
-    `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}"${after}`,
-  );
+  return {
+    edl: editCaptionLine(edl, keys, text).edl,
+    did: `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}"${after}`,
+  };
 }
 
-export async function runCaptions(call: Call): Promise<ToolResult> {
+async function captions(edl: EDL, call: Call): Promise<Edited> {
   const { args } = call;
-  const edl = await findEdit(call);
   if (textArgument(args.at, LONGEST_TIME) && typeof args.text === 'string')
     return correctCaption(edl, args.at, textArgument(args.text));
   const style = textArgument(args.style, 12);
@@ -90,41 +90,45 @@ export async function runCaptions(call: Call): Promise<ToolResult> {
   const enabled = args.on !== false;
   const position = oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined);
   const looked = enabled && !position ? await withFocus(edl, call.context) : edl;
-  const { edl: changed, did } = setCaptions(looked, {
+  return setCaptions(looked, {
     enabled,
     style: oneOf(style, CAPTION_STYLES, undefined),
     position,
     ...(isFiniteNumber(args.size) && { scale: args.size }),
   });
-  return keep(changed, did);
 }
 
-function keptStretch(value: unknown): Stretch {
+/** A time, or "first word", "last word", "start" and "end". */
+function momentOf(value: unknown, cache: FootageCache): number | null {
+  const text = textArgument(value, LONGEST_TIME);
+  return parseTime(text) ?? momentIn(text.toLowerCase(), 'start', cache) ?? null;
+}
+
+function keptStretch(value: unknown, cache: FootageCache): Stretch {
   const { from, to } = asRecord(value);
-  const [fromMs, toMs] = [textArgument(from, LONGEST_TIME) ? timeIn(from) : 0, timeIn(to)];
+  const fromMs = textArgument(from, LONGEST_TIME) ? momentOf(from, cache) : 0;
+  const toMs = momentOf(to, cache);
   if (fromMs === null || toMs === null) throw new Refusal('"keep" is {"from": "0:10", "to": "0:40"}');
   return { fromMs, toMs };
 }
 
-function cutPlan({ from, to, words: phrase, keep: kept }: Call['args']): EditPlan {
-  const words = textArgument(phrase, 120);
+function cutPlan({ from, to, words: phrases, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
+  const words = [phrases].flat().flatMap((phrase) => textArgument(phrase, LONGEST_PHRASE) || []);
   const plan: EditPlan = {
-    ...(isRecord(kept) && { keep: [keptStretch(kept)] }),
-    ...(words && { words }),
+    ...(isRecord(kept) && { keep: [keptStretch(kept, cache)] }),
+    ...(words.length > 0 && { words }),
   };
   const isTimed = [from, to].some((time) => textArgument(time, LONGEST_TIME));
   if (!isTimed) return plan;
-  const [fromMs, toMs] = [timeIn(from), timeIn(to)];
+  const [fromMs, toMs] = [momentOf(from, cache), momentOf(to, cache)];
   if (fromMs === null || toMs === null || toMs <= fromMs)
     throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
   return { ...plan, cut: [{ fromMs, toMs }] };
 }
 
-export async function runCut(call: Call): Promise<ToolResult> {
-  const { args } = call;
-  const found = await findEditAndCache(call);
-  const { cache } = found;
-  let { edl } = found;
+async function cut(given: EDL, { args }: Call): Promise<Edited> {
+  const cache = transcriptOf(given);
+  let edl = given;
   const did: string[] = [];
   const take = (edited: Edited) => {
     edl = edited.edl;
@@ -136,27 +140,27 @@ export async function runCut(call: Call): Promise<ToolResult> {
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
   if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, minMs));
   if (args.fillers === true) take(cutFillers(edl, cache.words));
-  const cut = await applyPlan(edl, cache, cutPlan(args), '');
-  ({ edl } = cut);
-  did.push(...cut.did);
+  const planned = await applyPlan(edl, cache, cutPlan(args, cache), '');
+  did.push(...planned.did);
   if (did.length === 0)
     throw new Refusal(
       'say what to cut: "silences": true, "fillers": true, "words", "from"/"to", "keep" or "undo"',
     );
-  return keep(edl, did.join('. '));
+  return {
+    edl: planned.edl,
+    did: did.join('. '),
+    ...(planned.missing.length > 0 && { isMissing: true }),
+  };
 }
 
-export async function runReframe(call: Call): Promise<ToolResult> {
-  const { args } = call;
-  const edl = await findEdit(call);
+async function reframe(edl: EDL, { args, context }: Call): Promise<Edited> {
   const format = textArgument(args.format, 12);
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
   const mode = typeof args.fit === 'boolean' ? (args.fit ? 'fit' : 'fill') : undefined;
   const follows = x === undefined && mode !== 'fit';
-  const looked = follows ? await withFocus(edl, { signal: call.context.signal, follows }) : edl;
-  const { edl: changed, did } = setFormat(looked, format, { mode, x });
-  return keep(changed, did);
+  const looked = follows ? await withFocus(edl, { signal: context.signal, follows }) : edl;
+  return setFormat(looked, format, { mode, x });
 }
 
 interface Graphic {
@@ -191,25 +195,25 @@ const PLANNED: Readonly<Record<string, (text: string) => EditPlan>> = {
   stats_auto: () => ({ stats: true }),
 };
 
-async function planGraphic(edl: EDL, cache: FootageCache, kind: string, call: Call): Promise<ToolResult> {
+async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> {
   const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, 36));
   if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
   const request = textArgument(context.task, LONGEST_TASK);
-  const result = await carryOutPlan(edl, cache, plan, request, call);
-  if (result.ask) return succeeded(`ASK the user: ${result.ask}`);
-  return keep(result.edl, result.did.join('. ') || 'The video is too long for a progress bar');
+  const result = await carryOutPlan(edl, transcriptOf(edl), plan, request, call);
+  if (result.ask) throw new Question(result.ask);
+  return { edl: result.edl, did: result.did.join('. ') || result.missing.join('. ') };
 }
 
-export async function runOverlay(call: Call): Promise<ToolResult> {
+async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const { args } = call;
-  const { edl, cache } = await findEditAndCache(call);
-  if (args.remove === true) return keep(removeOverlay(edl).edl, 'Removed the graphics');
+  const cache = transcriptOf(edl);
+  if (args.remove === true) return { edl: removeOverlay(edl).edl, did: 'Removed the graphics' };
   const kind = textArgument(args.kind, 20);
   const graphic = graphicFor(kind, args);
-  if (!graphic) return planGraphic(edl, cache, kind, call);
+  if (!graphic) return planGraphic(edl, kind, call);
   const { t, slots } = graphic;
-  const { edl: changed, did } = addOverlay(edl, {
+  return addOverlay(edl, {
     t,
     slots: {
       ...slots,
@@ -219,7 +223,6 @@ export async function runOverlay(call: Call): Promise<ToolResult> {
     atMs: timeIn(args.at) ?? firstGraphicMs(cache),
     durMs: GRAPHIC_MS[t],
   });
-  return keep(changed, did);
 }
 
 const CHOOSE = /^(?:auto|choose|pick)$/i;
@@ -244,19 +247,20 @@ function mutePlan(value: unknown, durationMs: number): EditPlan {
   return { mute: [{ fromMs, toMs }] };
 }
 
-export async function runAudio(call: Call): Promise<ToolResult> {
+async function audio(edl: EDL, call: Call): Promise<Edited> {
   const { mute, ...others } = call.args;
-  if (mute === undefined) return changeSound(call);
-  const { edl, cache } = await findEditAndCache(call);
+  if (mute === undefined) return changeSound(edl, call);
+  const cache = transcriptOf(edl);
   const muted = await applyPlan(edl, cache, mutePlan(mute, cache.durationMs), '');
-  const kept = keep(muted.edl, muted.did.join('. '));
+  const did = muted.did.join('. ');
   const isAll = !['music', 'music_level', 'volume', 'sfx'].some((name) => name in others);
-  return isAll ? kept : changeSound({ ...call, args: { ...others, id: edl.id } });
+  if (isAll) return { edl: muted.edl, did };
+  const changed = await changeSound(muted.edl, { ...call, args: others });
+  return { ...changed, did: `${did}. ${changed.did}` };
 }
 
-async function changeSound(call: Call): Promise<ToolResult> {
+async function changeSound(edl: EDL, call: Call): Promise<Edited> {
   const { args, context } = call;
-  const edl = await findEdit(call);
   const { music, music_level: level, volume, sfx } = args;
   const levels: AudioOptions = {
     ...(isFiniteNumber(volume) && { gainDb: asNumber(volume) }),
@@ -264,11 +268,27 @@ async function changeSound(call: Call): Promise<ToolResult> {
   };
   if (music === true || CHOOSE.test(textArgument(music))) {
     const chosen = await chooseMusic(edl, textArgument(context.task, LONGEST_TASK), limitsOf(call));
-    if (Object.keys(levels).length === 0) return keep(chosen.edl, chosen.did);
+    if (Object.keys(levels).length === 0) return chosen;
     const mixed = setAudio(chosen.edl, levels);
-    return keep(mixed.edl, `${chosen.did}. ${mixed.did}`);
+    return { ...chosen, edl: mixed.edl, did: `${chosen.did}. ${mixed.did}` };
   }
   const musicDb = isFiniteNumber(level) ? { musicDb: level } : {};
-  const { edl: changed, did } = setAudio(edl, { ...levels, ...musicOf(music), ...musicDb });
-  return keep(changed, did);
+  return setAudio(edl, { ...levels, ...musicOf(music), ...musicDb });
 }
+
+type Change = (edl: EDL, call: Call) => Promise<Edited>;
+
+export const CHANGES: Readonly<Record<string, Change>> = { cut, captions, reframe, overlay, audio };
+
+const keeping =
+  (change: Change) =>
+  async (call: Call): Promise<ToolResult> => {
+    const { edl, did } = await change(await findEdit(call), call);
+    return keep(edl, did);
+  };
+
+export const runCaptions = keeping(captions);
+export const runCut = keeping(cut);
+export const runReframe = keeping(reframe);
+export const runOverlay = keeping(overlay);
+export const runAudio = keeping(audio);

@@ -1,7 +1,7 @@
 // `footage.edit` and `footage.shorts`: a request in words is carried out whole, up to the finished files.
 import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asNumber, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
@@ -11,16 +11,19 @@ import { sizeOf } from '../../../core/store/file-facts.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT } from '../export/export-footage.ts';
-import { applyPlan, type PlanResult, telemetryFor } from '../plan/apply-plan.ts';
-import { type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
+import type { PlanResult } from '../plan/apply-plan.ts';
+import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
 import { parseRequest } from '../request/parse-request.ts';
 import { unreadIn } from '../request/unread.ts';
 import { editorHandOff } from '../slots.ts';
-import { persistTelemetry, saveChanged } from '../store/edl-store.ts';
+import { saveChanged } from '../store/edl-store.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
-import { type Call, findEditAndCache, limitsOf, Refusal } from './target.ts';
+import { carryOutPlan } from './carry-out.ts';
+import { CHANGES } from './change-tools.ts';
+import { type Call, findEditAndCache, holdToFolders, Refusal } from './target.ts';
 
-const LONGEST_REQUEST = 600;
+/** It may quote whole sentences. */
+const LONGEST_REQUEST = 4000;
 const LONGEST_APP = 20;
 const LONGEST_FORMAT = 12;
 
@@ -31,22 +34,6 @@ const UNDERSTOOD =
   'keep or cut "from 0:10 to 0:40", rotate it 90 degrees to the left / right. Or use footage.describe for what is in it.';
 
 export const fileAt = (file: string) => ({ path: file, name: path.basename(file), bytes: sizeOf(file) });
-
-/** Applies a plan with a record of its model calls. */
-export async function carryOutPlan(
-  edl: EDL,
-  cache: FootageCache,
-  plan: EditPlan,
-  request: string,
-  call: Call,
-): Promise<PlanResult> {
-  const limits = limitsOf(call);
-  const telemetry = telemetryFor(edl);
-  const result = await applyPlan(edl, cache, plan, request, { ...limits, telemetry });
-  persistTelemetry(edl, telemetry);
-  if (call.context.signal.aborted) throw new Refusal('stopped.');
-  return result;
-}
 
 async function handOff(
   app: string,
@@ -105,43 +92,71 @@ async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<
   return { ok: true, text: lines.join('\n'), file: fileAt(first) };
 }
 
-/** What was not understood is not taken for done. */
-function withUnread(result: ToolResult, request: string, { durationMs }: FootageCache): ToolResult {
-  const unread = unreadIn(request, durationMs).map((clause) => `"${clause}"`);
-  if (!result.ok || unread.length === 0) return result;
-  const line = `No edit came from ${unread.join(', ')}. If that is a wish, it was NOT done: say it as this tool's description does, or tell the user.`;
-  return { ...result, text: `${result.text}\n${line}` };
+const AGAIN =
+  'Say it otherwise, or leave out what is no wish, and send the whole request again. "edits" takes every change by its fields, and cuts by times too: the transcript has them. Tell the user what cannot be done.';
+const NOT_YET = 'nothing was changed or saved yet';
+
+/** Named before anything is drawn, which takes minutes. */
+function refuseUnread(request: string, media: readonly string[], cache: FootageCache): void {
+  const unread = unreadIn(request, cache, media).map((clause) => `"${clause}"`);
+  if (unread.length > 0) throw new Refusal(`${NOT_YET}: no edit comes from ${unread.join(', ')}. ${AGAIN}`);
+}
+
+/** One after the other, each as the tool for such changes takes it: [{ "cut": { "words": "as I said" } }]. */
+async function makeChanges(edl: EDL, call: Call): Promise<Pick<PlanResult, 'edl' | 'did'>> {
+  let changed = edl;
+  const did: string[] = [];
+  for (const [at, entry] of changesIn(call.args).entries()) {
+    const [[name, fields] = [''], ...others] = Object.entries(entry);
+    const change = Object.hasOwn(CHANGES, name) ? CHANGES[name] : undefined;
+    const place = `${NOT_YET}, because of edit ${at + 1} in "edits"`;
+    if (!change || others.length > 0)
+      throw new Refusal(`${place}: each is one of ${Object.keys(CHANGES).join(', ')}, with its fields`);
+    const made = await change(changed, { ...call, args: asRecord(fields) }).catch((error: unknown) => {
+      throw error instanceof Refusal ? new Refusal(`${place}: ${error.message}`, { cause: error }) : error;
+    });
+    if (made.isMissing) throw new Refusal(`${place}: ${made.did}`);
+    changed = holdToFolders(made.edl, call);
+    did.push(made.did);
+  }
+  return { edl: changed, did };
 }
 
 /** `format` takes the place of the request's own. */
 async function editBy(request: string, call: Call, format?: string): Promise<ToolResult> {
   const { args, context } = call;
   const { edl, cache } = await findEditAndCache(call, NO_TRANSCRIPT);
-  const asked = parseRequest(request, pathArguments(args.media), cache.durationMs);
+  const media = pathArguments(args.media);
+  const asked = parseRequest(request, media, cache);
   const plan = {
     ...asked,
     ...(format && { format }),
     ...(isFiniteNumber(args.max_mb) && args.max_mb > 0 && { maxMb: args.max_mb }),
   };
+  const hasChanges = changesIn(args).length > 0;
   const carryOut = async () => {
-    const result = await carryOutPlan(edl, cache, plan, request, call);
-    return { ...result, edl: saveChanged(result.edl) };
+    const changed = await makeChanges(edl, call);
+    const result = await carryOutPlan(changed.edl, cache, plan, request, call, true);
+    if (result.missing.length > 0) throw new Refusal(`${NOT_YET}. ${result.missing.join('. ')}. ${AGAIN}`);
+    return { ...result, did: [...changed.did, ...result.did], edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
-  if (app) return withUnread(await handOff(app, call, carryOut), request, cache);
-  if (isEmptyPlan(plan)) return badArguments(UNDERSTOOD);
+  if (!isEmptyPlan(plan) && !plan.describe) refuseUnread(request, media, cache);
+  if (app) return handOff(app, call, carryOut);
+  if (isEmptyPlan(plan) && (request || !hasChanges)) return badArguments(UNDERSTOOD);
 
   context.progress(said('Editing'));
   const result = await carryOut();
   const { did, extra, ask, answer } = result;
   if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);
   if (ask) return succeeded(`${did.map((sentence) => `${sentence}. `).join('')}ASK the user: ${ask}`);
-  return withUnread(await saveResult(result, call), request, cache);
+  return saveResult(result, call);
 }
 
 export function runEdit(call: Call): Promise<ToolResult> {
   const { args, context } = call;
-  const given = [args.request, args.change, context.task].map((text) => textArgument(text, LONGEST_REQUEST));
+  const task = changesIn(args).length > 0 ? '' : context.task;
+  const given = [args.request, args.change, task].map((text) => textArgument(text, LONGEST_REQUEST));
   return editBy(given.find(Boolean) ?? '', call);
 }
 

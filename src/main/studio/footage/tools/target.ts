@@ -31,6 +31,9 @@ const STAGES: Readonly<Record<OpeningStage, Said>> = {
 /** An expected failure, in the words that the model reads. */
 export class Refusal extends Error {}
 
+/** What only the user can say. */
+export class Question extends Error {}
+
 /** The call of one tool. */
 export interface Call {
   tool: string;
@@ -43,6 +46,7 @@ export async function answerCall(call: Call, run: (call: Call) => Promise<ToolRe
     return await run(call);
   } catch (error) {
     if (error instanceof Refusal) return failed(error.message);
+    if (error instanceof Question) return succeeded(`ASK the user: ${error.message}`);
     throw error;
   }
 }
@@ -100,14 +104,18 @@ export async function findEdit(call: Call): Promise<EDL> {
   return holdToFolders(edl, call);
 }
 
-export async function findEditAndCache(
-  call: Call,
-  missing = "the video's transcript could not be read",
-): Promise<{ edl: EDL; cache: FootageCache }> {
-  const edl = await findEdit(call);
+export function transcriptOf(edl: EDL, missing = "the video's transcript could not be read"): FootageCache {
   const cache = cacheFor(edl);
   if (!cache) throw new Refusal(missing);
-  return { edl, cache };
+  return cache;
+}
+
+export async function findEditAndCache(
+  call: Call,
+  missing?: string,
+): Promise<{ edl: EDL; cache: FootageCache }> {
+  const edl = await findEdit(call);
+  return { edl, cache: transcriptOf(edl, missing) };
 }
 
 /** The answer of a tool that changes the edit and saves no video. */

@@ -10,14 +10,29 @@ const BREATH_MS = 250;
 /** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
 const LONG_PAUSE_MS = 2500;
 
-/** `keeps` tells what stays: the words before the cut or those after it. An exact time, such as 12.4 s, is taken as it is. */
+/** A recogniser tells late when a word begins. */
+const LATE_MS = 400;
+const BESIDE_WORD_MS = 200;
+
+/** An exact time, such as 12.4 s, is taken as it is, unless it lies just inside a word. */
+function besideWord(ms: number, words: readonly Pick<TranscriptWord, 's' | 'e'>[]): number {
+  const at = words.findIndex(({ s, e }) => s < ms && ms < e);
+  const [before, word] = [words[at - 1], words[at]];
+  if (!word) return ms;
+  const pause = Math.max(0, word.s - (before?.e ?? 0));
+  if (ms - word.s <= LATE_MS) return Math.round(word.s - Math.min(BREATH_MS, pause) / 2);
+  return word.e - ms <= BESIDE_WORD_MS ? word.e : ms;
+}
+
+/** `keeps` tells what stays: the words before the cut or those after it. */
 export function pauseAt(
   ms: number,
   keeps: 'before' | 'after',
   words: readonly Pick<TranscriptWord, 's' | 'e'>[],
   durationMs: number,
 ): number {
-  if (ms <= 0 || ms >= durationMs || ms % SECOND_MS !== 0) return ms;
+  if (ms <= 0 || ms >= durationMs) return ms;
+  if (ms % SECOND_MS !== 0) return besideWord(ms, words);
   const pauses = Array.from({ length: words.length + 1 }, (_, next) => {
     const from = words[next - 1]?.e ?? 0;
     const isBetween = next > 0 && next < words.length;

@@ -17,5 +17,5 @@ it('writes a line for each segment that has words', () => {
     { start: 2000, text: ' ' },
     { start: 3_600_000, text: 'Bye.' },
   ];
-  expect(formatTranscript(segments)).toBe('[0:01] Hello.\n[1:00:00] Bye.');
+  expect(formatTranscript(segments)).toBe('[0:00.5] Hello.\n[1:00:00] Bye.');
 });

@@ -2,7 +2,7 @@
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import { stamp } from '../transcript/clock.ts';
+import { exactStamp } from '../transcript/clock.ts';
 
 const CHUNK_MS = 2 * MINUTE_MS;
 
@@ -26,6 +26,6 @@ export function planChunks(durationMs: number, chunkMs = CHUNK_MS): Chunk[] {
 export function formatTranscript(segments: readonly Pick<MeetSegment, 'start' | 'text'>[]): string {
   return segments
     .filter(({ text }) => text.trim())
-    .map(({ start, text }) => `[${stamp(start)}] ${text.trim()}`)
+    .map(({ start, text }) => `[${exactStamp(start)}] ${text.trim()}`)
     .join('\n');
 }

@@ -21,6 +21,12 @@ export function stamp(ms: number): string {
   return stopwatch(Math.round(ms / SECOND_MS) * SECOND_MS);
 }
 
+/** For a place where a recording may be cut: "0:06.5", and "0:07" where it is a whole second. */
+export function exactStamp(ms: number): string {
+  const tenths = Math.round(ms / 100);
+  return `${stopwatch(tenths * 100)}${tenths % 10 ? `.${tenths % 10}` : ''}`;
+}
+
 const inSeconds = (hours = '0', minutes = '0', seconds = '0') =>
   Number(hours) * HOUR_SECONDS + Number(minutes) * 60 + Number(seconds);
 
