@@ -17,4 +17,11 @@ export interface Clipboard {
   write(content: ClipboardContent): Promise<void>;
   /** The media types on offer, also those that `read` does not know. */
   formats(): Promise<string[]>;
+  /**
+   * Makes what was written last ready to be pasted into the window in front, and names the keys that do so. Absent where
+   * Ctrl+V pastes in every program.
+   */
+  pasteKeys?(): Promise<'ctrl+v' | 'shift+insert'>;
+  /** Whether a program fetches the text from now on. Nobody does where a paste went nowhere. Absent where that is not told. */
+  nextFetch?(): Promise<boolean>;
 }

@@ -20,6 +20,7 @@ export type DeliveryReason =
   | 'helper-silent'
   | 'focus-changed'
   | 'own-field-failed'
+  | 'not-fetched'
   | 'nothing-held';
 
 export interface DeliveryResult {

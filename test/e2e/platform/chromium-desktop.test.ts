@@ -1,6 +1,6 @@
 // The Chromium host's services among other programs: clipboard, capture, dialogs, menus and notifications.
 import { randomBytes } from 'node:crypto';
-import { statSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { createEncryption } from '../../../src/platform/chromium/desktop/encryption.ts';
 import { SCREEN } from '../../support/e2e/desktop.ts';
@@ -31,6 +31,35 @@ test('large content crosses the clipboard both ways, and another program pastes 
   await desktop.xdotool('type', '!');
   await desktop.xdotool('key', 'ctrl+a', 'ctrl+c');
   await expect.poll(() => host.clipboard.readText()).toBe('short ✓!');
+});
+
+test('knows the keys that paste in a terminal, and whether a paste arrived', async ({
+  host,
+  desktop,
+  openEditor,
+}) => {
+  const typed = path.join(desktop.home, 'typed.txt');
+  desktop.spawn('xterm', '-e', 'sh', '-c', `cat > ${typed}`);
+  const [terminal = ''] = (
+    await desktop.xdotool('search', '--sync', '--onlyvisible', '--class', 'xterm')
+  ).split('\n');
+  await desktop.xdotool('windowactivate', '--sync', terminal);
+  await expect.poll(() => existsSync(typed)).toBe(true);
+  await host.clipboard.writeText('ls docs\n');
+  expect(await host.clipboard.pasteKeys?.()).toBe('shift+insert');
+  const fetched = host.clipboard.nextFetch?.();
+  await desktop.xdotool('key', 'shift+Insert');
+  expect(await fetched).toBe(true);
+  await expect.poll(() => readFileSync(typed, 'utf8')).toBe('ls docs\n');
+
+  const editor = await openEditor();
+  await host.clipboard.writeText('Hello');
+  expect(await host.clipboard.pasteKeys?.()).toBe('ctrl+v');
+  expect(await host.clipboard.nextFetch?.()).toBe(false);
+  const taken = host.clipboard.nextFetch?.();
+  await desktop.xdotool('key', 'ctrl+v');
+  expect(await taken).toBe(true);
+  await expect.poll(editor.text).toBe('Hello');
 });
 
 test('sees the screen, its windows and the pointer', async ({ host, desktop }) => {

@@ -21,11 +21,13 @@ export function pressKeys(library: InputLibrary, keys: readonly string[]): void 
 /** The four modifiers that are let go. */
 const MODIFIERS = ['shift', 'right_shift', 'alt', 'right_alt'];
 
-type Stroke = 'paste' | 'copy' | 'enter' | 'backspace';
+/** `paste-selected` is the paste of terminals. */
+type Stroke = 'paste' | 'paste-selected' | 'copy' | 'enter' | 'backspace';
 
 function keysOf(stroke: Stroke): string[] {
   if (stroke === 'enter') return ['return'];
   if (stroke === 'backspace') return ['backspace'];
+  if (stroke === 'paste-selected') return ['shift', 'insert'];
   // On Windows the library finds a letter by what the keyboard types, and an Arabic one types no "v".
   if (runningOs() === 'win32') return [stroke === 'paste' ? 'shift' : 'control', 'insert'];
   return [runningOs() === 'darwin' ? 'cmd' : 'control', stroke === 'paste' ? 'v' : 'c'];

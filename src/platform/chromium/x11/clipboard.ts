@@ -3,6 +3,7 @@ import type { XEvent } from 'x11';
 import { within } from '../../../shared/basics/time.ts';
 import type { Clipboard, ClipboardContent } from '../../clipboard.ts';
 import { MASK, REPLACE, wordsOf, type XConnection } from './connection.ts';
+import { isTerminal } from './terminal.ts';
 
 /** The names that each format goes by, the preferred one first. */
 const TARGETS = {
@@ -14,11 +15,15 @@ const TARGETS = {
 
 /** An owner that has hung must not hang us. */
 const ANSWER_TIMEOUT_MS = 3000;
+/** A program that is busy fetches late. */
+const FETCH_TIMEOUT_MS = 2000;
 const LARGEST_REQUEST_BYTES = 200_000;
 const APPEND = 2;
 const NEW_VALUE = 0;
 const NOW = 0;
 const NONE = 0;
+/** The selection's atom, which every server has from the start. */
+const PRIMARY = 1;
 
 function decodeText(bytes: Buffer, target: string): string {
   if (target === 'STRING') return bytes.toString('latin1');
@@ -82,8 +87,27 @@ export class XClipboard implements Clipboard {
       this.#offers = new Map(await Promise.all(offers));
       x.client.SetSelectionOwner(this.#offers.size > 0 ? this.#window : NONE, x.atom('CLIPBOARD'), NOW);
       // Once this is answered, a paste in any program reaches us.
-      await x.ask((reply) => x.client.GetSelectionOwner(x.atom('CLIPBOARD'), reply));
+      await this.#owner();
     });
+  }
+
+  /**
+   * The one paste key that all terminals know takes what was selected last. Elsewhere we leave that alone, since a text that
+   * loses it is no longer selected, and could not be replaced.
+   */
+  async pasteKeys(): Promise<'ctrl+v' | 'shift+insert'> {
+    const x = this.#x;
+    const isInTerminal = await x.focusedProgram().then(isTerminal, () => false);
+    if (!isInTerminal) return 'ctrl+v';
+    x.client.SetSelectionOwner(this.#window, PRIMARY, NOW);
+    return 'shift+insert';
+  }
+
+  /** Also true when another program has taken the clipboard over, as some managers do: they hand the text out themselves. */
+  async nextFetch(): Promise<boolean> {
+    const isText = ({ name, target }: XEvent) => name === 'SelectionRequest' && this.#offers.has(target);
+    if (await this.#next(isText, FETCH_TIMEOUT_MS)) return true;
+    return (await this.#owner()) !== this.#window;
   }
 
   formats(): Promise<string[]> {
@@ -147,10 +171,15 @@ export class XClipboard implements Clipboard {
     return Buffer.concat(pieces);
   }
 
-  #next(matches: (event: XEvent) => boolean): Promise<XEvent | undefined> {
+  #owner(): Promise<number> {
+    const x = this.#x;
+    return x.ask((reply) => x.client.GetSelectionOwner(x.atom('CLIPBOARD'), reply));
+  }
+
+  #next(matches: (event: XEvent) => boolean, timeoutMs = ANSWER_TIMEOUT_MS): Promise<XEvent | undefined> {
     const { promise, resolve } = Promise.withResolvers<XEvent>();
     const stop = this.#x.onEvent((event) => matches(event) && resolve(event));
-    return within(ANSWER_TIMEOUT_MS, promise, undefined).finally(stop);
+    return within(timeoutMs, promise, undefined).finally(stop);
   }
 
   #serve({ time, requestor, selection, target, property: asked }: XEvent): void {

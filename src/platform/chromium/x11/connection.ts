@@ -23,6 +23,7 @@ const ATOM_NAMES = [
   '_NET_CLIENT_LIST',
   '_NET_CLIENT_LIST_STACKING',
   '_NET_WM_NAME',
+  '_NET_WM_PID',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_MAXIMIZED_HORZ',
@@ -195,6 +196,17 @@ export class XConnection {
 
   async focusedWindow(): Promise<number> {
     return (await this.ask<{ focus: number }>((reply) => this.client.GetInputFocus(reply))).focus;
+  }
+
+  /** The process id of the program that has the keyboard; 0 where it does not say. Often a window within its own has the focus. */
+  async focusedProgram(): Promise<number> {
+    let window = await this.focusedWindow();
+    while (window > REVERT_TO_POINTER_ROOT && window !== this.root) {
+      const [pid = 0] = wordsOf((await this.property(window, '_NET_WM_PID')).data);
+      if (pid > 0) return pid;
+      window = await this.parentOf(window);
+    }
+    return 0;
   }
 
   focus(window: number): void {

@@ -1,5 +1,6 @@
 // Pressing Paste, Copy and Enter in whatever has the focus. Each tries its ways in order until one works, and
 // none is tried after a press that may already have happened.
+import { platform } from '../../../../platform/current.ts';
 import type { DeliveryReason } from '../../../../shared/focus/delivery.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
 import { pressWithLibrary } from '../../../core/input/library-keys.ts';
@@ -52,6 +53,16 @@ async function pasteWithSendKeys(): Promise<PasteOutcome> {
   return { ok, method: 'powershell SendKeys', error: error || `SendKeys exited with code ${code}` };
 }
 
+async function pasteWithLibrary(): Promise<PasteOutcome | 'failed' | 'unavailable'> {
+  const { clipboard } = platform();
+  const inTerminal = (await clipboard.pasteKeys?.()) === 'shift+insert';
+  const method = inTerminal ? 'nut-js (shift+insert)' : 'nut-js (ctrl/cmd+v)';
+  const fetched = clipboard.nextFetch?.();
+  const pressed = await pressWithLibrary(inTerminal ? 'paste-selected' : 'paste', 'insert');
+  if (pressed !== 'pressed') return pressed;
+  return (await fetched) === false ? { ok: false, method, reason: 'not-fetched' } : { ok: true, method };
+}
+
 /** Only the helper can aim at the window `hwnd`. */
 export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutcome> {
   const byHelper = isContextAvailable() && (await pasteWithHelper(hwnd));
@@ -65,8 +76,8 @@ export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutc
     );
   }
 
-  const byLibrary = await pressWithLibrary('paste', 'insert');
-  if (byLibrary === 'pressed') return { ok: true, method: 'nut-js (ctrl/cmd+v)' };
+  const byLibrary = await pasteWithLibrary();
+  if (typeof byLibrary === 'object') return byLibrary;
   if (isWindows()) return pasteWithSendKeys();
   const error =
     byLibrary === 'failed'
