@@ -1,5 +1,7 @@
 // Points and rectangles on the desktop, in logical pixels unless their user says otherwise.
 
+import { asNumber, isRecord } from '../basics/records.ts';
+
 export interface Point {
   x: number;
   y: number;
@@ -11,6 +13,16 @@ export interface Size {
 }
 
 export interface Rect extends Point, Size {}
+
+export function readRect(value: unknown): Rect | null {
+  if (!isRecord(value)) return null;
+  return {
+    x: asNumber(value.x),
+    y: asNumber(value.y),
+    width: asNumber(value.width),
+    height: asNumber(value.height),
+  };
+}
 
 export function containsPoint(rect: Rect, point: Point): boolean {
   const insideX = point.x >= rect.x && point.x < rect.x + rect.width;

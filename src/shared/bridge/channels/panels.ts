@@ -1,4 +1,5 @@
 // Channels of the small floating windows, and of the main window's routes.
+import type { Rect } from '../../geometry/rect.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { PickerInfo, PickerValue } from '../../language/picker.ts';
 import type { PinScope } from '../../language/pin.ts';
@@ -46,7 +47,8 @@ export const notch = {
 
 export const sessions = {
   list: call('sessions:list').typed<[], RunRow[]>(),
-  toggle: call('sessions:toggle').typed<[], boolean>(),
+  /** `button` is where on the screen the button is that asks. */
+  toggle: call('sessions:toggle', 'button').typed<[button?: Rect], boolean>(),
   close: call('sessions:close').typed<[]>(),
   resize: call('sessions:resize', 'height').typed<[height: number]>(),
   remove: call('sessions:delete', 'runId').typed<[runId: string], RunRow[]>(),

@@ -59,7 +59,7 @@ export function AccountMenu({ account }: { account: Account }) {
               {t('Account settings')}
             </a>
             {accountMenuActions.map(({ label, icon: Icon, run }) => (
-              <button key={label} type="button" role="menuitem" onClick={run}>
+              <button key={label} type="button" role="menuitem" onClick={(event) => run(event.currentTarget)}>
                 <Icon size={16} aria-hidden />
                 {t(label)}
               </button>

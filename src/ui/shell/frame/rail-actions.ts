@@ -1,13 +1,15 @@
 // What the rail's buttons and the account menu do.
 import { History, MessageSquareHeart, Star, type LucideIcon } from 'lucide-react';
 import { WRITE_REVIEW_EVENT } from '../../../shared/feedback/review.ts';
+import type { Rect } from '../../../shared/geometry/rect.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 interface RailAction {
   label: string;
   icon: LucideIcon;
-  run: () => void;
+  /** `button` is what was pressed. */
+  run: (button: Element) => void;
 }
 
 export function openFeedback(): void {
@@ -16,9 +18,17 @@ export function openFeedback(): void {
     .catch((error: unknown) => console.warn('[feedback] could not open the card:', error));
 }
 
-function toggleSessions(): void {
+/** The window's frame is as wide at each side, and the rest of its height is the title bar. */
+function onScreen(element: Element): Rect {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const side = (window.outerWidth - window.innerWidth) / 2;
+  const top = window.outerHeight - window.innerHeight - side;
+  return { x: window.screenX + side + x, y: window.screenY + top + y, width, height };
+}
+
+function toggleSessions(button: Element): void {
   dorvane.sessions
-    .toggle()
+    .toggle(onScreen(button))
     .catch((error: unknown) => console.warn('[sessions] could not open the list:', error));
 }
 

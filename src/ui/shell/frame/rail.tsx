@@ -35,7 +35,7 @@ export function Rail({
           className={styles['rail-link']}
           title={t(label)}
           aria-label={t(label)}
-          onClick={run}
+          onClick={(event) => run(event.currentTarget)}
         >
           <Icon size={19} strokeWidth={1.8} aria-hidden />
         </button>

@@ -1,13 +1,7 @@
 // The channels and slots of the agent card's window.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import {
-  asNumber,
-  asRecord,
-  isFiniteNumber,
-  isRecord,
-  requireString,
-} from '../../../../shared/basics/records.ts';
-import type { Point, Rect } from '../../../../shared/geometry/rect.ts';
+import { asNumber, asRecord, isFiniteNumber, requireString } from '../../../../shared/basics/records.ts';
+import { type Point, readRect } from '../../../../shared/geometry/rect.ts';
 import { handle, listen } from '../../../core/bridge/handle.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { pointerFollowers } from '../../hotkeys/slots.ts';
@@ -17,16 +11,6 @@ import { applyAgentAppearance, getNotchWindow, notchHasContent, noteFirstPaint }
 import * as drag from './drag.ts';
 import { setNotchHeight } from './height.ts';
 import { setNotchInteractive, setNotchRegions } from './mouse.ts';
-
-function readRect(value: unknown): Rect | null {
-  if (!isRecord(value)) return null;
-  return {
-    x: asNumber(value.x),
-    y: asNumber(value.y),
-    width: asNumber(value.width),
-    height: asNumber(value.height),
-  };
-}
 
 function withPoint(action: (point: Point) => void) {
   return (x: unknown, y: unknown) => {

@@ -1,6 +1,7 @@
 // The channels and slots of the sessions window.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
+import { readRect } from '../../../../shared/geometry/rect.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { sendToNotch } from '../card/state.ts';
@@ -15,7 +16,7 @@ import {
 
 export function registerSessionsWindow(): Unsubscribe[] {
   return [
-    handle('sessions:toggle', toggleSessions),
+    handle('sessions:toggle', (button) => toggleSessions(readRect(button))),
     handle('sessions:close', hideSessions),
     handle('sessions:open', isSessionsOpen),
     handle('sessions:resize', (height) => setSessionsHeight(asNumber(height))),

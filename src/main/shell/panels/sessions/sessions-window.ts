@@ -1,4 +1,4 @@
-// The window that lists the agent's past runs. It opens beside the history button, and closes when it loses the focus.
+// The window that lists the agent's past runs. It opens beside the button that was pressed, and closes when it loses the focus.
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import type { Pushes } from '../../../../shared/bridge/contract.ts';
 import { centreOf, type Rect } from '../../../../shared/geometry/rect.ts';
@@ -16,11 +16,13 @@ const TOGGLE_GRACE_MS = 250;
 
 const visibility = new Emitter<[visible: boolean]>();
 let hiddenAt = 0;
+/** Null for the history button's own place. */
+let openedBy: Rect | null = null;
 
 export const watchSessionsVisibility = visibility.on;
 
 function placement(wantedHeight: number): Rect {
-  const anchor = historyButtonRect();
+  const anchor = openedBy ?? historyButtonRect();
   const area = workAreaNear(centreOf(anchor));
   const height = Math.min(Math.max(wantedHeight, MIN_HEIGHT), MAX_HEIGHT, area.height - WORK_AREA_MARGIN);
   return dockedRect(anchor, area, height);
@@ -61,11 +63,12 @@ export function hideSessions(): void {
 }
 
 /** True when the panel now shows. */
-export function toggleSessions(): boolean {
+export function toggleSessions(button: Rect | null = null): boolean {
   if (isSessionsOpen() || Date.now() - hiddenAt < TOGGLE_GRACE_MS) {
     hideSessions();
     return false;
   }
+  openedBy = button;
   showSessions();
   visibility.emit(true);
   return true;
