@@ -23,6 +23,7 @@ import { collectingNow } from '../../../core/account/api-call.ts';
 import { localSetUp } from '../../../core/account/local-api/process.ts';
 import { feedbackBusy } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { mainWindow } from '../../../core/windows/main-window.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { isCardOpen, presentCard, type EndedRun } from './card-window.ts';
@@ -72,9 +73,12 @@ function isInWelcome(): boolean {
   return !done && slide !== undefined;
 }
 
+/** The answer stands there, and has only just come. */
+const isReading = () => mainWindow()?.isFocused() === true;
+
 function decide(occasion: Occasion, firstAttempt = Date.now()): void {
   const now = Date.now();
-  const busy = feedbackBusy() || isInWelcome();
+  const busy = feedbackBusy() || isInWelcome() || isReading();
   const state = orElse(() => askState.current, null);
   if (!state) return;
   const decision = decideAsk(state, occasion, { now, busy, askedThisSession });
