@@ -1,9 +1,8 @@
 // Channels of the small floating windows, and of the main window's routes.
-import type { Rect } from '../../geometry/rect.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { PickerInfo, PickerValue } from '../../language/picker.ts';
 import type { PinScope } from '../../language/pin.ts';
-import type { Point } from '../../geometry/rect.ts';
+import type { Point, Rect } from '../../geometry/rect.ts';
 import type { OverlayState } from '../../overlay/state.ts';
 import type { BarAppearance, DockSpot } from '../../panels/bar.ts';
 import type { CardAppearance, CardRegions } from '../../panels/card.ts';
