@@ -45,6 +45,9 @@ export type Energy = (typeof ENERGIES)[number];
 /** 1 must stay; 3 goes first when the video is too long. */
 export const PRIORITIES = [1, 2, 3] as const;
 
+/** From where to where, as shares of a picture's width. */
+export type PictureSubject = readonly [from: number, to: number];
+
 export interface StoryboardMeta {
   title: string;
   lang: string;
@@ -59,6 +62,8 @@ export interface StoryboardMeta {
   /** Fact ids kept for a following video; only when `overflow` is "series". */
   next?: string[];
   assumptions?: string[];
+  /** What matters of the user's pictures, by their ids. All of one that is missing. */
+  subjects?: Record<string, PictureSubject>;
   /** Absent means 30. */
   fps?: 60;
   /** Only while a long video is directed part by part. */

@@ -86,6 +86,48 @@ for (const format of NAMED_FORMATS) {
   }
 }
 
+test("the longest texts have room below and beside the user's large pictures", async ({ stage }) => {
+  const templates = ['hook_headline', 'image_focus', 'cta_outro'] as const;
+  const shapes = [
+    { width: 1600, height: 1067, subject: [0.3, 0.7] as const },
+    { width: 1200, height: 1800 },
+  ];
+  for (const format of NAMED_FORMATS) {
+    const frame = resolveFormat(format);
+    await stage.setViewportSize({ width: frame.width, height: frame.height });
+    for (const [index, { subject, ...size }] of shapes.entries()) {
+      const lang = SAMPLE_LANGUAGES[index] ?? 'en';
+      const scenes = templates.map((t) => ({ t, slots: longestScene(t, lang) }));
+      const { project, timeline } = sampleVideo({ scenes, lang, format });
+      if (subject) project.storyboard.meta.subjects = { image: subject };
+      const asset = { id: 'image', kind: 'image' as const, path: '', label: 'A loaf', ...size };
+      const assetUrls = { image: photograph('light', size.width, size.height) };
+      const report = await showStage(stage, {
+        project: { ...project, assets: [asset] },
+        timeline,
+        assetUrls,
+      });
+      expect.soft(report, `${format} ${lang}`).toMatchObject({ errors: [], overflows: [] });
+      for (const [at, t] of templates.entries()) {
+        await showFrame(stage, at * SCENE_FRAMES + SETTLED);
+        expect.soft(await findTextFaults(stage), `${t} in ${format}, ${lang}`).toEqual([]);
+        const textsOnPicture = await stage.evaluate(
+          (scene) => {
+            const rectOf = (element: Element) => element.getBoundingClientRect();
+            const picture = document.querySelector(`[data-scene=${scene}] .media`)?.parentElement;
+            const { left = 0, right = 0, top = 0, bottom = 0 } = picture ? rectOf(picture) : {};
+            return Array.from(document.querySelectorAll(`[data-scene=${scene}] [data-slot]`), rectOf).filter(
+              (text) => text.left < right && text.right > left && text.top < bottom - 1 && text.bottom > top,
+            ).length;
+          },
+          `s${at + 1}`,
+        );
+        expect.soft(textsOnPicture, `${t} in ${format}, ${lang}`).toBe(0);
+      }
+    }
+  }
+});
+
 test('a frame looks the same whatever was drawn before it', async ({ stage, context, files }) => {
   const film = clipAddress('testsrc=s=320x180:r=30:d=5');
   const scenes = TEMPLATE_IDS.map((t) => ({ t, slots: SAMPLE_CONTENT.en[t] }));

@@ -3,6 +3,7 @@ import type { VideoFormat } from '../../../shared/video/formats.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateDef, type TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
+import type { PictureSubject } from '../../../shared/video/storyboard.ts';
 import type { SceneVariation } from '../../../shared/video/timeline.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
@@ -33,6 +34,8 @@ export interface SceneEvent {
 export interface Size {
   width: number;
   height: number;
+  /** Where across a picture lies what matters of it. The rest may be cut off. */
+  subject?: PictureSubject;
 }
 
 interface SceneInput {

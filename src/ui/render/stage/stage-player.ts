@@ -60,9 +60,9 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
   return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
 }
 
-function projectAssetSize({ assets }: Pick<VideoProject, 'assets'>, id: string): Size | null {
+function projectAssetSize({ assets, storyboard }: VideoProject, id: string): Size | null {
   const { width = 0, height = 0 } = assets.find((asset) => asset.id === id) ?? {};
-  return width > 0 && height > 0 ? { width, height } : null;
+  return width > 0 && height > 0 ? { width, height, subject: storyboard.meta.subjects?.[id] } : null;
 }
 
 function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): VideoFormat {
@@ -127,6 +127,7 @@ export class StagePlayer {
         width,
         height,
         timeline.fps,
+        project.storyboard.meta.subjects,
       ]);
       const old = kept.get(key);
       kept.delete(key);

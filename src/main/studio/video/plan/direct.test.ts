@@ -150,7 +150,7 @@ test('a length that was asked for holds, and too few scenes for it are asked for
   expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
 });
 
-test("every picture of the user's is shown, also one whose caption has a number that nothing carries", async () => {
+test("every picture of the user's is shown, the first at both ends too, also one whose caption has a number that nothing carries", async () => {
   const assets = ['a1', 'a2', 'a3'].map(
     (id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const,
   );
@@ -161,9 +161,16 @@ test("every picture of the user's is shown, also one whose caption has a number 
     slots: { image: 'a2', caption: 'Two wheels in 2019' },
     src: [],
   };
-  chat().next(answer(hook, shown, payoff));
+  chat().next(answer(hook, shown, payoff, cta));
   const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
-  expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([undefined, 'a2', 'a1', 'a3', undefined]);
+  expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([
+    'a2',
+    'a2',
+    'a1',
+    'a3',
+    undefined,
+    'a2',
+  ]);
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });
 
@@ -173,7 +180,7 @@ test('a smaller copy of a picture is not missed', async () => {
   const assets = [picture('a1', '/IMG 2130.jpg', 4000), picture('a2', '/IMG 2130 (1).jpg', 640)];
   chat().next(answer(hook, { id: 's2', t: 'image_focus', p: 1, slots: { image: 'a1' }, src: [] }, payoff));
   const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of my bike', env: {} });
-  expect(storyboard.scenes.flatMap(({ slots }) => slots.image ?? [])).toEqual(['a1']);
+  expect(new Set(storyboard.scenes.map(({ slots }) => slots.image))).toEqual(new Set(['a1', undefined]));
 });
 
 test('a plan that was stopped is none', async () => {

@@ -316,6 +316,26 @@ function withAllPictures(
   return scenes.toSpliced((last < 0 ? end : last) + 1, 0, ...added);
 }
 
+/**
+ * The first picture that the plan shows stands in its first and its last scene too, unless these have one: somebody
+ * who sees only the first frame, in a list of videos, sees what it is about.
+ */
+function framedByPicture(
+  scenes: readonly StoryboardScene[],
+  assets: readonly VideoAsset[],
+): StoryboardScene[] {
+  const pictures = new Set(assets.filter(({ kind }) => kind === 'image').map(({ id }) => id));
+  const first = scenes
+    .flatMap(({ slots }) => Object.values(slots))
+    .find((value) => pictures.has(String(value)));
+  if (first === undefined) return [...scenes];
+  return scenes.map((scene, at) => {
+    const isEnd = at === 0 || at === scenes.length - 1;
+    const mayHold = isEnd && 'image' in TEMPLATE_DEFS[scene.t].slots && !scene.slots.image;
+    return mayHold ? { ...scene, slots: { ...scene.slots, image: first } } : scene;
+  });
+}
+
 /** Throws a sentence for the user when no plan can be made. */
 export async function direct(facts: DirectorFacts, options: DirectOptions): Promise<Directed> {
   const { request, env, brand, projectId = newProjectId(), ask = defaultAsk, signal, voClips } = options;
@@ -344,7 +364,11 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   });
   // The checks may have found nothing that a fact carries.
   if (checked.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
-  const { storyboard, timeline } = checked;
+  const { timeline } = checked;
+  const storyboard = {
+    ...checked.storyboard,
+    scenes: framedByPicture(checked.storyboard.scenes, facts.assets),
+  };
   const lost = [...leftOut({ scenes: planned.refused }, storyboard, timeline), ...checked.leftOut];
   return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut: lost, telemetry };
 }

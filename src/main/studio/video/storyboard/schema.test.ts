@@ -83,6 +83,9 @@ test('the frame of a storyboard always has every field', () => {
   expect(
     [2, 5000, undefined].map((target_sec) => normalizeMeta({ target_sec, format: '16:9' }).target_sec),
   ).toEqual([5, 1800, 60]);
+  expect(
+    normalizeMeta({ subjects: { a1: [0.2, '0.8'], a2: [0.8, 0.2], a3: [0, 1.4], a4: 'all' } }).subjects,
+  ).toEqual({ a1: [0.2, 0.8] });
   expect(normalizeStyle({ alts: ['midnight', 'midnight', 'nope'] }).alts).toEqual([
     'midnight',
     'clean_product',

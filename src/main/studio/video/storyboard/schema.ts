@@ -38,6 +38,8 @@ const MIN_TARGET_SEC = 5;
 const MAX_TARGET_SEC = 1800;
 /** More refused scenes than this share call for another answer. */
 const MAX_REJECTED_SHARE = 0.3;
+/** Less of a picture's width than this was hardly meant. */
+const LEAST_SUBJECT = 0.1;
 const FACT_ID = /^f\d+$/;
 const LANGUAGE = /^[a-z]{2,3}(?:-[a-z\d]+)?$/i;
 /** What is offered where the model names too few other looks. */
@@ -89,6 +91,15 @@ function partOf(value: unknown): StoryboardMeta['part'] {
   return parts > 1 ? { index: readNumber(index) || 1, total: parts } : undefined;
 }
 
+/** What is no part of a picture's width is left out, and the picture is shown whole. */
+function subjectsOf(value: unknown): StoryboardMeta['subjects'] {
+  const subjects = Object.entries(asRecord(value)).flatMap(([id, part]) => {
+    const [from = NaN, to = NaN] = asList(part).map(readNumber);
+    return from >= 0 && to <= 1 && to - from >= LEAST_SUBJECT ? [[id, [from, to]] as const] : [];
+  });
+  return subjects.length > 0 ? Object.fromEntries(subjects) : undefined;
+}
+
 export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): StoryboardMeta {
   const given = asRecord(raw);
   const title = cutText(collapseSpaces(toText(given.title)), TITLE_MAX);
@@ -103,6 +114,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     .filter(Boolean)
     .slice(0, MAX_ASSUMPTIONS);
   const part = partOf(given.part);
+  const subjects = subjectsOf(given.subjects);
   return {
     title: title || UNTITLED,
     lang,
@@ -117,6 +129,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
+    ...(subjects && { subjects }),
     ...(typeof given.length_asked === 'boolean' && { length_asked: given.length_asked }),
     ...(given.fps === 60 && { fps: 60 }),
     ...(part && { part }),

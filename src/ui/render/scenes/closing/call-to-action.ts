@@ -16,6 +16,8 @@ export interface CallToAction {
 }
 
 const POP = 0.5;
+/** How wide a button is beside its label, in sizes of its type: the padding and the arrow. */
+export const BUTTON_EDGES = 4.2;
 
 export function callToAction(
   context: TemplateContext,
@@ -37,8 +39,7 @@ export function callToAction(
     padding,
     color: 'var(--acc-ink, white)',
   });
-  // The padding and the arrow take their part of the row.
-  const room = Math.min(width, g.w - 4.2 * font);
+  const room = Math.min(width, g.w - BUTTON_EDGES * font);
   const label = fittedText(context, button.content, text, {
     cls: 't-lbl',
     slot: 'button',

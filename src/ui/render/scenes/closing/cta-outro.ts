@@ -3,20 +3,32 @@ import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { makeLogo } from '../logo.ts';
+import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
-import { callToAction, leftToRight } from './call-to-action.ts';
+import { BUTTON_EDGES, callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
 const FIGURES = /\p{Nd}{3}/u;
 /** How much larger a line may be that has the picture to itself. */
 const ALONE_SCALE = 1.5;
 
+interface Column {
+  parent: HTMLElement;
+  width: number;
+  card: HTMLElement | null;
+  picture?: PictureColumn;
+}
+
 /** The column that everything but the sources stands in, on a card or not. */
-function makeColumn(context: TemplateContext, align: Align, height: number) {
-  const { g, variant } = context;
+function makeColumn(context: TemplateContext, align: Align, height: number): Column {
+  const { g, slots, variant } = context;
+  if (textOf(slots.image)) {
+    const picture = pictureColumn(context, 'large');
+    return { parent: picture.box, width: picture.width, card: null, picture };
+  }
   const rect = { x: g.x, y: g.y, w: g.w, h: height };
   // Only a box of the full height is lifted by itself.
   const box = layoutBox(context, { align, gap: unitsFor(context, 56, 44), ...(height < g.h && { rect }) });
@@ -34,15 +46,20 @@ function makeColumn(context: TemplateContext, align: Align, height: number) {
   return { parent: card.content, width: width - 2 * pad, card: card.el };
 }
 
-function makeSources(context: TemplateContext, text: string, align: Align, height: number): HTMLElement {
+/** At the foot of the stage, but for those that stand in a column with a picture. */
+function makeSources(
+  context: TemplateContext,
+  text: string,
+  { align, height, picture }: { align: Align; height: number; picture?: PictureColumn },
+): HTMLElement {
   const { g } = context;
   const rect = { x: g.x, y: g.y + g.h - height, w: g.w, h: height };
-  const box = layoutBox(context, { rect, align, justify: 'end' });
+  const box = picture?.box ?? layoutBox(context, { rect, align, justify: 'end' });
   const max = unitsFor(context, 28, 24);
   return fittedText(context, box, text, {
     cls: 't-body t-muted',
     slot: 'sources',
-    width: 0.9 * g.w,
+    width: 0.9 * (picture?.width ?? g.w),
     max,
     min: 18 * g.u,
     lines: 2,
@@ -54,16 +71,18 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, variant, ds: dir } = context;
   const isAlone = !theme.logo && [slots.button, slots.handle, slots.sources].every((slot) => !textOf(slot));
   // A single line at one side of an empty picture looks lost.
-  const isStart = variant === 'stacked_left' && !isAlone;
-  const align: Align = isStart ? 'start' : 'center';
+  const wanted: Align = variant === 'stacked_left' && !isAlone ? 'start' : 'center';
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
-  const { parent, width, card } = makeColumn(context, align, g.h - band);
+  const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);
+  const align = pictured?.align ?? wanted;
+  const isStart = align === 'start';
   const logo = theme.logo ? makeLogo(parent, theme.logo, unitsFor(context, 110, 96, 90)) : null;
+  const scale = pictured?.scale ?? (g.short ? 0.9 : 1) * (isAlone ? ALONE_SCALE : 1);
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
-    width: width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
-    max: unitsFor(context, 124, 112, 100) * (g.short ? 0.9 : 1) * (isAlone ? ALONE_SCALE : 1),
+    width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
+    max: unitsFor(context, 124, 112, 100) * scale,
     min: 46 * g.u,
     lines: 3,
     align,
@@ -71,7 +90,8 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   });
   const button = textOf(slots.button);
   // A telephone number is what the viewer has to take along.
-  const font = FIGURES.test(button) ? unitsFor(context, 72, 60) : unitsFor(context, 54, 46);
+  const usual = FIGURES.test(button) ? unitsFor(context, 72, 60) : unitsFor(context, 54, 46);
+  const font = usual * (pictured?.scale ?? 1);
   // "Happy birthday" asks for nothing.
   const action = button
     ? callToAction(
@@ -85,8 +105,8 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
           text: button,
           font,
           padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
-          width: 0.8 * width,
-          chevron: unitsFor(context, 56, 46),
+          width: pictured ? width - BUTTON_EDGES * font : 0.8 * width,
+          chevron: pictured ? null : unitsFor(context, 56, 46),
         },
       )
     : null;
@@ -104,12 +124,17 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
       })
     : null;
   if (handle) leftToRight(handle, handleText);
-  const sources = sourcesText ? makeSources(context, sourcesText, align, band) : null;
+  const sources = sourcesText
+    ? makeSources(context, sourcesText, { align, height: band, picture: pictured })
+    : null;
+  const picture = pictured?.place();
 
-  const lineStart = logo ? 0.32 : introStart;
+  const lineStart = pictured?.textStart ?? (logo ? 0.32 : introStart);
   const buttonStart = lineStart + line.doneAt - 0.15;
   return {
+    ...picture,
     at(t) {
+      picture?.at(t);
       if (card) {
         if (t < 0.67) popIn(card, t, introStart, 0.55, 0.88, { y: 70 * g.u });
         else applyPose(card, { y: drift(Math.max(0, t - buttonStart), 4 * g.u), o: 1 });

@@ -9,14 +9,17 @@ import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 import { makeClipWords } from './clip-words.ts';
 import {
   cardSize,
+  growRoom,
   isColumn,
   makeWide,
+  moveBelow,
   pairOf,
   placeOf,
   roomBeside,
   textColumn,
   type WidePlace,
-  widePlace,
+  type WideRoom,
+  wideRoom,
 } from './media-place.ts';
 import { UserClip } from './user-clip.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
@@ -37,7 +40,7 @@ function captionBlock(
   context: TemplateContext,
   box: Element,
   text: string,
-  wide: WidePlace | null,
+  wide: WideRoom | null,
 ): WordBlock {
   const { g, fitter, seed } = context;
   return wordBlock(box, fitter, {
@@ -57,9 +60,9 @@ function captionBlock(
 /** Under a wide picture is little room, so there what is said stands beside the name and not below it. */
 function textPlaces(
   { g, rtl }: TemplateContext,
-  wide: WidePlace,
+  wide: WideRoom,
   isSpoken: boolean,
-): { caption: WidePlace; words: WidePlace } {
+): { caption: WideRoom; words: WideRoom } {
   const { texts } = wide;
   if (!isSpoken || g.o !== 'landscape' || isColumn(texts)) return { caption: wide, words: wide };
   const name = NAME_SHARE * texts.w;
@@ -106,22 +109,24 @@ function makeFrame(context: TemplateContext, box: HTMLElement, film: HTMLElement
 }
 
 /** The second of two clips, and where the first one stands then. */
-function makePair(context: TemplateContext, wide: WidePlace, [size, id]: readonly [Size, string]) {
+function makePair(context: TemplateContext, wide: WideRoom, [size, id]: readonly [Size, string]) {
   const { g, assetUrl, assetSize } = context;
   const [place, other] = pairOf(context, wide, [size, assetSize(id) ?? USUAL_SIZE]);
   const film = new UserClip(assetUrl(id), Math.max(g.W, g.H));
-  return { place, film, large: makeWide(context, other, film.el) };
+  return { places: [place, other], film, large: makeWide(context, other, film.el) };
 }
 
 /** A picture over the clip, for as long as its slots say. */
-function makeCutaway(context: TemplateContext, wide: WidePlace, id: string) {
+function makeCutaway(context: TemplateContext, wide: WideRoom, id: string) {
   const { g, slots, assetUrl, assetSize } = context;
   const layer = makeBox(context.root, 'el', { left: 0, top: 0, width: g.W, height: g.H });
   context.root.prepend(layer);
   const image = makeImage(assetUrl(id));
-  const large = makeWide({ ...context, root: layer }, placeOf(wide, assetSize(id) ?? USUAL_SIZE), image);
+  const place = placeOf(wide, assetSize(id) ?? USUAL_SIZE);
+  const large = makeWide({ ...context, root: layer }, place, image);
   const [from, to] = [numberOf(slots.picture_from, -Infinity), numberOf(slots.picture_to, Infinity)];
   return {
+    place,
     pose(t: number, moment: number) {
       large.pose(t);
       const shown = Math.min(moment - from, to - moment) / CUTAWAY_FADE;
@@ -145,14 +150,15 @@ export const clip = defineTemplate('clip', (context) => {
   const [besideId, pictureId] = [textOf(slots.beside), textOf(slots.picture)];
   const size = assetSize(textOf(slots.video));
   // What is shown with it needs the room that no frame leaves.
-  const wide =
+  const texts = text === '' ? 'none' : 'short';
+  const room =
     besideId || pictureId
-      ? widePlace({ ...context, isPinned: false }, size ?? USUAL_SIZE, text !== '')
-      : widePlace(context, size, text !== '');
+      ? wideRoom({ ...context, isPinned: false }, size ?? USUAL_SIZE, texts)
+      : wideRoom(context, size, texts);
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   // A caption names who speaks. Without one it is only watched.
   const said = text ? assetWords(textOf(slots.video)) : [];
-  const places = wide && textPlaces(context, wide, said.length > 0);
+  const places = room && textPlaces(context, room, said.length > 0);
   const box = places ? textColumn(context, places.caption, 10 * g.u) : layoutBox(context, { gap: 36 * g.u });
   const caption = text ? captionBlock(context, box, text, places?.caption ?? null) : null;
   const column = places && places.words !== places.caption ? textColumn(context, places.words) : box;
@@ -162,9 +168,14 @@ export const clip = defineTemplate('clip', (context) => {
     width: places?.words.texts.w ?? g.w,
     align: places ? 'start' : 'center',
   });
+  const columns = [...new Set([box, column])];
+  const wide = room && growRoom(context, room, columns);
   const cutaway = wide && pictureId ? makeCutaway(context, wide, pictureId) : null;
   const pair = wide && besideId ? makePair(context, wide, [size ?? USUAL_SIZE, besideId]) : null;
-  const large = wide && makeWide(context, pair?.place ?? wide, film.el);
+  const place = pair?.places[0] ?? (wide && placeOf(wide, size));
+  const large = place && makeWide(context, place, film.el);
+  if (place)
+    moveBelow(context, columns, [place, ...(pair?.places ?? []), ...(cutaway ? [cutaway.place] : [])]);
   const frame = wide ? null : makeFrame(context, box, film.el);
 
   return {

@@ -1,11 +1,13 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
-import { sum } from '../../../../shared/basics/numbers.ts';
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox, makeEl, setStyles } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
+/** How much of the stage's height a picture has at least, however long its texts are. */
+const LEAST_ROOM = 0.35;
 /** How much of a picture may lie outside the place that it fills. */
 const MAY_BE_CUT = 0.12;
 /** How many times as large as in its own pixels a picture may be shown without a frame. */
@@ -14,45 +16,73 @@ const MOST_ENLARGED = 1.5;
 const BESIDE_SHARE = 0.6;
 /** How much a picture grows while its scene lasts. */
 const PUSH = 0.06;
+/** What matters of a picture keeps this much around it, as a share of the picture's width. */
+const SUBJECT_MARGIN = 0.03;
 
 /** In pixels. It is out of focus, so a few are enough, and they cost no time. */
 const GROUND_SIDE = 96;
-const GROUND_LOOK = 'blur(4px) brightness(0.8)';
+/** Dark enough for white texts, whatever the picture. */
+const GROUND_LOOK = 'blur(4px) brightness(0.55) saturate(1.4)';
 /** So that the blur's clear edge lies outside. */
 const GROUND_ENLARGED = 1.25;
 
-export interface WidePlace {
-  picture: Rect;
-  /** From edge to edge. What the picture leaves of it shows the same picture, large and out of focus. */
-  room: Rect;
-  texts: Rect;
+interface PicturePlace extends Rect {
+  /** Which part of the picture is seen where some of its width is cut off: 0 is its left end, and 1 its right. */
+  across: number;
 }
 
-/** All of the room where the picture nearly fills it. Otherwise it is shown whole: what is cut may be a chin. */
-function placeIn(room: Rect, { width, height }: Size): Rect {
+/** Where a picture from edge to edge may stand, and its texts, which never lie on it, since there may be a face. */
+export interface WideRoom {
+  room: Rect;
+  /** What the picture leaves of it shows the same picture, large and out of focus. The texts stand there. */
+  ground: Rect;
+  texts: Rect;
+  /** The brand kit asks for a picture that fills its room, whatever is cut off. */
+  isFilled: boolean;
+}
+
+export interface WidePlace extends WideRoom {
+  picture: PicturePlace;
+}
+
+/** All of the room where the picture nearly fills it. Otherwise what matters of it is shown whole: what is cut may be a chin. */
+function placeIn(room: Rect, { width, height, subject = [0, 1] }: Size): PicturePlace {
+  const [from, to] = [Math.max(0, subject[0] - SUBJECT_MARGIN), Math.min(1, subject[1] + SUBJECT_MARGIN)];
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
-  const cut = whole / (1 - MAY_BE_CUT);
-  const scale = cut >= filling ? filling : whole;
+  const largest = Math.max(whole, Math.min(down, across / (to - from)));
+  const scale = Math.max(largest, whole / (1 - MAY_BE_CUT)) >= filling ? filling : largest;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
-  return { x: room.x + (room.w - w) / 2, y: room.y + (room.h - h) / 2, w, h };
+  const seen = w / (scale * width);
+  const start = clamp((from + to - seen) / 2, 0, 1 - seen);
+  return {
+    x: room.x + (room.w - w) / 2,
+    y: room.y + (room.h - h) / 2,
+    w,
+    h,
+    across: seen < 1 ? start / (1 - seen) : 0.5,
+  };
 }
 
 /** A picture such as a logo would only be blurred. */
 export const isLarge = ({ g }: TemplateContext, { width, height }: Size) =>
   MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
 
-/** The room of a picture, and of the texts below it. */
-function above(context: TemplateContext): Omit<WidePlace, 'picture'> {
+type Rooms = Pick<WideRoom, 'room' | 'texts'>;
+
+/** The room of a picture, and of the texts below it, until these are made. */
+function above(context: TemplateContext): Rooms {
   const { g } = context;
   const height = Math.round(g.H * byOrientation(context, 0.7, 0.76, 0.74));
-  const top = height + unitsFor(context, 40, 34);
+  const top = height + gapBelow(context);
   const texts = { x: g.x, y: top, w: g.w, h: Math.max(1, g.y + g.h - top) };
   return { room: { x: 0, y: 0, w: g.W, h: height }, texts };
 }
 
+const gapBelow = (context: TemplateContext) => unitsFor(context, 40, 34);
+
 /** The same with the texts beside it, where reading ends. */
-function beside({ g, rtl }: TemplateContext): Omit<WidePlace, 'picture'> {
+function beside({ g, rtl }: TemplateContext): Rooms {
   const width = Math.round(BESIDE_SHARE * g.W);
   const room = { x: rtl ? g.W - width : 0, y: 0, w: width, h: g.H };
   const gap = g.x / 2;
@@ -61,30 +91,65 @@ function beside({ g, rtl }: TemplateContext): Omit<WidePlace, 'picture'> {
 }
 
 /**
- * The places of a picture from edge to edge and of its texts, which never lie on it, since there may be a face. They
- * stand below it, or beside one that is tall on a wide stage. One without texts has the whole stage. Null for a picture
- * in a frame, which the brand kit may ask for.
+ * The texts stand below the picture. On a wide stage they stand beside one that is tall, and where they are `large`. A
+ * picture without texts has the whole stage. Null for one in a frame, which the brand kit may ask for.
  */
-export function widePlace(context: TemplateContext, size: Size | null, hasText: boolean): WidePlace | null {
+export function wideRoom(
+  context: TemplateContext,
+  size: Size | null,
+  texts: 'none' | 'short' | 'large',
+): WideRoom | null {
   const { g, variant, isPinned } = context;
   if (isPinned ? variant !== 'full_bleed' : !size) return null;
-  const whole = { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g };
+  const ground = { x: 0, y: 0, w: g.W, h: g.H };
   const isTall = !isPinned && size !== null && size.height > size.width;
-  const place = !hasText ? whole : isTall && g.o === 'landscape' ? beside(context) : above(context);
-  return { ...place, picture: isPinned || !size ? place.room : placeIn(place.room, size) };
+  const isBeside = g.o === 'landscape' && (isTall || texts === 'large');
+  const rooms = texts === 'none' ? { room: ground, texts: g } : isBeside ? beside(context) : above(context);
+  return { ...rooms, ground, isFilled: isPinned };
 }
 
-/** The same place for another picture. */
-export const placeOf = (place: WidePlace, size: Size): WidePlace => {
-  return { ...place, picture: placeIn(place.room, size) };
-};
+/** Gives the picture all the room that the texts below it leave, now that these are made. */
+export function growRoom(
+  context: TemplateContext,
+  place: WideRoom,
+  columns: readonly HTMLElement[],
+): WideRoom {
+  const { g } = context;
+  if (place.room.h === g.H) return place;
+  const texts = Math.max(...columns.map(heightOfTexts));
+  const room = { ...place.room, h: Math.max(LEAST_ROOM * g.H, g.y + g.h - texts - gapBelow(context)) };
+  return { ...place, room };
+}
+
+/** Has texts begin right below their pictures. */
+export function moveBelow(
+  context: TemplateContext,
+  columns: readonly HTMLElement[],
+  places: readonly WidePlace[],
+): void {
+  const { g } = context;
+  if (places.some(({ room }) => room.h === g.H && room.y === 0)) return;
+  const top = Math.max(...places.map(({ picture }) => picture.y + picture.h)) + gapBelow(context);
+  for (const column of columns) setStyles(column, { top, height: g.y + g.h - top });
+}
+
+function heightOfTexts(column: HTMLElement): number {
+  const texts = [...column.children].filter((child) => child instanceof HTMLElement);
+  const gap = Number.parseFloat(column.style.gap) || 0;
+  return sum(texts.map(({ offsetHeight }) => offsetHeight + gap)) - gap;
+}
+
+export function placeOf(place: WideRoom, size: Size | null): WidePlace {
+  const { room } = place;
+  return { ...place, picture: place.isFilled || !size ? { ...room, across: 0.5 } : placeIn(room, size) };
+}
 
 const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
 
 /** Two pictures side by side, or one above the other where they are larger so. */
 export function pairOf(
   { g, rtl }: TemplateContext,
-  place: WidePlace,
+  place: WideRoom,
   sizes: readonly [Size, Size],
 ): readonly [WidePlace, WidePlace] {
   const { room } = place;
@@ -92,7 +157,10 @@ export function pairOf(
   const [w, h] = [(room.w - gap) / 2, (room.h - gap) / 2];
   const [start, end] = rtl ? [room.x + w + gap, room.x] : [room.x, room.x + w + gap];
   const pair = (first: Rect, second: Rect) =>
-    [placeOf({ ...place, room: first }, sizes[0]), placeOf({ ...place, room: second }, sizes[1])] as const;
+    [
+      placeOf({ ...place, room: first }, sizes[0]),
+      placeOf({ ...place, room: second, ground: second }, sizes[1]),
+    ] as const;
   const across = pair({ ...room, x: start, w }, { ...room, x: end, w });
   const down = pair({ ...room, h }, { ...room, y: room.y + h + gap, h });
   return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
@@ -101,7 +169,7 @@ export function pairOf(
 /** Whether texts stand beside their picture. */
 export const isColumn = ({ w, h }: Rect) => h > w;
 
-export function textColumn(context: TemplateContext, { texts }: WidePlace, gap = 0): HTMLElement {
+export function textColumn(context: TemplateContext, { texts }: WideRoom, gap = 0): HTMLElement {
   return layoutBox(context, {
     rect: texts,
     align: 'start',
@@ -120,22 +188,23 @@ interface WidePicture {
 
 export function makeWide(
   { root, dur, g }: TemplateContext,
-  { picture: { x: left, y: top, w: width, h: height }, room }: WidePlace,
+  { picture: { x: left, y: top, w: width, h: height, across }, ground: around }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
 ): WidePicture {
   const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
   // What is cut off of a tall picture is rather its foot than a head.
-  media.style.objectPosition = '50% 25%';
+  media.style.objectPosition = `${(100 * across).toFixed(1)}% 25%`;
   stage.append(media);
   root.prepend(stage);
-  const ground = width < room.w || height < room.h ? makeEl('canvas', 'el') : null;
+  const ground = width < around.w || height < around.h ? makeEl('canvas', 'el') : null;
   if (ground) {
-    Object.assign(ground, groundPixels(room));
-    setStyles(ground, { left: room.x, top: room.y, width: room.w, height: room.h });
+    Object.assign(ground, groundPixels(around));
+    setStyles(ground, { left: around.x, top: around.y, width: around.w, height: around.h });
     root.prepend(ground);
   }
+  root.classList.add('on-picture');
   return {
-    reaches: room.h < g.H || room.w < g.W ? 'sides' : 'everywhere',
+    reaches: around.h < g.H || around.w < g.W ? 'sides' : 'everywhere',
     pose(t) {
       applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
     },

@@ -3,6 +3,7 @@ import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
 import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
+import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { isJoined, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
@@ -11,24 +12,47 @@ const SECOND_PART_DELAY = 0.22;
 /** "as", "the", "في": they lean on what follows them. */
 const LEANS_ON_NEXT = /^(?:\p{L}{1,2}|the|and|our|for)$/iu;
 
+type Column = Pick<PictureColumn, 'box' | 'width' | 'align' | 'scale'>;
+
 interface Part {
   block: WordBlock;
   start: number;
 }
 
-function kickerBlock(context: TemplateContext, box: Element, text: string): WordBlock {
-  const { g, fitter, variant } = context;
-  return wordBlock(box, fitter, {
+function kickerBlock(context: TemplateContext, text: string, column: Column): WordBlock {
+  const { g, fitter } = context;
+  return wordBlock(column.box, fitter, {
     text,
     cls: 't-acc',
     slot: 'kicker',
-    width: 0.86 * g.w,
-    max: unitsFor(context, 76, 66, 64),
+    width: 0.86 * column.width,
+    max: unitsFor(context, 76, 66, 64) * column.scale,
     min: 26 * g.u,
     lines: 2,
-    align: variant === 'underline_left' ? 'start' : 'center',
+    align: column.align,
     uline: false,
   });
+}
+
+/** One block below or beside a picture, which needs most of the room. */
+function headlineBelow(context: TemplateContext, column: PictureColumn, start: number): Part[] {
+  const { g, slots, fitter, seed } = context;
+  const accent = textOf(slots.accent);
+  const block = wordBlock(column.box, fitter, {
+    text: textOf(slots.headline) || ' ',
+    cls: 't-caps',
+    slot: 'headline',
+    width: column.width,
+    align: column.align,
+    max: unitsFor(context, 158, 150, 128) * column.scale,
+    min: 48 * g.u,
+    lines: column.isNarrow ? 5 : 3,
+    ulinePx: 8 * g.u,
+    accent,
+    autoAccent: !accent,
+    seed,
+  });
+  return [{ block, start }];
 }
 
 /** One block, or a heavy half and a lighter one. The word that matters most is never the lighter half. */
@@ -98,8 +122,10 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
 
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
   const { g, slots, variant, ds: dir } = context;
-  const isStart = variant === 'underline_left';
-  const box = layoutBox(context, { align: isStart ? 'start' : 'center', gap: unitsFor(context, 34, 28) });
+  const pictured = textOf(slots.image) ? pictureColumn(context, 'large') : null;
+  const isStart = variant === 'underline_left' && !pictured;
+  const align = isStart ? 'start' : 'center';
+  const box = pictured?.box ?? layoutBox(context, { align, gap: unitsFor(context, 34, 28) });
   const bar = isStart
     ? makeBox(box, 'rule', {
         width: 150 * g.u,
@@ -108,17 +134,25 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
       })
     : null;
   const kickerText = textOf(slots.kicker);
-  const kicker = kickerText ? kickerBlock(context, box, kickerText) : null;
-  const parts = headlineParts(context, box, kicker ? 0.28 : introStart);
+  const kicker = kickerText
+    ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 })
+    : null;
+  const start = kicker ? 0.28 : introStart;
+  const parts = pictured ? headlineBelow(context, pictured, start) : headlineParts(context, box, start);
+  const picture = pictured?.place();
   const last = parts.at(-1);
   const settled = last ? last.start + last.block.doneAt + 0.1 : 0;
   const accented = parts.findLast(({ block }) => block.acc);
 
   return {
+    ...picture,
     at(t) {
+      picture?.at(t);
       if (bar) growX(bar, t, introStart);
       if (kicker) revealWordBlock(kicker, t, introStart);
       for (const { block, start } of parts) revealWordBlock(block, t, start, { dir });
+      // The picture moves already.
+      if (picture) return;
       const rest = Math.max(0, t - settled);
       applyPose(box, { s: breathe(rest, 0.012, 3.2), y: drift(rest, 4 * g.u, 5.5) });
     },

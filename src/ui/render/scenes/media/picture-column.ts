@@ -1,0 +1,147 @@
+// One of the user's pictures with its texts below it, or beside it where there is more room.
+import { setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { isTall, unitsFor } from '../geometry.ts';
+import { popIn } from '../moves.ts';
+import { type Align, layoutBox, makeGhost } from '../surfaces.ts';
+import { introStart, type TemplateBody, type TemplateContext } from '../template.ts';
+import {
+  cardSize,
+  growRoom,
+  isColumn,
+  isLarge,
+  makeWide,
+  moveBelow,
+  placeOf,
+  pushIn,
+  roomBeside,
+  textColumn,
+  wideRoom,
+} from './media-place.ts';
+import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
+
+/** Where the shape of a picture is not known. */
+const USUAL_SHAPE = { width: 1.6, height: 1 };
+
+/** Most pictures need the room themselves. */
+const SHARED_SCALE = 0.75;
+
+type Picture = Required<Pick<TemplateBody, 'prepare' | 'destroy'>> & Pick<TemplateBody, 'at' | 'reaches'>;
+
+export interface PictureColumn {
+  /** For the texts. */
+  box: HTMLElement;
+  width: number;
+  align: Align;
+  /** Narrow and high, with room for more lines. */
+  isNarrow: boolean;
+  /** How large the texts may be, as a share of the usual. */
+  scale: number;
+  /** When the texts may enter: the picture comes first. */
+  textStart: number;
+  /** Shows the picture in the room that the texts leave, once they are made. */
+  place(): Picture;
+}
+
+/** `texts` tells how much room they want: a caption is short, a headline is large. */
+export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' | 'large'): PictureColumn {
+  const { g, slots, assetUrl, assetSize } = context;
+  const id = textOf(slots.image);
+  const size = assetSize(id);
+  const isWide = context.isPinned || (size !== null && isLarge(context, size));
+  const room = isWide ? wideRoom(context, size, texts) : null;
+  const box = room
+    ? textColumn(context, room, 14 * g.u)
+    : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
+  const image = makeImage(assetUrl(id));
+  image.style.transformOrigin = '50% 45%';
+  const destroy = () => void closePicture(image);
+  const isNarrow = room !== null && isColumn(room.texts);
+  // Below a picture in the middle of a wide stage, a text at its side would look lost.
+  const isStart = isNarrow || (room !== null && g.o !== 'landscape');
+  const column = {
+    box,
+    width: room?.texts.w ?? g.w,
+    align: isStart ? ('start' as const) : ('center' as const),
+    isNarrow,
+    // A wide picture leaves much of a tall stage.
+    scale: room && size && isTall(context) && size.width > size.height ? 1 : SHARED_SCALE,
+  };
+  if (!room) {
+    const place = () => {
+      const { pose, frame } = makeFramed(context, box, image);
+      // A headline or an ending belongs to the picture above it.
+      if (texts === 'large' && frame.parentElement) box.prepend(frame.parentElement);
+      const prepare = async (t: number) => {
+        if (await isCutOut(image)) frame.classList.add('bare');
+        await showPicture(image, t);
+      };
+      return { at: pose, prepare, destroy };
+    };
+    return { ...column, textStart: 0.32, place };
+  }
+  const place = () => {
+    const placed = placeOf(growRoom(context, room, [box]), size);
+    moveBelow(context, [box], [placed]);
+    const { reaches, pose, fillGround } = makeWide(context, placed, image);
+    const prepare = async (t: number) => {
+      await showPicture(image, t);
+      fillGround();
+    };
+    return { at: pose, reaches, prepare, destroy };
+  };
+  return { ...column, textStart: 0.47, place };
+}
+
+function makeFrame(
+  { g, slots, assetSize }: TemplateContext,
+  parent: Element,
+  highest: number,
+): { frame: HTMLElement; inner: HTMLElement } {
+  const pad = 12 * g.u;
+  const { width, height } = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const picture = cardSize(width / height, g.w - 2 * pad, highest - 2 * pad);
+  const frame = makeGhost(parent, 'card', '', {
+    flex: 'none',
+    width: picture.width + 2 * pad,
+    height: picture.height + 2 * pad,
+    padding: pad,
+    '--r': `${30 * g.u}px`,
+  });
+  setStyles(frame.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
+  return { frame: frame.el, inner: frame.content };
+}
+
+function makeFramed(
+  context: TemplateContext,
+  box: HTMLElement,
+  image: HTMLElement,
+): { frame: HTMLElement; pose: (t: number) => void } {
+  const { g, variant, ds, dur } = context;
+  const highest = roomBeside(context, box);
+  const push = pushIn(box, dur);
+  const { frame, inner } = makeFrame(context, push.el, highest);
+  inner.append(image);
+  if (variant !== 'tilted_card') {
+    const pose = (t: number) => {
+      push.pose(t);
+      popIn(frame, t, introStart, 0.6, 0.86, { y: 60 * g.u });
+    };
+    return { frame, pose };
+  }
+  push.el.style.perspective = '1800px';
+  const pose = (t: number) => {
+    push.pose(t);
+    const progress = progressAt(t, introStart, 0.9);
+    const turned = easeOutCubic(progress);
+    const parts = [
+      `translateY(${((1 - turned) * 80 * g.u).toFixed(2)}px)`,
+      `rotateY(${(lerp(-24, -4, turned) * ds).toFixed(3)}deg)`,
+      `rotateX(${lerp(10, 3, turned).toFixed(3)}deg)`,
+      `scale(${breathe(Math.max(0, t - 1.2), 0.006, 3.6).toFixed(4)})`,
+    ];
+    frame.style.transform = parts.join(' ');
+    frame.style.opacity = easeOutCubic(Math.min(1, 2 * progress)).toFixed(3);
+  };
+  return { frame, pose };
+}
