@@ -327,7 +327,7 @@ function framedByPicture(
   const pictures = new Set(assets.filter(({ kind }) => kind === 'image').map(({ id }) => id));
   const first = scenes
     .flatMap(({ slots }) => Object.values(slots))
-    .find((value) => pictures.has(String(value)));
+    .find((value) => typeof value === 'string' && pictures.has(value));
   if (first === undefined) return [...scenes];
   return scenes.map((scene, at) => {
     const isEnd = at === 0 || at === scenes.length - 1;

@@ -17,7 +17,6 @@ import {
   placeOf,
   roomBeside,
   textColumn,
-  type WidePlace,
   type WideRoom,
   wideRoom,
 } from './media-place.ts';
