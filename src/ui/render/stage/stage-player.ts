@@ -138,8 +138,9 @@ export class StagePlayer {
     for (const slot of this.slots) if (!inUse.has(slot)) dropSlot(slot);
     slots.forEach(({ layer }, index) => {
       this.scenesEl.append(layer);
-      // On a transparent stage a background of its own would hide the picture underneath.
-      layer.classList.toggle('alt', !this.transparent && index % 2 === 1);
+      // On a transparent stage a background of its own would hide the picture underneath, and a picture needs none.
+      const hasGround = this.transparent || layer.classList.contains('on-picture');
+      layer.classList.toggle('alt', !hasGround && index % 2 === 1);
     });
     this.slots = slots;
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');

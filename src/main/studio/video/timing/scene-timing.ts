@@ -14,9 +14,8 @@ const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
 /** A picture is looked at for longer than its few words take, unless the user named the length of the video. */
 const LOOK_SEC = 3;
 const RTL_READING_SPEED = 0.85;
-/** "0100 123 4567" is read figure by figure. */
-const FIGURES = /\p{Nd}{2}/u;
-const WORDS_FOR_FIGURES = 2;
+/** "0100 123 4567" is read figure by figure, and takes twice the time of as many words. An amount is one word. */
+const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
 /** What stands at the end, such as a telephone number, is looked at once more. */
 const CLOSING_SEC = 1;
 const COUNT_UP_SEC = 0.8;
@@ -41,8 +40,7 @@ export interface SceneTiming {
   fixed: boolean;
 }
 
-const readingWords = (text: string) =>
-  sum(splitWords(text).map((word) => (FIGURES.test(word) ? WORDS_FOR_FIGURES : 1)));
+const readingWords = (text: string) => splitWords([text, ...(text.match(TELEPHONE) ?? [])].join(' ')).length;
 
 /** How many words a scene shows. A number counts as one. */
 function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
@@ -87,7 +85,8 @@ export function sceneTiming(
     return fixedAt(Math.max(spoken, min_sec));
   }
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
-  const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
+  // The number that opens a video stands there from its first frame.
+  const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
   const closing = isClosing ? CLOSING_SEC : 0;
   const base = entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras + closing;

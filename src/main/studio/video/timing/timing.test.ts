@@ -106,6 +106,8 @@ describe('a timeline', () => {
     };
     expect(seconds('Saturday')).toBeLessThan(3.5);
     expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(4.2);
+    // An amount is read at a glance, and a telephone number figure by figure.
+    expect(seconds('From 412 to 538 bikes')).toBeLessThan(seconds('Call 0171 555 0134'));
   });
 
   test('never drops the first scene or a must-keep', () => {

@@ -51,7 +51,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const isWide = context.isPinned || (size !== null && isLarge(context, size));
   const room = isWide ? wideRoom(context, size, texts) : null;
   const box = room
-    ? textColumn(context, room, 14 * g.u)
+    ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   const image = makeImage(assetUrl(id));
   image.style.transformOrigin = '50% 45%';
