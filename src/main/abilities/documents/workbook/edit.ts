@@ -3,6 +3,7 @@ import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from '../formats/document-package.ts';
+import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
@@ -11,7 +12,7 @@ import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
 import { newFailures } from './failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './copy-sheet.ts';
-import { withLinesMoved } from './moved-lines.ts';
+import { withLinesMoved, withoutSharing } from './moved-lines.ts';
 import { LOST, type LineChange } from './moved-references.ts';
 import { formulasThatStop, withLongerTables } from './longer-lists.ts';
 import { lookOfNew } from './new-lines.ts';
@@ -24,11 +25,11 @@ import {
   type SheetEntry,
   type WorkbookLayout,
 } from './package.ts';
-import { placedCells } from './placed-cells.ts';
+import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
-import { linksClosed, linksThrough } from './running-formulas.ts';
+import { formulasClosed, formulasThrough, type FormulaNearby } from './running-formulas.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
@@ -150,6 +151,19 @@ function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange):
     .map(({ ref }) => ({ ref, value: null }));
 }
 
+/** Of the rows around those that come or go. One that fills several cells is none. */
+function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: LineChange): FormulaNearby[] {
+  const last = isRemoval ? first + count + 1 : first + 1;
+  return Array.from(placedRows(withoutSharing(partText(parts, sheet.path))))
+    .filter(({ row }) => row >= first - 2 && row <= last)
+    .flatMap(({ cells }) => cells)
+    .flatMap(({ column, row, content }) => {
+      const [formula] = elementsOf(content, 'f');
+      const runs = formula?.content && !attribute(formula, 't');
+      return runs ? { column, row, formula: decodeEntities(formula.content) } : [];
+    });
+}
+
 async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Change> {
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
@@ -157,7 +171,10 @@ async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Ch
 async function withLines(change: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
   const { layout, sheet } = change;
   const { parts: emptied } = line.isRemoval
-    ? await withCells(change, [...filledIn(change, line), ...linksClosed(change, line)])
+    ? await withCells(change, [
+        ...filledIn(change, line),
+        ...formulasClosed(formulasNear(change, line), change.sheet.name, line),
+      ])
     : change;
   const look = lookOfNew({ parts: emptied, sheet }, line, edits);
   const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, look), layout);
@@ -210,7 +227,7 @@ export async function editWorkbook(
   for (const line of lines) {
     const before = await withCells(change, links);
     change = await withLines(before, line, edits);
-    links = linksThrough(before, change, line, edits);
+    links = formulasThrough(formulasNear(before, line), before.sheet.name, line, edits);
   }
   if (sort || swaps.length > 0) {
     change = await withCells(change, links);

@@ -63,10 +63,10 @@ it.each([
   expect((await changed('D', added(first), cells)).texts).toEqual(expected);
 });
 
-it('goes through several new rows, says so, and leaves formulas alone that count from no row above', async () => {
+it('goes through several new rows, says so, and leaves formulas alone that have nothing to count', async () => {
   const { texts, refs } = await changed('D', added(4, 2), { B4: 7, B5: 1 });
   expect(texts.slice(2, 5)).toEqual(['D3+B4-C4 157', 'D4+B5-C5 158', 'D5+B6-C6 128']);
-  expect(refs).toEqual(['B4', 'B5', 'A4', 'A5', 'A6', 'D4', 'D5', 'D6']);
+  expect(refs).toEqual(['B4', 'B5', 'A4', 'D4', 'E4', 'A5', 'D5', 'E5', 'A6', 'D6']);
   expect((await changed('A', added(4))).texts).toEqual([
     '1',
     'A2+1 2',
@@ -116,4 +116,68 @@ it('takes a tax below its price for no chain', async () => {
         .map(({ value }) => value),
     ).toEqual([20, 120]);
   }
+});
+
+const LOAN = [
+  ['Open', 'Interest', 'Paid', 'Left', 'Rate', 0.1],
+  [1000, '=A2*$F$1', 200, '=A2+B2-C2'],
+  ['=D2', '=A3*$F$1', 200, '=A3+B3-C3'],
+  ['=D3', '=A4*$F$1', 200, '=A4+B4-C4'],
+  ['Left', null, '=SUM(C2:C4)', '=D4'],
+];
+const READINGS = [
+  ['Meter', 'Used', 'So far', 'Share'],
+  [100],
+  [110, '=A3-A2', '=SUM(B$3:B3)', '=B3/SUM(B$3:B$5)'],
+  [130, '=A4-A3', '=SUM(B$3:B4)', '=B4/SUM(B$3:B$5)'],
+  [140, '=A5-A4', '=SUM(B$3:B5)', '=B5/SUM(B$3:B$5)'],
+];
+const NEWEST_FIRST = [
+  ['In', 'Balance'],
+  [5, '=B3+A2'],
+  [6, '=B4+A3'],
+  [7, '=B5+A4'],
+  [8, '=A5'],
+];
+
+it.each([
+  [
+    'a loan that counts from what was left',
+    LOAN,
+    added(4),
+    { C4: 500 },
+    ['=D3 790', '=A4*$F$1 79', 500, '=A4+B4-C4 369', '=D4 369', '=A5*$F$1 36.9', 200, '=A5+B5-C5 205.9'],
+  ],
+  [
+    'its last row',
+    LOAN,
+    added(5),
+    { C5: 100 },
+    ['=D4 669', '=A5*$F$1 66.9', 100, '=A5+B5-C5 635.9', 'Left', '=SUM(C2:C5) 700', '=D5 635.9'],
+  ],
+  ['a row less of it', LOAN, removed(3), {}, ['=D2 900', '=A3*$F$1 90', 200, '=A3+B3-C3 790']],
+  [
+    'what was used between two readings, and in all',
+    READINGS,
+    added(5),
+    { A5: 136 },
+    [136, '=A5-A4 6', '=SUM(B$3:B5) 36', '=B5/SUM(B$3:B$6) 0.15', 140, '=A6-A5 4', '=SUM(B$3:B6) 40'],
+  ],
+  ['a reading that is not there yet', READINGS, added(5), {}, [140, '=A6-A4 10', '=SUM(B$3:B6) 40']],
+  ['a list that begins with the newest', NEWEST_FIRST, added(3), { A3: 1 }, [1, '=B4+A3 22', 6, '=B5+A4 21']],
+  [
+    'no row that adds up those above',
+    CASH,
+    added(6),
+    { A6: 'Sum', B6: '=SUM(B3:B5)' },
+    ['Sum', '=SUM(B3:B5) 60', 'Closing'],
+  ],
+])('counts on through %s', async (_, rows, shape, cells, expected) => {
+  const book = await createWorkbook([{ name: 'List', rows }]);
+  const edits = Object.entries(cells).map(([ref, value]) => ({ ref, value }));
+  const { bytes } = await editWorkbook(book, undefined, edits, shape);
+  const held = readWorkbook(bytes)
+    .cells.filter(({ ref, value }) => Number(ref.slice(1)) >= shape.lines[0].first && value !== null)
+    .map(({ formula, value }) => (formula ? `=${formula} ${Number(Number(value).toFixed(4))}` : value));
+  expect(held.slice(0, expected.length)).toEqual(expected);
 });

@@ -1,126 +1,264 @@
-// Formulas that run down a column, each counting from the cell right above it, such as a balance. They go on through new rows,
+// Formulas that run down a list, alike in each of its rows, such as a balance or the total of a line. They go on through new rows,
 // and close up where rows are taken out, as if someone had copied them down again.
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
 import { movedFormula } from './book.ts';
+import { isFormula, type CellValue } from './cells.ts';
 import type { CellEdit } from './edit.ts';
-import { withoutSharing } from './moved-lines.ts';
-import { withReferences, type LineChange } from './moved-references.ts';
-import { partText, type SheetEntry } from './package.ts';
-import { placedRows } from './placed-cells.ts';
-import { parseRef, toRef, type CellPosition } from './references.ts';
+import { cellsIn, parseFormula } from './formula.ts';
+import { movedFormulaOf, movedRange, withReferences, type LineChange } from './moved-references.ts';
+import { columnNumber, parseRef, toRef, type CellPosition } from './references.ts';
 import { looksLikeNumber, typedDate } from './typed-text.ts';
 
-interface Place {
-  parts: readonly ArchivePart[];
-  sheet: SheetEntry;
+/** A formula near the rows that come or go, as it is before. */
+export interface FormulaNearby extends CellPosition {
+  /** Without its "=". */
+  formula: string;
 }
 
-/** Of the rows from one to another, by the cells that they stand in. */
-function formulasIn({ parts, sheet }: Place, from: number, to: number): Map<string, string> {
-  const cells = Array.from(placedRows(withoutSharing(partText(parts, sheet.path))))
-    .filter(({ row }) => row >= from && row <= to)
-    .flatMap((row) => row.cells);
+const SINGLE_CELL = /^\$?([A-Z]+)(\d+)$/i;
+/** Cells of its row that a formula takes with others. */
+const MOST_BESIDE = 50;
+/** In these a new row has nothing of its own to count. */
+const TAKES_ELSEWHERE = /!\$?[A-Z]{1,3}\d/i;
+
+const isCounted = (value: CellValue) =>
+  typeof value === 'number' ||
+  (typeof value === 'string' && (isFormula(value) || looksLikeNumber(value) || typedDate(value) !== null));
+
+/** The rows around a change, in a sheet of that name. */
+class Rows {
+  readonly columns: number[];
+  readonly #cells: Map<string, FormulaNearby>;
+  readonly #own: string;
+
+  constructor(cells: readonly FormulaNearby[], own: string) {
+    this.#own = own;
+    this.#cells = new Map(cells.map((cell) => [toRef(cell.column, cell.row), cell]));
+    this.columns = [...new Set(cells.flatMap(({ formula, column }) => (formula ? column : [])))];
+  }
+
+  formula = (column: number, row: number) => this.#cells.get(toRef(column, row))?.formula ?? '';
+
+  #areAlike(column: number, row: number, other: number): boolean {
+    const formula = this.formula(column, row);
+    const copy = movedFormula(formula, toRef(column, row), toRef(column, other));
+    return formula !== '' && copy === this.formula(column, other);
+  }
+
+  /** Alike in the row above or below. */
+  isRunning = (column: number, row: number) =>
+    this.#areAlike(column, row, row - 1) || this.#areAlike(column, row, row + 1);
+
+  /** The columns in which a formula takes single cells of some row. A fixed row does not run along. */
+  taken(formula: string, row: number): number[] {
+    const columns: number[] = [];
+    this.#withCells(formula, row, (cells, letters) => {
+      columns.push(columnNumber(letters));
+      return cells;
+    });
+    return columns;
+  }
+
+  /** The columns in which a formula takes cells of some row, alone or with others. */
+  counted(formula: string, row: number): number[] {
+    const ranges = (cellsIn(parseFormula(formula)) ?? []).filter(({ sheet }) => !sheet);
+    return ranges.flatMap(({ range: { from, to } }) => {
+      if (row < from.row || row > to.row) return [];
+      const width = Math.min(to.column - from.column, MOST_BESIDE) + 1;
+      return Array.from({ length: width }, (_, index) => from.column + index);
+    });
+  }
+
+  /** The formula with cells of another row in the place of those that it takes from `old`. */
+  countingFrom = (formula: string, old: number, row: number) =>
+    this.#withCells(formula, old, (cells) => cells.replace(/\d+$/, String(row)));
+
+  #withCells(formula: string, row: number, change: (cells: string, letters: string) => string): string {
+    return withReferences(formula, this.#own, (sheet, cells) => {
+      const [, letters = '', digits] = SINGLE_CELL.exec(cells) ?? [];
+      const isTaken = sheet.toLowerCase() === this.#own.toLowerCase() && Number(digits) === row;
+      return isTaken ? change(cells, letters) : cells;
+    });
+  }
+}
+
+/** What is written into new rows. */
+class NewRows {
+  readonly rows: number[];
+  readonly #given: Map<string, CellValue>;
+
+  constructor({ first, count }: LineChange, edits: readonly CellEdit[]) {
+    this.rows = Array.from({ length: count }, (_, index) => first + index);
+    const places = edits.map(({ ref, value }) => [parseRef(ref), value] as const);
+    this.#given = new Map(
+      places.flatMap(([place, value]) => (place ? [[toRef(place.column, place.row), value]] : [])),
+    );
+  }
+
+  isGiven = (column: number, row: number) => this.#given.has(toRef(column, row));
+
+  counts = (column: number, row: number) => isCounted(this.#given.get(toRef(column, row)) ?? null);
+
+  /** A row that adds up those above it is no entry of their list. */
+  get addUp(): boolean {
+    const above = (this.rows[0] ?? 0) - 1;
+    return [...this.#given].some(([ref, value]) => {
+      const isNew = this.rows.includes(parseRef(ref)?.row ?? 0);
+      const taken = isNew && isFormula(value) ? cellsIn(parseFormula(value.slice(1))) : [];
+      return taken?.some(({ sheet, range: { from, to } }) => !sheet && from.row < to.row && to.row === above);
+    });
+  }
+}
+
+/** A formula that new rows can go on with, as it reads in the first of them. */
+interface Running {
+  formula: string;
+  /** The columns that it takes of its own row, and of the rows next to it. */
+  own: number[];
+  next: number[];
+}
+
+function runningAt(rows: Rows, { first }: LineChange): Map<number, Running> {
   return new Map(
-    cells.flatMap(({ ref, content }) => {
-      const [formula] = elementsOf(content, 'f');
-      // One that fills several cells is no link.
-      return formula?.content && !attribute(formula, 't') ? [[ref, decodeEntities(formula.content)]] : [];
+    rows.columns.flatMap((column) => {
+      const row = rows.isRunning(column, first) ? first : first - 1;
+      if (!rows.isRunning(column, row)) return [];
+      const written = rows.formula(column, row);
+      const formula = movedFormula(written, toRef(column, row), toRef(column, first));
+      const next = [...rows.taken(written, row - 1), ...rows.taken(written, row + 1)];
+      return [[column, { formula, own: rows.counted(written, row), next }]];
     }),
   );
-}
-
-/** The formula with the cells of another row in the place of those that it takes from `old`. */
-const countingFrom = (formula: string, own: string, old: number, row: number) =>
-  withReferences(formula, own, (sheet, cells) =>
-    sheet.toLowerCase() === own.toLowerCase() && /^\$?[A-Z]+(\d+)$/i.exec(cells)?.[1] === String(old)
-      ? cells.replace(/\d+$/, String(row))
-      : cells,
-  );
-
-function takesAbove(formula: string | undefined, { column, row }: CellPosition, own: string): boolean {
-  let isTaken = false;
-  withReferences(formula ?? '', own, (sheet, cells) => {
-    isTaken ||=
-      sheet.toLowerCase() === own.toLowerCase() &&
-      cells.replace(/^\$/, '').toUpperCase() === toRef(column, row - 1);
-    return cells;
-  });
-  return isTaken;
 }
 
 /**
- * The links that can be copied on, for each formula of `row` that counts from one above. Two that read alike make a chain: a tax
- * below a price is none. What counts from its last link, such as the closing balance, goes with it.
+ * The columns whose formulas the new rows go on with. Each needs what it takes. One that counts from row to row goes on anyhow,
+ * with all that it takes, and any other where its row has something to count.
  */
-function linksAt(formulas: ReadonlyMap<string, string>, row: number, own: string): CellPosition[] {
-  const columns = [...formulas.keys()].map(parseRef).flatMap((at) => (at?.row === row ? at.column : []));
-  return columns.flatMap((column) => {
-    const takes = (at: number) => takesAbove(formulas.get(toRef(column, at)), { column, row: at }, own);
-    const areAlike = (at: number, other: number) => {
-      const [from, to] = [toRef(column, at), toRef(column, other)];
-      return takes(at) && movedFormula(formulas.get(from) ?? '', from, to) === formulas.get(to);
-    };
-    if (!takes(row)) return [];
-    if (areAlike(row, row - 1) || areAlike(row, row + 1)) return [{ column, row }];
-    return areAlike(row - 1, row - 2) ? [{ column, row: row - 1 }] : [];
-  });
-}
-
-/** In these the new row has nothing of its own to count. */
-const TAKES_ELSEWHERE = /!\$?[A-Z]{1,3}\d/i;
-
-const isCounted = (value: CellEdit['value'] | undefined) =>
-  typeof value === 'number' ||
-  (typeof value === 'string' &&
-    (value.startsWith('=') || looksLikeNumber(value) || typedDate(value) !== null));
-
-/** The links of new rows, where `edits` give none, and those right behind, which count from them. */
-export function linksThrough(
-  before: Place,
-  after: Place,
-  { axis, first, count, isRemoval }: LineChange,
-  edits: readonly CellEdit[],
-): CellEdit[] {
-  if (axis === 'column' || isRemoval) return [];
-  const own = before.sheet.name;
-  const behind = first + count;
-  const moved = formulasIn(after, first - 1, behind);
-  const given = new Map(
-    edits.map(({ ref, value }) => {
-      const place = parseRef(ref);
-      return [place ? toRef(place.column, place.row) : ref, value];
+function goingOn(running: ReadonlyMap<number, Running>, added: NewRows): Map<number, Set<number>> {
+  const going = new Set(
+    [...running].flatMap(([column, { formula }]) => {
+      const isOpen = added.rows.every((row) =>
+        added.isGiven(column, row) ? added.counts(column, row) : !TAKES_ELSEWHERE.test(formula),
+      );
+      return isOpen && !added.addUp ? column : [];
     }),
   );
-  return linksAt(formulasIn(before, first - 2, first + 1), first, own).flatMap(({ column, row }) => {
-    const next = toRef(column, behind);
-    const following = countingFrom(moved.get(next) ?? '', own, first - 1, behind - 1);
-    const above = toRef(column, first - 1);
-    const [link, place] = row === first ? [following, next] : [moved.get(above) ?? '', above];
-    const added = Array.from({ length: count }, (_, index) => toRef(column, first + index));
-    const goesOn = added.every((ref) =>
-      given.has(ref) ? isCounted(given.get(ref)) : !TAKES_ELSEWHERE.test(link),
-    );
-    const links = added.map((ref) => ({ ref, value: `=${movedFormula(link, place, ref)}` }));
-    return goesOn
-      ? [...links, { ref: next, value: `=${following}` }].filter(({ ref }) => !given.has(ref))
-      : [];
+  const isThere = (column: number) =>
+    going.has(column) || added.rows.every((row) => added.counts(column, row));
+  let left;
+  do {
+    left = going.size;
+    for (const column of going) {
+      const { own = [], next = [] } = running.get(column) ?? {};
+      const needed = [...next, ...own.filter((each) => running.has(each))];
+      if (!needed.every(isThere)) going.delete(column);
+    }
+  } while (going.size < left);
+  return new Map(added.rows.map((row) => [row, withSomethingToCount(running, going, added, row)]));
+}
+
+function withSomethingToCount(
+  running: ReadonlyMap<number, Running>,
+  going: ReadonlySet<number>,
+  added: NewRows,
+  row: number,
+): Set<number> {
+  const found = new Set<number>();
+  let before;
+  do {
+    before = found.size;
+    for (const column of going) {
+      const { own = [], next = [] } = running.get(column) ?? {};
+      const counts = own.some((each) => found.has(each) || added.counts(each, row));
+      if (!found.has(column) && next.length === 0 && !counts) continue;
+      for (const each of [column, ...own]) if (going.has(each)) found.add(each);
+    }
+  } while (found.size > before);
+  return found;
+}
+
+/** What stays in its place as a formula is copied down moves with the rows. */
+function withFixedMoved(formula: string, own: string, change: LineChange): string {
+  const isFixed = (corner: string) => /\$\d+$/.test(corner);
+  return withReferences(formula, own, (sheet, cells) => {
+    if (sheet.toLowerCase() !== own.toLowerCase()) return cells;
+    const corners = cells.split(':');
+    if (corners.every(isFixed)) return movedRange(cells, change, true);
+    return corners.map((each) => (isFixed(each) ? movedRange(each, change, false) : each)).join(':');
   });
 }
 
-/** The links behind rows that are to go, which then count from the row above those. */
-export function linksClosed(place: Place, { axis, first, count }: LineChange): CellEdit[] {
-  if (axis === 'column') return [];
-  const own = place.sheet.name;
+/** The formulas of new rows, where `edits` give none, and of the rows next to them, which count from them. */
+export function formulasThrough(
+  cells: readonly FormulaNearby[],
+  own: string,
+  change: LineChange,
+  edits: readonly CellEdit[],
+): CellEdit[] {
+  const { first, count } = change;
+  if (change.axis === 'column' || change.isRemoval) return [];
+  const rows = new Rows(cells, own);
+  const added = new NewRows(change, edits);
+  const running = runningAt(rows, change);
+  const going = goingOn(running, added);
+  const moved = movedFormulaOf(own, own, change);
+  const copies = added.rows.flatMap((row) =>
+    Array.from(going.get(row) ?? [], (column) => {
+      const formula = withFixedMoved(running.get(column)?.formula ?? '', own, change);
+      return {
+        ref: toRef(column, row),
+        value: movedFormula(formula, toRef(column, first), toRef(column, row)),
+      };
+    }),
+  );
+  const isThere = (row: number) => (column: number) =>
+    going.get(row)?.has(column) === true || added.counts(column, row);
   const behind = first + count;
-  const formulas = formulasIn(place, Math.min(first - 1, behind - 2), behind + 1);
-  return linksAt(formulas, behind, own).flatMap(({ column }) => {
-    // Behind the first number of all there is nothing to count from.
-    const goesOn =
-      formulas.has(toRef(column, first - 1)) ||
-      takesAbove(formulas.get(toRef(column, first)), { column, row: first }, own);
-    const ref = toRef(column, behind);
-    const closed = countingFrom(formulas.get(ref) ?? '', own, behind - 1, first - 1);
-    return goesOn ? [{ ref, value: `=${closed}` }] : [];
+  const next = rows.columns.flatMap((column) => {
+    const [above, below] = [rows.formula(column, first - 1), rows.formula(column, first)];
+    const taken = rows.taken(below, first - 1);
+    const isLink = rows.isRunning(column, first) || taken.every((each) => rows.isRunning(each, first - 1));
+    const goesOn = isLink && taken.every(isThere(behind - 1));
+    // One that ends with its own row does not take in the next.
+    const isSame = rows.isRunning(column, first - 1) && rows.taken(above, first).every(isThere(first));
+    return [
+      {
+        ref: toRef(column, first - 1),
+        old: moved(above),
+        value: isSame ? withFixedMoved(above, own, change) : moved(above),
+      },
+      {
+        ref: toRef(column, behind),
+        old: moved(below),
+        value: goesOn ? rows.countingFrom(moved(below), first - 1, behind - 1) : moved(below),
+      },
+    ].filter(({ old, value }) => value !== old);
   });
+  const isOpen = ({ ref }: CellEdit) =>
+    !edits.some((edit) => edit.ref.replaceAll('$', '').toUpperCase() === ref);
+  return [...copies, ...next].map(({ ref, value }) => ({ ref, value: `=${value}` })).filter(isOpen);
+}
+
+/** The formulas next to rows that are to go, which then count from the row on the other side of those. */
+export function formulasClosed(
+  cells: readonly FormulaNearby[],
+  own: string,
+  { axis, first, count }: LineChange,
+): CellEdit[] {
+  if (axis === 'column') return [];
+  const rows = new Rows(cells, own);
+  const [above, last, behind] = [first - 1, first + count - 1, first + count];
+  const closed = (column: number, row: number, gone: number, end: number, other: number) => {
+    const formula = rows.formula(column, row);
+    const taken = rows.taken(formula, gone);
+    const isLink = rows.isRunning(column, row) || taken.every((each) => rows.isRunning(each, gone));
+    // Beyond the first number of all there is nothing to count from.
+    const goesOn = rows.formula(column, other) || rows.taken(rows.formula(column, end), other).length > 0;
+    if (taken.length === 0 || !isLink || !goesOn) return [];
+    return [{ ref: toRef(column, row), value: `=${rows.countingFrom(formula, gone, other)}` }];
+  };
+  return rows.columns.flatMap((column) => [
+    ...closed(column, behind, last, first, above),
+    ...closed(column, above, first, last, behind),
+  ]);
 }
