@@ -43,6 +43,7 @@ test.each([
   'Subscribe.',
   'This one is full. See you in the next one.',
   'Never, never, never give up.',
+  'Row the boat, row the boat, row the boat. Row the boat. And the river runs on. And the river runs on. And the river runs on.',
   'thanks for watching the children',
   'no, no',
   'the code is 5 5 5 5',
