@@ -3,12 +3,14 @@ import { parseMarkdown } from '../../../shared/markdown/parse.ts';
 import { counted, splitWords } from '../../../shared/text/strings.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
 import { type DocOptions, isCounted, prepareDraft } from './design/draft.ts';
+import { likelyPages } from './design/fill.ts';
+import { fittingDraft } from './design/fitting.ts';
 import { footerTemplate } from './page/footer.ts';
 import { pageOf } from './page/html.ts';
 import { asMarkdown } from './text/dialect.ts';
 import { spansOf, textsIn } from './text/spans.ts';
 import { uprightPictures } from './text/upright.ts';
-import { markdownToDocx } from './word/docx.ts';
+import { docxOf } from './word/docx.ts';
 
 export interface TextToWrite {
   markdown: string;
@@ -33,7 +35,8 @@ const api = {
   ready: (_: undefined) => true as const,
   describe,
   async docx({ markdown, options }: TextToWrite) {
-    return markdownToDocx(markdown, { ...options, pictures: await uprightPictures(options.pictures) });
+    const draft = fittingDraft(markdown, { ...options, pictures: await uprightPictures(options.pictures) });
+    return { bytes: docxOf(draft, options.author), pages: likelyPages(draft) };
   },
   page({ markdown, options }: TextToWrite) {
     const draft = prepareDraft(markdown, options);

@@ -228,7 +228,7 @@ it('shows the name of a Word document as its title only where that is asked for'
 });
 
 it('gives each numbered list its own count', () => {
-  const lists = '1. a\n2. b\n\nText\n\n1. c\n\n1. d\n\nText\n\n7. e\n- [x] f';
+  const lists = '1. a\n2. b\n\nText\n\n1. c\n\n1. d\n\nText\n\n7. e\n8. e\n- [x] f\n\n21. May';
   expect(paragraphs(lists)).toEqual([
     'ListNumber 2 a',
     'ListNumber 2 b',
@@ -237,7 +237,9 @@ it('gives each numbered list its own count', () => {
     'ListNumber 3 d',
     'Text',
     'ListNumber 4 e',
+    'ListNumber 4 e',
     'ListBullet ☑  f',
+    '21. May',
   ]);
   expect(wordParts(lists)('numbering.xml')).toContain(
     '<w:num w:numId="4"><w:abstractNumId w:val="2"/><w:lvlOverride w:ilvl="0"><w:startOverride w:val="7"/>',

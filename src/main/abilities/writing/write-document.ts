@@ -23,7 +23,11 @@ export function describeDocument(markdown: string, options: DocOptions) {
   return writer.ask('describe', { markdown, options });
 }
 
-export function writeDocx(markdown: string, options: DocOptions): Promise<Uint8Array> {
+/** `pages` are the fewest and the most that it is likely to take, since only Word lays it out. */
+export function writeDocx(
+  markdown: string,
+  options: DocOptions,
+): Promise<{ bytes: Uint8Array; pages: [least: number, most: number] }> {
   return writer.ask('docx', { markdown, options });
 }
 
@@ -48,21 +52,21 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
   const file = scratchPath(`print-${crypto.randomUUID()}.html`);
   // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
-  const pageFor = (isTight: boolean) => writer.ask('page', { markdown, options: { ...options, isTight } });
-  let shown: boolean | undefined;
-  async function print(isTight: boolean, footer?: string): Promise<Uint8Array> {
-    const page = isTight ? await pageFor(true) : usual;
-    if (shown !== isTight) {
+  const pageFor = (closeness: number) => writer.ask('page', { markdown, options: { ...options, closeness } });
+  let shown: number | undefined;
+  async function print(closeness: number, footer?: string): Promise<Uint8Array> {
+    const page = closeness > 0 ? await pageFor(closeness) : usual;
+    if (shown !== closeness) {
       await writeFile(file, page.html, { mode: 0o600 });
       await loaded(window, file);
-      shown = isTight;
+      shown = closeness;
     }
     return window.printToPdf({ landscape: page.landscape, footer });
   }
   let usual: Awaited<ReturnType<typeof pageFor>>;
   try {
-    usual = await pageFor(false);
-    return await printFitting(print, usual.footer);
+    usual = await pageFor(0);
+    return await printFitting(print, usual.footer, options.pages);
   } finally {
     window.close();
     await rm(file, { force: true });

@@ -52,11 +52,8 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
     return failed(`${path} already exists, and ${whyNot()} to change it in place. Give a new file name.`);
   // A title of its own stands in the text, whole.
   const title = beginsWithTitle(paragraphs) ? undefined : cutText(first.text, TITLE_CHARS);
-  const written = await writeBytes(
-    path,
-    await writeDocx(paragraphsToMarkdown(paragraphs), { name: title }),
-    context,
-  );
+  const { bytes } = await writeDocx(paragraphsToMarkdown(paragraphs), { name: title });
+  const written = await writeBytes(path, bytes, context);
   if (!written.ok) return written;
   const missing = missingParagraphs(
     paragraphs.map(({ text }) => text),

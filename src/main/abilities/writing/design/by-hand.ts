@@ -2,6 +2,7 @@
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
 import { textOf } from '../text/spans.ts';
+import type { DocumentKind } from './kinds.ts';
 import { isBlank, isToFillIn } from './table-layout.ts';
 
 export const BLANK_LINE = /_{3,}/;
@@ -9,6 +10,13 @@ export const BLANK_LINE = /_{3,}/;
 /** A line with nothing before it is signed on, or takes a whole sentence. */
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>
   /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
+
+/** The least height of a row to write in, in points. */
+export const LEAST_ROW = 25;
+
+/** Room for a pen above a line to write on, in points. It gets half of what the rows of its paper have. */
+export const aboveLine = (room: 'write' | 'sign', { writingRow }: { writingRow: number }) =>
+  ({ write: 6, sign: 22 })[room] + (writingRow - LEAST_ROW) / 2;
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
 
@@ -58,3 +66,16 @@ export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
 /** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */
 export const isToSignIn = (rows: Table['rows']) =>
   rows.length === 1 && rows.every((cells) => cells.every((cell) => !textOf(cell).trim()));
+
+/** Whether most of a paper is there to be written in, as of a worksheet or a form. What is read counts by its blocks, items and rows. */
+export function isForPen({ kind, body }: { kind: DocumentKind; body: readonly MarkdownBlock[] }): boolean {
+  if (kind === 'letter' || kind === 'cv') return false;
+  const places = body.flatMap((block): boolean[] => {
+    if (block.type === 'p') return [BLANK_LINE.test(textOf(block.c))];
+    if (block.type === 'list')
+      return block.items.map(([first]) => first?.type === 'p' && BLANK_LINE.test(textOf(first.c)));
+    if (block.type !== 'table') return [];
+    return rowsOf(block).rows.map(() => linesOf(block) === 'form');
+  });
+  return places.filter(Boolean).length > places.length / 2;
+}

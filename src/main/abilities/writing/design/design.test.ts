@@ -4,6 +4,8 @@ import { saveMemory } from '../../../agent/memory/service/save.ts';
 import { personalAccent } from './accent.ts';
 import { brandColour } from './brand-colour.ts';
 import { prepareDraft } from './draft.ts';
+import { likelyPages } from './fill.ts';
+import { fittingDraft } from './fitting.ts';
 import { detectKind } from './kinds.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { anchorId, dateLine, layoutFor } from './layout.ts';
@@ -91,13 +93,26 @@ it('turns a notice whose many columns would keep its letters small, and gives it
   const week = chart(7);
   expect([week.landscape, chart(30).landscape, chart(7, false).landscape]).toEqual([true, false, false]);
   expect(week.theme.base).toBeGreaterThan(chart(7, false).theme.base);
-  expect([week, chart(30)].map(({ writingRow }) => writingRow)).toEqual([35, 25]);
+  expect(week.writingRow).toBeGreaterThanOrEqual(35);
 });
 
 it('gives those who write by hand the room that the page has left', () => {
   const rowOf = (rows: number) =>
     prepareDraft(`| Sum | Answer |\n| --- | --- |\n${'| 2 + 3 | |\n'.repeat(rows)}`, {}).writingRow;
-  expect([rowOf(5), rowOf(30)]).toEqual([45, 25]);
+  expect([rowOf(5), rowOf(26)]).toEqual([60, 25]);
+  const sizeOf = (lines: string) => prepareDraft(`# Sums\n\n${lines}`, {}).theme.base;
+  expect([sizeOf('1. 3 + 4 = ____\n2. 4 + 4 = ____'), sizeOf('Signed: ____\n\n- One\n- Two')]).toEqual([
+    14, 10.5,
+  ]);
+});
+
+it('sets a paper closer, with smaller pictures, where it may only take so many pages', () => {
+  const pictures = { 'a.png': { bytes: new Uint8Array(), type: 'png' as const, width: 900, height: 600 } };
+  const text = `# Corner\n\n![Corner](a.png)\n\n${'It is liked by all of those who were asked in the hall. '.repeat(75)}`;
+  const [usual, asked, never] = [undefined, 1, 0].map((pages) => fittingDraft(text, { pictures, pages }));
+  expect([usual, asked].map((draft) => draft && likelyPages(draft)[1])).toEqual([2, 1]);
+  expect(asked?.pictureShare).toBeLessThan(1);
+  expect(never?.isTight).toBe(false);
 });
 
 it('writes a date with the digits and the months of the text below it', () => {

@@ -1,13 +1,16 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { asMarkdown } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
+import { withLoneNumbers } from '../text/lone-numbers.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
-import { BLANK_LINE, isFrame, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
+import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
+import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
 import { fillingPage, withRoomToWrite } from './fill.ts';
@@ -36,8 +39,10 @@ export interface DocOptions {
   landscape?: boolean;
   /** A line around each page. */
   frame?: boolean;
-  /** PDF: in closer lines, to spare a page that would hold next to nothing. */
-  isTight?: boolean;
+  /** How closely it is set: a place in `CLOSENESS`. */
+  closeness?: number;
+  /** The most that it may take. Left out, it takes what it needs. */
+  pages?: number;
   /** PDF: a footer with the title and the page's number. */
   pageNumbers?: boolean;
   /** Those that the text shows, by their addresses in it. */
@@ -75,6 +80,8 @@ export interface Draft {
   /** What callouts are called that run from left to right. */
   callouts: CalloutLabels;
   isTight: boolean;
+  /** Of the size that its pictures usually have. */
+  pictureShare: number;
   /** The least height of a row to fill in by hand, in points. */
   writingRow: number;
   /** Empty where it bears none, or its text has one. */
@@ -152,7 +159,7 @@ function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[
 }
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
-  const blocks = settleLineBreaks(parseMarkdown(asMarkdown(markdown)));
+  const blocks = withLoneNumbers(settleLineBreaks(parseMarkdown(asMarkdown(markdown))));
   const at = titleAt(blocks);
   const heading = blocks[at];
   const own = heading?.type === 'h' ? heading.c : [];
@@ -171,7 +178,13 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   );
   const rtl = isRtl(markdown);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
-  const theme = { ...withAccent(themeFor(kind), options.accent), hasLargeTables: kind === 'notice' };
+  const { isTight, pictures, letters } = CLOSENESS[options.closeness ?? 0] ?? {
+    isTight: false,
+    pictures: 1,
+    letters: 1,
+  };
+  const usual = withAccent(themeFor(kind), options.accent);
+  const theme = { ...usual, base: roundTo(usual.base * letters, 1), hasLargeTables: kind === 'notice' };
   const whole = textsIn(blocks).map(textOf).join(' ');
   const words = splitWords(whole).length;
   const layout = layoutFor(kind, { words, sections });
@@ -193,8 +206,9 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     hasArabicDigits: rtl && /[٠-٩]/.test(whole) && !/[0-9]/.test(whole),
     contentsTitle,
     callouts: languageOf(markdown, false).callouts,
-    isTight: options.isTight === true,
-    writingRow: 25,
+    isTight,
+    pictureShare: pictures,
+    writingRow: LEAST_ROW,
     titleAfter: kind === 'letter' ? headAt(body) : 0,
     landscape:
       options.landscape ??

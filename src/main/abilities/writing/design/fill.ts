@@ -4,7 +4,16 @@ import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf, textsIn } from '../text/spans.ts';
-import { isToSignIn, linesOf, stripsIn, rowsOf, tableTexts, writingRoom } from './by-hand.ts';
+import {
+  aboveLine,
+  isForPen,
+  isToSignIn,
+  linesOf,
+  rowsOf,
+  stripsIn,
+  tableTexts,
+  writingRoom,
+} from './by-hand.ts';
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
@@ -21,23 +30,31 @@ const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10, callout: 22 };
 const CELL = { usual: 13, form: 13, bare: 10 };
 const ROW_TO_SIGN = 34;
-const ABOVE_WRITING = { write: 6, sign: 22 };
 
 /** Of strips to tear off, which are read from the side. */
 export const STRIP_HEIGHT = 130;
 
+/** What closer lines leave of the height of a line and of the room between blocks, and what their narrower margins add to the page. */
+const TIGHT = { line: 0.89, room: 0.65, page: 35 };
+
 class Fill {
   readonly #draft: Draft;
   readonly #width: number;
+  readonly #line: number;
+  readonly #room: number;
 
   constructor(draft: Draft) {
     this.#draft = draft;
     this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'];
+    this.#line = LINE * (draft.isTight ? TIGHT.line : 1);
+    this.#room = draft.isTight ? TIGHT.room : 1;
   }
 
   #text(text: string, size: number, indent = 0, width = this.#width): number {
     const room = Math.max(1, (width - indent) / (size * LETTER));
-    return sum(text.split('\n').map((line) => Math.max(1, Math.ceil(line.length / room)))) * size * LINE;
+    return (
+      sum(text.split('\n').map((line) => Math.max(1, Math.ceil(line.length / room)))) * size * this.#line
+    );
   }
 
   #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
@@ -57,34 +74,34 @@ class Fill {
           this.#text(textOf(cells[at] ?? []), type, 2 * padding, share * (this.#width - indent)),
         ),
       );
-      const above = cells.some((cell) => writingRoom(textOf(cell))) ? ABOVE_WRITING.sign : 0;
+      const above = cells.some((cell) => writingRoom(textOf(cell))) ? aboveLine('sign', this.#draft) : 0;
       return Math.max(
-        tallest + above + CELL[lines],
+        tallest + above + CELL[lines] * this.#room,
         lines === 'form' ? Math.max(this.#draft.writingRow, isToSignIn(rows) ? ROW_TO_SIGN : 0) : 0,
       );
     });
-    return sum(heights) + AFTER.table;
+    return sum(heights) + AFTER.table * this.#room;
   }
 
   block(block: MarkdownBlock, indent = 0): number {
-    const { theme, kind, pictures, landscape } = this.#draft;
+    const { theme, kind, pictures } = this.#draft;
     const size = typeScale(theme.base);
     switch (block.type) {
       case 'h': {
         const type = headingType(kind, theme.base).levels[block.level - 1] ?? size.body;
         const around = kind === 'cv' ? AROUND_HEADING_OF_CV : AROUND_HEADING;
         const above = this.#draft.titles.has(block) ? AROUND_TITLE : around[block.level - 1];
-        return this.#text(textOf(block.c), type) + (above ?? 0);
+        return this.#text(textOf(block.c), type) + (above ?? 0) * this.#room;
       }
       case 'p': {
         const shown = spansOf(block.c).flatMap((span) => {
           const picture = pictures[span.picture ?? ''];
-          return picture ? pictureSize(picture, span, landscape, indent).height : [];
+          return picture ? pictureSize(picture, span, this.#draft, indent).height : [];
         });
         const text = textOf(block.c);
         const room = writingRoom(text);
-        const above = room ? ABOVE_WRITING[room] : 0;
-        return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph;
+        const above = room ? aboveLine(room, this.#draft) : 0;
+        return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph * this.#room;
       }
       case 'quote':
         return (
@@ -93,7 +110,9 @@ class Fill {
         );
       case 'list': {
         const items = block.items.flat().map((each) => this.block(each, indent + listIndent(theme.base)));
-        return sum(items) - items.length * (AFTER.paragraph - AFTER.item) + AFTER.list;
+        const isClose = (each: MarkdownBlock) => !(each.type === 'p' && writingRoom(textOf(each.c)));
+        const close = block.items.flat().filter(isClose).length;
+        return sum(items) - (close * (AFTER.paragraph - AFTER.item) - AFTER.list) * this.#room;
       }
       case 'table':
         return this.#table(block, indent);
@@ -126,7 +145,8 @@ function pagesFilled(draft: Draft): number[] {
     if (block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK) heights.push(0);
     else heights.push((heights.pop() ?? 0) + fill.block(block));
   }
-  return heights.map((height) => height / PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright']);
+  const page = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
+  return heights.map((height) => height / page);
 }
 
 const MOST_TO_TIGHTEN = 4;
@@ -134,6 +154,15 @@ const MOST_TO_TIGHTEN = 4;
 const UNSURE = 0.06;
 /** Closer lines make room for no more than this. */
 const SPARED = 0.2;
+
+/** The fewest and the most pages that it is likely to take. */
+export function likelyPages(draft: Draft): [least: number, most: number] {
+  const { cover, contents } = draft.layout;
+  const pages = pagesFilled(draft);
+  const count = (share: number) =>
+    sum(pages.map((filled) => Math.max(1, Math.ceil(filled * share)))) + Number(cover) + Number(contents);
+  return [count(1 - UNSURE), count(1 + UNSURE)];
+}
 
 /** Whether closer lines are likely to spare a last page with next to nothing on it. */
 export function sparesPage(draft: Draft): boolean {
@@ -168,30 +197,60 @@ function withLargeRows(draft: Draft): Draft {
   return pagesFilled(roomy).every((pages) => pages <= NOTICE.fills) ? roomy : inLargestLetters(draft);
 }
 
+/** Whether a table would need a page on its side. */
+function turnsPage({ body, theme, landscape }: Draft): boolean {
+  const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
+  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme)));
+}
+
 function inLargestLetters(draft: Draft): Draft {
-  const tables = draft.body
-    .filter((block) => block.type === 'table')
-    .filter((table) => !stripsIn(table))
-    .map(tableTexts);
   const least = isRunningText(draft) ? READ_ALOUD.least : NOTICE.least;
   const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
   const fits = (sized: Draft) =>
-    pagesFilled(sized).every((pages) => pages <= NOTICE.fills) &&
-    (draft.landscape || !tables.some((table) => needsLandscape(table, tableType(sized.theme))));
+    pagesFilled(sized).every((pages) => pages <= NOTICE.fills) && !turnsPage(sized);
   let base = NOTICE.most;
   while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
 }
 
-/** Of a row to write in, in points, and the part of its page that a document fills with it at most. */
-const TO_WRITE = { most: 45, step: 5, fills: 0.85 };
+/** What a paper to write on becomes, step by step, while its pages have the room: rows for a pen come first, and then its letters. */
+const FOR_PEN = { row: 35, step: 2.5, mostRow: 60, letters: 14, letterStep: 0.5 };
+/** Of its pages, so that it surely takes no more of them. */
+const FILLED_BY_PEN = 1 - UNSURE;
 
-/** Whoever writes by hand gets the room that the page has left. */
+function* roomier(draft: Draft): Generator<Draft> {
+  let { writingRow, theme } = draft;
+  const isLarger = draft.kind !== 'notice' && isForPen(draft);
+  const step = () => ({ ...draft, writingRow, theme });
+  while (writingRow < FOR_PEN.row) {
+    writingRow += FOR_PEN.step;
+    yield step();
+  }
+  while (isLarger && theme.base < FOR_PEN.letters) {
+    theme = { ...theme, base: theme.base + FOR_PEN.letterStep, hasLargeTables: true };
+    yield step();
+  }
+  while (writingRow < FOR_PEN.mostRow) {
+    writingRow += FOR_PEN.step;
+    yield step();
+  }
+}
+
+/** Whoever writes by hand gets the room that the pages have left. */
 export function withRoomToWrite(draft: Draft): Draft {
-  if (!draft.body.some((block) => block.type === 'table' && linesOf(block) === 'form')) return draft;
-  const inRows = (writingRow: number): Draft => ({ ...draft, writingRow });
-  const fits = (spaced: Draft) => pagesFilled(spaced).every((pages) => pages <= TO_WRITE.fills);
-  let row = TO_WRITE.most;
-  while (row > draft.writingRow && !fits(inRows(row))) row -= TO_WRITE.step;
-  return inRows(row);
+  if (draft.isTight || sparesPage(draft)) return draft;
+  if (!draft.body.some((block) => block.type === 'table' && linesOf(block) === 'form') && !isForPen(draft))
+    return draft;
+  const usual = pagesFilled(draft);
+  const fits = (spaced: Draft) =>
+    pagesFilled(spaced).every((pages, at) => {
+      const before = usual[at] ?? 0;
+      return pages <= Math.max(before, Math.ceil(before) * FILLED_BY_PEN);
+    }) && !turnsPage(spaced);
+  let chosen = draft;
+  for (const spaced of roomier(draft)) {
+    if (!fits(spaced)) break;
+    chosen = spaced;
+  }
+  return chosen;
 }

@@ -63,11 +63,11 @@ const element = (name: string, content: string, attributes = '') =>
   `<${name}${attributes && ` ${attributes}`}>${content}</${name}>`;
 const block = (className: string, content: string) => element('div', content, `class="${className}"`);
 
-function pictureHtml(span: InlineSpan, { pictures, landscape }: Draft): string | null {
-  const picture = pictures[span.picture ?? ''];
+function pictureHtml(span: InlineSpan, draft: Draft): string | null {
+  const picture = draft.pictures[span.picture ?? ''];
   if (!picture) return null;
   const data = Buffer.from(picture.bytes).toString('base64');
-  const { width } = pictureSize(picture, span, landscape);
+  const { width } = pictureSize(picture, span, draft);
   return `<img src="data:image/${picture.type};base64,${data}" alt="${escapeXml(span.text)}" style="width: ${width}pt">`;
 }
 

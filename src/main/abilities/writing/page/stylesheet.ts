@@ -1,5 +1,6 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { aboveLine, LEAST_ROW } from '../design/by-hand.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
 import { tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
@@ -19,7 +20,7 @@ interface PageLook {
 function look(
   theme: DocTheme,
   rtl: boolean,
-  { landscape = false, isTight = false, writingRow = 25 }: PageLook,
+  { landscape = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
 ) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
@@ -53,6 +54,7 @@ function look(
     label,
     italic,
     rowToWrite,
+    aboveLine: (line: 'write' | 'sign') => room(3 + aboveLine(line, { writingRow })),
     tick: Math.min(LARGEST_TICK, rowToWrite - (isTight ? 8 : 12)),
     ...colours,
   };
@@ -78,6 +80,7 @@ function textStyles({
   italic,
   line,
   rowToWrite,
+  aboveLine: above,
 }: Look): string {
   return `
 @page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
@@ -139,7 +142,7 @@ table.form tbody tr:nth-child(even) td, table.bare tbody tr:nth-child(even) td {
 table.bare { font-size: inherit; }
 table.bare th { background: none; color: ${ink}; padding: 2pt 0; }
 table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
-table tr.write td { padding-top: ${room(24)}; vertical-align: bottom; }
+table tr.write td { padding-top: ${above('sign')}; vertical-align: bottom; }
 
 .chart { margin: 8pt 0 16pt; break-inside: avoid; }
 .chart svg { max-height: 220mm; }
@@ -149,8 +152,8 @@ img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
 p.figure { text-align: center; margin: ${room(14)} 0; break-inside: avoid; }
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
-p.write, li.write:not(:has(> math)) { padding-top: ${room(9)}; }
-p.sign { padding-top: ${room(24)}; }
+p.write, li.write:not(:has(> math)) { padding-top: ${above('write')}; }
+p.sign { padding-top: ${above('sign')}; }
 :not(td) > .number { white-space: nowrap; }
 sup, sub { line-height: 0; }
 `;

@@ -42,7 +42,7 @@ export function isFigure(spans: readonly InlineSpan[], pictures: Pictures): bool
 export function pictureSize(
   { width, height }: Picture,
   span: InlineSpan,
-  landscape: boolean,
+  { landscape, pictureShare }: { landscape: boolean; pictureShare: number },
   indent = 0,
 ): { width: number; height: number } {
   const { width: asked = '' } = span;
@@ -55,6 +55,6 @@ export function pictureSize(
     ? Math.min(LOGO.width, (LOGO.height * width) / height)
     : (USUAL_HEIGHT * width) / height;
   const usual = Math.min(width * POINTS_OF_PIXEL, most);
-  const shown = Math.min(wanted || usual, room, (TALLEST[turn] * width) / height);
+  const shown = Math.min(wanted || usual, room, (TALLEST[turn] * width) / height) * pictureShare;
   return { width: Math.round(shown * 10) / 10, height: Math.round((shown * height * 10) / width) / 10 };
 }

@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { str } from '../../../agent/tools/arguments.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
 import { nameSources } from '../../../agent/tools/cited-sources.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -26,7 +26,7 @@ interface Writing {
 interface Format {
   /** Completes "<description> … to <path>." */
   written: string;
-  write(path: string, writing: Writing): Promise<ToolResult>;
+  write(path: string, writing: Writing): Promise<ToolResult & { pages?: [least: number, most: number] }>;
 }
 
 const WORD: Format = {
@@ -34,7 +34,8 @@ const WORD: Format = {
   async write(path, { markdown, args, options, context }) {
     context.progress(said('building the Word file'));
     const more = { author: str(args.author), titlePage: args.titlePage === true };
-    return writeBytes(path, await writeDocx(markdown, { ...options, ...more }), context);
+    const { bytes, pages } = await writeDocx(markdown, { ...options, ...more });
+    return { ...(await writeBytes(path, bytes, context)), pages };
   },
 };
 
@@ -43,7 +44,13 @@ const PDF: Format = {
   async write(path, { markdown, args, options, context }) {
     context.progress(said('printing the PDF'));
     const pageNumbers = args.pageNumbers !== false;
-    return writeBytes(path, await markdownToPdf(markdown, { ...options, pageNumbers }), context);
+    const result = await writeBytes(
+      path,
+      await markdownToPdf(markdown, { ...options, pageNumbers }),
+      context,
+    );
+    const pages = result.ok ? await pdfPageCount(path) : 0;
+    return { ...result, ...(pages > 0 && { pages: [pages, pages] }) };
   },
 };
 
@@ -60,12 +67,12 @@ const FORMATS = new Map([
   ['.htm', HTML],
 ]);
 
-/** A Word file is laid out by Word, so nobody else knows. */
-async function lengthNote(path: string, format: Format): Promise<string> {
-  if (format === WORD) return 'How many pages it takes is up to Word.';
-  if (format !== PDF) return '';
-  const pages = await pdfPageCount(path);
-  return pages > 0 ? `It has ${counted(pages, 'page')}.` : '';
+/** A Word file is laid out by Word, so that its pages are an estimate. */
+function lengthNote([least, most]: [least: number, most: number], format: Format, wanted?: number): string {
+  const pages = least === most ? counted(most, 'page') : `${least} or ${counted(most, 'page')}`;
+  const takes = format === WORD ? `In Word it is likely to take ${pages}.` : `It has ${pages}.`;
+  if (wanted === undefined || least <= wanted) return takes;
+  return `${takes} That is more than "pages" allows, even with smaller pictures and letters: shorten the text.`;
 }
 
 function accentNote(accent: PersonalAccent | null): string {
@@ -95,12 +102,14 @@ async function build(path: string, written: string, args: UnknownRecord, context
     return result.ok ? { ...result, text } : result;
   }
   const { pictures, missing } = await readPictures(addresses, path, context.bounds?.scopes);
-  const result = await format.write(path, { markdown, args, options: { ...look, pictures }, context });
+  const wanted = args.pages == null ? undefined : Math.max(1, Math.round(num(args.pages, 1)));
+  const options = { ...look, pictures, pages: wanted };
+  const { pages, ...result } = await format.write(path, { markdown, args, options, context });
   if (!result.ok) return result;
   const notes = [
     `${description} ${format.written} to ${path}.`,
     result.replaced,
-    await lengthNote(path, format),
+    pages && lengthNote(pages, format, wanted),
     // So that the text need not give it once more.
     date && `It bears the date ${date}.`,
     accentNote(accent),

@@ -30,7 +30,7 @@ async function call(name: string, args: UnknownRecord, context: Partial<ToolCont
 it('writes a document in the format of its name', async () => {
   const markdown = '# Plan\n\nOne line.';
   expect(await call('doc.write', { path: '~/a.DOCX', markdown, accent: 'navy' })).toMatch(
-    /^4 words, 1 heading, 2 blocks\. Word document written to .*a\.DOCX\. How many pages it takes is up to Word\. In the colour asked for \(#1F2A5A\)\.$/,
+    /^4 words, 1 heading, 2 blocks\. Word document written to .*a\.DOCX\. In Word it is likely to take 1 page\. In the colour asked for \(#1F2A5A\)\.$/,
   );
   expect(readFileSync(inHome('a.DOCX')).toString('latin1', 0, 2)).toBe('PK');
   expect(await call('doc.write', { path: '~/a.pdf', markdown })).toContain('PDF written to');

@@ -6,8 +6,8 @@ import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
-import { headOf, isCounted, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
-import { sparesPage } from '../design/fill.ts';
+import { headOf, isCounted, type DocOptions, type Draft } from '../design/draft.ts';
+import { fittingDraft } from '../design/fitting.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
@@ -243,8 +243,10 @@ function contents(context: WordContext): string[] {
 }
 
 export function markdownToDocx(markdown: string, options: DocOptions = {}): Buffer {
-  const usual = prepareDraft(markdown, options);
-  const draft = { ...usual, isTight: sparesPage(usual) };
+  return docxOf(fittingDraft(markdown, options), options.author);
+}
+
+export function docxOf(draft: Draft, author?: string): Buffer {
   const { rtl, layout, name, titleAfter } = draft;
   const context: WordContext = {
     draft,
@@ -272,7 +274,7 @@ export function markdownToDocx(markdown: string, options: DocOptions = {}): Buff
   const parts: [name: string, xml: string][] = [
     ['[Content_Types].xml', CONTENT_TYPES],
     ['_rels/.rels', PACKAGE_RELS],
-    ['docProps/core.xml', coreProperties(name, options.author)],
+    ['docProps/core.xml', coreProperties(name, author)],
     ['docProps/app.xml', APP_PROPERTIES],
     ['word/styles.xml', stylesFor(draft)],
     ['word/numbering.xml', numberingXml(context.counts, listIndent(draft.theme.base))],

@@ -9,10 +9,10 @@ import {
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { writingRoom } from '../design/by-hand.ts';
+import { aboveLine, writingRoom } from '../design/by-hand.ts';
 import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { AMONG_ARABIC, borders, shading } from './package-parts.ts';
+import { AMONG_ARABIC, borders, shading, TWIPS } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 import { isFigure } from '../text/pictures.ts';
@@ -20,9 +20,8 @@ import { isFigure } from '../text/pictures.ts';
 const FIRST_LINK = 100;
 /** A space that does not break. In lines from right to left LibreOffice would break a number with wide ones inside its groups. */
 const NARROW = '\u202F';
-/** Room for a pen above a line to write on, in twentieths of a point. */
+/** In twentieths of a point. */
 const AROUND_FIGURE = { before: 160, after: 280 };
-const ABOVE_WRITING = { write: 120, sign: 440 };
 
 export interface ParagraphLook {
   style?: string;
@@ -106,7 +105,7 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   const isCentred = look.isCentred || draft.isCentred || isAlone;
   const isItem = look.within === 'item';
   const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
-  const above = room && { before: ABOVE_WRITING[room] * (draft.isTight ? 0.6 : 1) };
+  const above = room && { before: Math.round(aboveLine(room, draft) * TWIPS * (draft.isTight ? 0.6 : 1)) };
   const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,

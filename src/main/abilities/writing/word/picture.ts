@@ -24,7 +24,7 @@ export function pictureXml(
   const number = media.length + 1;
   const id = `rIdPicture${number}`;
   media.push({ ...picture, id, file: `media/picture${number}.${picture.type}` });
-  const { width, height } = pictureSize(picture, span, draft.landscape, indent / TWIPS);
+  const { width, height } = pictureSize(picture, span, draft, indent / TWIPS);
   const [cx, cy] = [width * UNITS, height * UNITS].map(Math.round);
   const name = `id="${number}" name="Picture ${number}" descr="${escapeXml(span.text)}"`;
   return [
