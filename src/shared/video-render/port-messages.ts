@@ -23,6 +23,12 @@ export interface SoundSegment {
   fadeMs?: number;
 }
 
+/** How loud a recording is to be at the least, in LUFS, and by how many decibels it may be lifted for that. */
+export interface LeastLoudness {
+  lufs: number;
+  mostDb: number;
+}
+
 export interface SoundTrackOptions {
   /** "music", or another word. */
   kind: string;
@@ -47,7 +53,7 @@ export interface SoundEvent {
 export interface SoundtrackRequest {
   voice: { at: number; bytes: SentFile }[];
   /** Recordings are not sent: the page asks for the ranges that it needs. */
-  sources: { key: string; name: string; size: number; maySkip?: boolean }[];
+  sources: { key: string; name: string; size: number; maySkip?: boolean; least?: LeastLoudness }[];
   segments: SoundSegment[];
   bed: SentFile | null;
   music: SentFile | null;
@@ -109,6 +115,10 @@ export interface VideoChoice {
 export interface SoundtrackStats {
   codec: string;
   peakDbfs: number;
+  /** How loud all of it is, in LUFS. */
+  lufs: number;
+  /** By how much the music lies under what is said, in decibels. */
+  musicUnderDb?: number;
   /** Effects, and tracks other than music. */
   placed: number;
   /** Events folded into a neighbour. */

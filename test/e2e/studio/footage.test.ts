@@ -21,7 +21,7 @@ import { expect, test } from '../../support/e2e/test.ts';
 import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
-import { ffmpeg, probe } from '../../support/video/ffmpeg.ts';
+import { decodeSound, ffmpeg, probe, toneLevel } from '../../support/video/ffmpeg.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false, showAgentAlways: true };
 
@@ -185,6 +185,53 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   // It ends between two words, about there.
   expect(Math.abs(probe(path.join(copy, 'talk (edited).mp4')).video.seconds - 3)).toBeLessThan(1);
   expect(provider.speech.calls).toHaveLength(calls);
+});
+
+/** By ffmpeg's measure, after `filter`: in LUFS. */
+function loudness(file: string, filter = 'anull'): number {
+  const graph = `${filter},ebur128`;
+  const { stderr } = spawnSync('ffmpeg', ['-i', file, '-vn', '-af', graph, '-f', 'null', '-'], {
+    encoding: 'utf8',
+  });
+  return Number(/Integrated loudness:\s+I:\s+(-?[\d.]+) LUFS/.exec(stderr)?.[1]);
+}
+
+test('a voice from far away is as loud as others, with music that is heard under it, and one file is left', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  test.slow();
+  const home = (name: string) => path.join(desktop.home, name);
+  const [whole, talk, bed] = [home('whole.mp4'), home('talk.mp4'), home('bed.wav')];
+  record(whole, TALK, 11);
+  // Far away, and in a room that hisses.
+  const far = '[0:a]volume=-32dB[a];anoisesrc=a=0.0004:r=44100[n];[a][n]amix=duration=first:normalize=0';
+  ffmpeg('-i', whole, '-filter_complex', far, '-c:v', 'copy', talk);
+  // A tone above the voice, so that it can be measured by itself.
+  ffmpeg('-f', 'lavfi', '-i', 'sine=f=9500:r=48000:d=20', bed);
+  answerSideCalls(provider);
+  provider.speech.always(() => heard(TALK));
+  provider.chat.next(
+    step('footage.edit', { request: 'Cut until I start talking. Louder.', media: [talk] }),
+    step('footage.edit', { request: 'Put this quietly under it.', media: [talk, bed] }),
+    done('It is saved.'),
+  );
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  await ask(await app.page(), 'make my talk louder, with music');
+
+  const [louder, withMusic] = told(provider);
+  expect(louder).toMatch(/^Cut 0:00–0:0[12]\. .*Its sound is at -1[45](?:\.\d)? LUFS\.$/s);
+  expect(withMusic).toMatch(/the music 1[5-7] dB under what is said\.$/);
+  const saved = home('talk (edited).mp4');
+  expect(readdirSync(desktop.home).filter((name) => name.includes('(edited)'))).toEqual([
+    path.basename(saved),
+  ]);
+  expect(loudness(talk)).toBeLessThan(-45);
+  const voice = loudness(saved, 'lowpass=f=7000,lowpass=f=7000');
+  expect(Math.abs(voice + 15)).toBeLessThan(1.3);
+  const under = voice - toneLevel(decodeSound(saved), 9500, 0.6, 1.5);
+  expect(Math.abs(under - 18)).toBeLessThan(4);
 });
 
 test('what cannot be opened or heard whole says why, and leaves nothing', async ({

@@ -1,5 +1,5 @@
 // The agent's calls, from an opened recording to the saved file. Only the drawing is stood in for.
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAgent } from '../../../../test/support/agent/use-agent.ts';
@@ -89,9 +89,9 @@ test('a request is carried out and saved, with its captions beside it', async ()
   expect(payload).toMatchObject({ burnCaptions: true, reframeMode: 'fill', format: '16:9' });
   expect(totalFrames).toBe(258);
   expect(audio).toMatchObject({
-    sources: [{ key: 'v1', path: talk() }],
+    sources: [{ key: 'v1', path: talk(), least: { lufs: -16, mostDb: 45 } }],
     segments: [
-      { key: 'v1', at: 0, from: 1.85, gain: expect.closeTo(1.5, 1), fadeMs: 24 },
+      { key: 'v1', at: 0, from: 1.85, gain: 1, fadeMs: 24 },
       { at: expect.closeTo(4.288), from: expect.closeTo(11.838), to: expect.closeTo(16.15) },
     ],
     speech: [[0.15, 8.45]],
@@ -290,6 +290,22 @@ test('graphics stay clear of captions that come later, and each new copy has the
   const places = [{ slots: { pos: 'top' } }, { slots: { pos: 'auto' } }];
   for (const [at, place] of places.entries())
     expect(drawings[at]?.payload).toMatchObject({ resolved: { overlays: [place] } });
+});
+
+test('a second save within a run takes the place of the first, unless it shows something else', async () => {
+  const save = async (request: string, runId = 'run') =>
+    path.basename((await call('edit', { request, media: [talk()] }, { runId })).file?.path ?? '');
+  expect(await save('Captions.')).toBe('talk (edited).mp4');
+  expect(await save('Captions off. Cut the silences.')).toBe('talk (edited).mp4');
+  expect(readdirSync(videos())).toEqual(['talk (edited).mp4', 'talk.mp4']);
+  await call('cut', { undo: 'all', keep: { from: '0:01', to: '0:07' } });
+  expect(await save('Progress bar.')).toBe('talk (edited).mp4');
+  await call('cut', { undo: 'all' });
+  await call('cut', { keep: { from: '0:11', to: '0:17' } });
+  expect(await save('Progress bar.')).toBe('talk (edited) (2).mp4');
+  writeFileSync(path.join(videos(), 'talk (edited) (2).mp4'), 'changed by the user');
+  expect(await save('Square. 16:9.')).not.toBe('talk (edited) (2).mp4');
+  expect(await save('Louder.', 'another run')).toMatch(/\(\d\)/);
 });
 
 test('what cannot be saved says why, and opens no window', async () => {

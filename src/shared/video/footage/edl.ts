@@ -109,8 +109,6 @@ export interface FootageSource {
   hasAudio: boolean;
   bytes: number;
   mtimeMs: number;
-  /** How loud its speech is, in decibels. Absent in older edits. */
-  speechDb?: number;
 }
 
 export interface FootageMusic {

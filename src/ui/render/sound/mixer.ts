@@ -2,6 +2,7 @@
 // that goes down while somebody speaks.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type {
+  LeastLoudness,
   SentFile,
   SoundSegment,
   SoundtrackRequest,
@@ -14,6 +15,7 @@ import { applyPoints, duckingPoints, fromDecibels, joinRegions, type Region } fr
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
+import { heardPowers, HOP_SECONDS, loudnessOf, noiseOf } from './loudness.ts';
 import { RecordingSound } from './recording.ts';
 import { synthesise } from './synthesis.ts';
 
@@ -24,6 +26,12 @@ const EFFECTS_DUCK_DB = 4;
 const BACKGROUND_DUCK_DB = 6;
 const MUSIC_DB = -20;
 const MUSIC_DUCK_DB = 8;
+/** How far the music lies under what is said, at its usual level. Another one is as much louder or quieter. */
+const UNDER_SPEECH_DB = 16;
+/** It is heard over the noise of a recording, unless it would come nearer than this to what is said. */
+const [OVER_NOISE_DB, NEAREST_DB] = [3, 12];
+/** Music that is quieter is hardly music. */
+const QUIETEST_MUSIC_LUFS = -50;
 /** Music that is as loud as in other videos while nobody speaks has further to go. */
 const FILM_DUCK_DB = 16;
 const MAIN_PEAK = fromDecibels(-12);
@@ -35,6 +43,9 @@ const ALONE_DB = -16;
 const ALONE_LEVEL_DB = -8;
 const VOICE_PEAK = fromDecibels(-3);
 const CEILING = fromDecibels(-1);
+/** Sites turn down what is louder, so a limiter gives back no more than this. */
+const LOUDEST_LUFS = -14;
+const MOST_CORRECTION_DB = 3;
 const SILENCE = 0.000001;
 
 const FADE_IN_SECONDS = 1;
@@ -89,6 +100,23 @@ function meanBeside(speech: readonly Region[], buffer: AudioBuffer): number | un
   return count > 0 ? Math.sqrt(power / count) : undefined;
 }
 
+/** Turned down where it is too loud, and as loud on the whole as it was or is to be. */
+function limitAndKeepLoud(buffer: AudioBuffer, wanted = Infinity): void {
+  const channels = channelsOf(buffer);
+  const loudness = loudnessOf(heardPowers(channels));
+  // What is louder than the voices of a recording does not turn them down much.
+  const aim = Math.max(loudness - MOST_CORRECTION_DB, Math.min(wanted, loudness));
+  scale(buffer, fromDecibels(aim - loudness));
+  limitPeaks(channels, CEILING);
+  const lost = Math.min(LOUDEST_LUFS, aim) - loudnessOf(heardPowers(channels));
+  if (lost <= 0) return;
+  scale(buffer, fromDecibels(lost));
+  limitPeaks(channels, CEILING);
+}
+
+const isWithin = (regions: readonly Region[], at: number) =>
+  regions.some(([start, end]) => start <= at && at < end);
+
 function add(into: AudioBuffer, source: AudioBuffer): void {
   for (let channel = 0; channel < into.numberOfChannels; channel++) {
     const sum = into.getChannelData(channel);
@@ -114,8 +142,13 @@ class Mix {
   readonly #plain: Region[] = [];
   /** Sounds of the recordings behind the picture, which wait until all speech is known. */
   readonly #background: { cut: AudioBuffer; segment: SoundSegment }[] = [];
+  /** All that is said, and how loud it and the noise beside it are. */
+  #spoken: { buffer: AudioBuffer; lufs: number; noise: number } | undefined;
+  #musicUnderDb: number | undefined;
   /** The level that was given to the music. */
   #musicDb: number | undefined;
+  /** How loud the recordings were to be made. Undefined for those that were loud enough. */
+  #liftedTo: number | undefined;
   #hasVoice = false;
   #hasDialogue = false;
 
@@ -133,6 +166,7 @@ class Mix {
     await this.#placeRecordings();
     await this.#placeBed();
     this.#speech.push(...(this.#request.speech ?? []));
+    await this.#renderSpoken();
     const effects = this.#duckedBus(EFFECTS_DUCK_DB);
     if (this.#request.sfx) this.#placeEffects(effects);
     const hasOwnLevel = await this.#placeTracks(effects);
@@ -140,9 +174,27 @@ class Mix {
     return this.#sum(hasOwnLevel);
   }
 
-  /** Nothing is heard but music, effects and the user's own clips. */
+  /** Nothing is heard but music, effects and the user's own clips, or nobody speaks. */
   get #isFilm(): boolean {
-    return !this.#hasVoice && (!this.#hasDialogue || this.#plain.length > 0);
+    return !this.#hasVoice && (!this.#hasDialogue || this.#plain.length > 0 || this.#speech.length === 0);
+  }
+
+  get #isLouder(): boolean {
+    return this.#liftedTo !== undefined || this.#request.segments.some(({ gain = 1 }) => gain > 1);
+  }
+
+  async #renderSpoken(): Promise<void> {
+    const voice = this.#hasVoice ? await this.#voice.startRendering() : undefined;
+    if (voice) bringToPeak(voice, VOICE_PEAK);
+    const dialogue = this.#hasDialogue ? await this.#dialogue.startRendering() : undefined;
+    // Scaled down to the ceiling as a whole, a recording that was to be louder would be no louder.
+    if (dialogue && this.#isLouder) limitAndKeepLoud(dialogue, this.#liftedTo);
+    if (voice && dialogue) add(voice, dialogue);
+    const buffer = voice ?? dialogue;
+    if (!buffer) return;
+    const powers = heardPowers(channelsOf(buffer));
+    const said = powers.filter((_, hop) => isWithin(this.#speech, hop * HOP_SECONDS));
+    this.#spoken = { buffer, lufs: loudnessOf(said), noise: noiseOf(powers) };
   }
 
   async #sum(hasOwnLevel: boolean): Promise<MixedSound> {
@@ -153,20 +205,15 @@ class Mix {
       scale(buffer, wanted / (meanBeside(this.#speech, buffer) ?? fromDecibels(FILM_DUCK_DB) * under()));
       limitPeaks(channelsOf(buffer), CEILING);
     } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
-    if (this.#hasVoice) {
-      const voice = await this.#voice.startRendering();
-      bringToPeak(voice, VOICE_PEAK);
-      add(buffer, voice);
+    if (this.#spoken) {
+      add(buffer, this.#spoken.buffer);
+      if (this.#isLouder) limitPeaks(channelsOf(buffer), CEILING);
+      else bringToPeak(buffer, CEILING, false);
     }
-    if (this.#hasDialogue) {
-      const dialogue = await this.#dialogue.startRendering();
-      // Scaled down to the ceiling as a whole, a recording that was to be louder would be no louder.
-      if (this.#request.segments.some(({ gain = 1 }) => gain > 1)) limitPeaks(channelsOf(dialogue), CEILING);
-      add(buffer, dialogue);
-    }
-    if (this.#hasVoice || this.#hasDialogue) bringToPeak(buffer, CEILING, false);
     const { placed, merged, unheard, voiceSec } = this;
-    return { buffer, placed, merged, unheard, voiceSec, peakDbfs: 20 * Math.log10(peakIn(buffer)) };
+    const [peakDbfs, lufs] = [20 * Math.log10(peakIn(buffer)), loudnessOf(heardPowers(channelsOf(buffer)))];
+    const under = this.#musicUnderDb === undefined ? {} : { musicUnderDb: this.#musicUnderDb };
+    return { buffer, placed, merged, unheard, voiceSec, peakDbfs, lufs, ...under };
   }
 
   /** Undefined for what cannot be decoded, which the rest does without. */
@@ -201,12 +248,19 @@ class Mix {
 
   async #placeRecordings(): Promise<void> {
     const { sources, segments, speech } = this.#request;
-    for (const { key, name, size, maySkip } of sources) {
+    for (const { key, name, size, maySkip, least } of sources) {
       const heard = segments.filter((segment) => segment.key === key);
       if (heard.length === 0) continue;
       try {
         const sound = await this.#openRecording(key, size);
-        for (const segment of sound ? heard : []) await this.#cutRecording(sound, segment, !speech);
+        const bus = this.#dialogue.createGain();
+        bus.connect(this.#dialogue.destination);
+        const powers: number[] = [];
+        for (const segment of sound ? heard : []) {
+          const cut = await this.#cutRecording(sound, segment, bus, !speech);
+          if (cut && least) powers.push(...this.#powersOf(cut, segment));
+        }
+        if (least) bus.gain.value = this.#liftTo(least, powers);
         sound?.close();
       } catch (error) {
         if (maySkip) {
@@ -231,21 +285,41 @@ class Mix {
     );
   }
 
-  async #cutRecording(sound: RecordingSound | null, segment: SoundSegment, isSpeech: boolean): Promise<void> {
+  /** Of what is said in a cut, or of all of it where nobody speaks. */
+  #powersOf(cut: AudioBuffer, { at, gain = 1 }: SoundSegment): number[] {
+    const { speech = [] } = this.#request;
+    const powers = heardPowers(channelsOf(cut)).map((power) => power * gain ** 2);
+    return speech.length > 0 ? powers.filter((_, hop) => isWithin(speech, at + hop * HOP_SECONDS)) : powers;
+  }
+
+  #liftTo({ lufs, mostDb }: LeastLoudness, powers: readonly number[]): number {
+    const lift = Math.min(mostDb, Math.max(0, lufs - loudnessOf(powers)));
+    if (lift > 0) this.#liftedTo = lufs;
+    return fromDecibels(lift);
+  }
+
+  /** Gives what was cut for the dialogue. */
+  async #cutRecording(
+    sound: RecordingSound | null,
+    segment: SoundSegment,
+    bus: GainNode,
+    isSpeech: boolean,
+  ): Promise<AudioBuffer | undefined> {
     const from = Math.max(0, segment.from);
     const to = Math.min(sound?.duration ?? 0, segment.to);
     const length = to - from;
     const cut = length > 0.001 ? await sound?.cut(from, to) : undefined;
-    if (!cut) return;
+    if (!cut) return undefined;
     if (segment.dialog === false) {
       this.#background.push({ cut, segment });
-      return;
+      return undefined;
     }
-    placeClip(this.#dialogue, this.#dialogue.destination, cut, segment);
+    placeClip(this.#dialogue, bus, cut, segment);
     if (isSpeech) this.#speech.push([segment.at, segment.at + length]);
     if (segment.plain) this.#plain.push([segment.at, segment.at + length]);
     this.voiceSec += length;
     this.#hasDialogue = true;
+    return cut;
   }
 
   async #placeBed(): Promise<void> {
@@ -301,9 +375,21 @@ class Mix {
     return hasOwnLevel;
   }
 
+  /** Under speech, how loud a file is counts for nothing: the music is set against what is said. */
+  #musicGain(music: AudioBuffer, gainDb: number, duckDb: number): number {
+    const own = loudnessOf(heardPowers(channelsOf(music)));
+    if (this.#isFilm || !this.#spoken || own < QUIETEST_MUSIC_LUFS) return fromDecibels(gainDb);
+    const { lufs, noise } = this.#spoken;
+    const usual = Math.max(lufs - UNDER_SPEECH_DB, Math.min(noise + OVER_NOISE_DB, lufs - NEAREST_DB));
+    const bed = usual + gainDb - MUSIC_DB;
+    this.#musicUnderDb = lufs - bed;
+    return fromDecibels(bed + duckDb - own);
+  }
+
   #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
     const seconds = this.#seconds;
-    const level = fromDecibels(track.gainDb ?? MUSIC_DB);
+    const duckDb = duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB);
+    const level = this.#musicGain(music, track.gainDb ?? MUSIC_DB, duckDb);
     this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
     const cue = track.fadeOutAtSec ?? NaN;
@@ -320,7 +406,7 @@ class Mix {
       { at: fadeFrom, gain: level, isRamp: false },
       { at: end, gain: 0, isRamp: true },
     ]);
-    fades.connect(this.#duckedBus(duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB)));
+    fades.connect(this.#duckedBus(duckDb));
 
     const { offsetSec = 0 } = track;
     const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;

@@ -100,7 +100,10 @@ const CHANGES: Readonly<Record<string, (asked: Asked) => Edited | null | Promise
     if (!cache) throw new Error("The video's sound could not be read.");
     return cutSilences(edl, envelopeOf(cache), cache.words);
   },
-  fillers: ({ edl }) => cutFillers(edl, wordsOf(edl)),
+  fillers({ edl }) {
+    const cache = cacheFor(edl);
+    return cutFillers(edl, wordsOf(edl), cache ? envelopeOf(cache) : undefined);
+  },
   undoCuts: ({ edl, action }) =>
     clearCuts(
       edl,

@@ -71,8 +71,13 @@ export function cutSilences(
   return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
 }
 
-export function cutFillers(edl: EDL, words: readonly FootageWord[], sourceId = firstSource(edl)): Edited {
-  const found = fillerCuts(words);
+export function cutFillers(
+  edl: EDL,
+  words: readonly FootageWord[],
+  envelope?: Envelope,
+  sourceId = firstSource(edl),
+): Edited {
+  const found = fillerCuts(words, envelope);
   const cut = addCuts(edl, found, 'filler', sourceId);
   if (found.length === 0) return { edl: cut, did: 'Found no filler words to cut' };
   return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})` };

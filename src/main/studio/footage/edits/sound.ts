@@ -6,11 +6,13 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { musicLevel, pickedMusic, USUAL_MUSIC_DB } from '../../video-projects/projects/music.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
+import { cacheFor } from '../store/edl-store.ts';
 import type { Edited } from './operation.ts';
 
-/** A silent recording has nothing that its music should stay below. */
-function usualMusicDb({ sources }: EDL): number {
-  return sources.some(({ hasAudio }) => hasAudio) ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
+/** Where nobody speaks, there is nothing that music should stay below. */
+function usualMusicDb(edl: EDL): number {
+  const isSpoken = edl.sources.some(({ id, hasAudio }) => hasAudio && cacheFor(edl, id)?.words.length !== 0);
+  return isSpoken ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
 }
 
 export interface AudioOptions {

@@ -1,6 +1,7 @@
 // Exports an edit for a run, whose card follows it and plays the file.
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
@@ -13,6 +14,8 @@ import { exportFootage, type ExportFootageOptions, type FootageExport } from './
 import { enterExport, isCurrent, leaveExport, liveOf } from './live-exports.ts';
 
 const log = logger('footage');
+
+const SILENT_LUFS = -69;
 
 /** Tells the card that there is a new file to play. */
 let cardVersion = 0;
@@ -96,6 +99,15 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
   } finally {
     leaveExport(edl.id, controller);
   }
+}
+
+/** How loud a saved video has become, as a sentence of its own. Empty for a silent one. */
+export function loudnessOf({ stats }: FootageExport): string {
+  const { lufs = SILENT_LUFS, musicUnderDb } = stats?.audio ?? {};
+  if (lufs <= SILENT_LUFS) return '';
+  const music =
+    musicUnderDb === undefined ? '' : `, the music ${Math.round(musicUnderDb)} dB under what is said`;
+  return `Its sound is at ${roundTo(lufs, 1)} LUFS${music}.`;
 }
 
 /** What a saved video has to do without, as a sentence of its own; mostly nothing. */

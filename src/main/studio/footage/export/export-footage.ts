@@ -16,6 +16,7 @@ import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
+import { inPlaceOfFirst } from './mended-save.ts';
 import { footageAudio } from './sound-plan.ts';
 
 const log = logger('footage');
@@ -167,9 +168,10 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     projectId: edl.id,
   };
   const status = await runExport(request, { signal, onStatus });
-  const { outputPath } = status;
-  if (status.state !== 'done' || !outputPath) return { ...status, resolved };
+  if (status.state !== 'done' || !status.outputPath) return { ...status, resolved };
+  const saved = { edl, file: status.outputPath, version: captions, beside: [SRT, VTT] };
+  const outputPath = outPath === undefined ? await inPlaceOfFirst(job.runId, saved) : status.outputPath;
   const files = isBurnt || captions === 'files' ? await writeCaptionFiles(outputPath, resolved) : {};
   if (outPath === undefined) noteExport(edl, outputPath);
-  return { ...status, resolved, ...files };
+  return { ...status, outputPath, resolved, ...files };
 }

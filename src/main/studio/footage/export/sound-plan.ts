@@ -1,8 +1,8 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
-import { clamp } from '../../../../shared/basics/numbers.ts';
-import type { EDL, FootageSource } from '../../../../shared/video/footage/edl.ts';
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import type { LeastLoudness } from '../../../../shared/video-render/port-messages.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
 import { speechSpans } from '../../video-render/export/speech-spans.ts';
@@ -10,13 +10,15 @@ import { speechSpans } from '../../video-render/export/speech-spans.ts';
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
 
-/** The mean level of speech at about -16 LUFS, as phones and sites expect it, and how far a recording is brought there. */
-const SPEECH_DB = -16.5;
-const MOST_LIFT_DB = 15;
+/** As phones and sites expect it. What is to be louder goes as far as they play it. */
+const [USUAL_LUFS, LOUD_LUFS] = [-16, -14];
+/** Far enough for a voice at the other end of a room. Where nobody speaks, it may be meant to be quiet. */
+const MOST_LIFT_DB = { speech: 45, other: 15, underMusic: 0 };
 
-/** Quiet speech is lifted. Loud speech stays as it was recorded. */
-function levellingDb({ speechDb }: FootageSource): number {
-  return speechDb === undefined ? 0 : clamp(SPEECH_DB - speechDb, 0, MOST_LIFT_DB);
+/** What is louder, with the gain that was asked for, stays so. */
+function leastLoudness({ gainDb, music }: EDL['audio'], isSpeech: boolean): LeastLoudness {
+  const kind = isSpeech || gainDb > 0 ? 'speech' : music ? 'underMusic' : 'other';
+  return { lufs: Math.min(LOUD_LUFS, USUAL_LUFS + gainDb), mostDb: MOST_LIFT_DB[kind] };
 }
 
 /** The captions have to be resolved, because they tell when someone talks. */
@@ -28,7 +30,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const segments = resolved.segments.flatMap(({ sourceId: key, startFrame, inMs, frames }, index) => {
     const source = heard.find(({ id }) => id === key);
     if (!source) return [];
-    const gain = 10 ** ((gainDb + levellingDb(source)) / 20);
+    const gain = 10 ** (gainDb / 20);
     const [at, from, length] = [startFrame / resolved.fps, inMs / 1000, frames / resolved.fps];
     // Neighbours overlap by the length of the fade between them.
     const lead = index === 0 ? 0 : Math.min(half, from);
@@ -45,9 +47,14 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const speech = speechSpans(words.map(({ s, e }) => [s / 1000, e / 1000]));
   return {
     sfx,
-    sources: heard.map(({ id: key, path }) => ({ key, path })),
+    sources: heard.map(({ id: key, path }) => ({
+      key,
+      path,
+      least: leastLoudness(edl.audio, speech.length > 0),
+    })),
     segments,
     tracks: edl.audio.music ? [musicTrack(edl.audio.music)] : [],
-    ...(speech.length > 0 && { speech }),
+    // Without a word, music is not to go down under the wind.
+    ...(segments.length > 0 && { speech }),
   };
 }

@@ -25,6 +25,7 @@ test.each([
   ],
   ['subtitles at the top in a box', { captions: { on: true, style: 'plate', position: 'top' } }],
   ['no captions', { captions: { on: false } }],
+  ['take the captions off', { captions: { on: false } }],
   ['remove the ums and add captions', { ...CAPTIONS, fillers: true }],
   ['Remove the ums. Add captions.', { ...CAPTIONS, fillers: true }],
   [

@@ -30,6 +30,7 @@ const REFUSED = new RegExp(
 
 const CAPTION = 'captions?|subtitles?';
 const CAPTIONS_OFF = [
+  says(`(?:${CAPTION}) (?:off|away|out)`),
   without(`no|remove|without|turn off|take off|drop|(?:${NOT})(?: (?:add|put))?`, 20, CAPTION),
   /(?:بدون|من غير|بلاش|شيل|احذف|امسح|متحطش|ما تحطش|متضيفش|لا تضع|لا تضيف|مش عايزة?) (?:أي |اي )?(?:ال)?(?:ترجم|كابشن)/,
 ];

@@ -9,8 +9,7 @@ import {
 } from '../../../../shared/video/footage/edl.ts';
 import { type NamedFormat, resolveFormat } from '../../../../shared/video/formats.ts';
 import type { PresetId } from '../../../../shared/video/storyboard.ts';
-import { speechLevel } from '../words/envelope.ts';
-import { envelopeOf, type FootageCache } from './footage-cache.ts';
+import type { FootageCache } from './footage-cache.ts';
 
 export const FIRST_SOURCE = 'v1';
 /** A recording with more frames a second is edited at 60. */
@@ -43,9 +42,7 @@ function nativeFormat(width: number, height: number): NamedFormat {
 
 function sourceFromCache(cache: FootageCache, id = FIRST_SOURCE): FootageSource {
   const { path: file, durationMs, width, height, fps, hasAudio, key } = cache;
-  const speechDb = hasAudio ? speechLevel(envelopeOf(cache)) : null;
-  const known = { id, path: file, durationMs, width, height, fps, hasAudio, ...key };
-  return speechDb === null ? known : { ...known, speechDb };
+  return { id, path: file, durationMs, width, height, fps, hasAudio, ...key };
 }
 
 const isSameShape = (one: number, other: number) => Math.abs(one / other - 1) < SAME_SHAPE;

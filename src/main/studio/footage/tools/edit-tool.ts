@@ -9,7 +9,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
+import { exportEdit, failureOf, lackOf, loudnessOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
@@ -60,7 +60,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   const { signal, runId, progress } = context;
   const saved: string[] = [];
   const reasons: string[] = [];
-  const lacks = new Set<string>();
+  const notes = new Set<string>();
   for (const [at, edl] of edls.entries()) {
     if (signal.aborted) break;
     const onProgress = (line: Said) =>
@@ -71,23 +71,23 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
       );
     const open = at === edls.length - 1;
     const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
-    lacks.add(lackOf(result));
+    notes.add(loudnessOf(result)).add(lackOf(result));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }
-  return { saved, lacks, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
+  return { saved, notes, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
 }
 
 async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
-  const { saved, lacks, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
+  const { saved, notes, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first] = saved;
   if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
   const lines = [
     `${summary}. Saved and verified (playing now):`,
     ...saved.map((file) => `  ${file}`),
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
-    ...[...lacks].filter(Boolean),
+    ...[...notes].filter(Boolean),
   ];
   return { ok: true, text: lines.join('\n'), file: fileAt(first) };
 }

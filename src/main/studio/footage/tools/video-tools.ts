@@ -11,7 +11,7 @@ import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
 import { setFormat } from '../edits/picture.ts';
-import { type EditExport, exportEdit, failureOf, lackOf } from '../export/export-edit.ts';
+import { type EditExport, exportEdit, failureOf, lackOf, loudnessOf } from '../export/export-edit.ts';
 import type { FootageExport } from '../export/export-footage.ts';
 import { statusLine } from '../export/status-line.ts';
 import { withFocus } from '../opening/find-focus.ts';
@@ -59,7 +59,9 @@ function savedText(result: FootageExport, file: string): string {
     ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
     : '';
   const saved = `Saved and verified (playing now): ${file}${facts}`;
-  return [saved, srtPath && `Captions: ${srtPath}`, lackOf(result)].filter(Boolean).join('\n');
+  return [saved, srtPath && `Captions: ${srtPath}`, loudnessOf(result), lackOf(result)]
+    .filter(Boolean)
+    .join('\n');
 }
 
 /** The exports that nobody waits for, by the run and by what they save. */

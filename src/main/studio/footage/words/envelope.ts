@@ -20,8 +20,6 @@ const QUIETEST_FLOOR = -90;
 const LEAST_RISE = 6;
 /** How far between the room and the voice the threshold lies. */
 const THRESHOLD_SHARE = 0.33;
-/** What is quieter than this below the speech does not count for its level. */
-const GATE_DB = 20;
 /** Shorter dips belong to the voice around them. */
 const BRIDGE_MS = 90;
 
@@ -38,19 +36,6 @@ export function levels({ db }: Envelope): Levels {
   const floor = Math.max(QUIETEST_FLOOR, quantile(0.1));
   const speech = Math.max(floor + LEAST_RISE, quantile(0.9));
   return { floor, speech, threshold: floor + Math.max(LEAST_RISE, THRESHOLD_SHARE * (speech - floor)) };
-}
-
-/** The mean level of what is said; null when nothing is. */
-export function speechLevel(envelope: Envelope): number | null {
-  const { threshold, speech } = levels(envelope);
-  let [power, count] = [0, 0];
-  for (let hop = 0; hop < envelope.db.length; hop++) {
-    const level = envelope.db[hop] ?? -Infinity;
-    if (level < Math.max(threshold, speech - GATE_DB)) continue;
-    power += 10 ** (level / 10);
-    count++;
-  }
-  return count > 0 ? Math.round(100 * Math.log10(power / count)) / 10 : null;
 }
 
 /** Calls back for each run of hops that are all voiced, or all not, from `from` up to `end`. */

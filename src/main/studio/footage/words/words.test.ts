@@ -96,6 +96,21 @@ test('a filler is cut whole where people hardly pause, and its neighbours stay',
   expect(Math.abs((cuts[0]?.endMs ?? 0) - 900)).toBeLessThanOrEqual(20);
 });
 
+test('an "um" that the recogniser left out is cut too, and a longer voice or a click is not', () => {
+  const envelope = heard(
+    9000,
+    [0, 1000],
+    [1300, 1900],
+    [2200, 3000],
+    [3300, 3400],
+    [3700, 4500],
+    [5000, 6500],
+    [7000, 8000],
+  );
+  const words = [word(0, 0, 1000), word(1, 2200, 3000), word(2, 3700, 4500), word(3, 7000, 8000)];
+  expect(fillerCuts(words, envelope)).toEqual([{ startMs: 1150, endMs: 2050 }]);
+});
+
 const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
   i,
   w: `w${i}`,

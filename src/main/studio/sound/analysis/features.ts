@@ -3,10 +3,17 @@ import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import type { Mode, NoteName } from '../theory/notes.ts';
 import type { AnalysisFrames } from './analyze-pcm.ts';
 import { estimateKey } from './key.ts';
-import { integratedLoudness, loudnessCurve, loudnessRange } from './loudness.ts';
+import { integratedLoudness, loudnessCurve, loudnessRange } from '../../../../shared/audio/loudness.ts';
 import { estimateTempo, onsetEnvelope, pickOnsets } from './rhythm.ts';
 import { findSections, summariseSeconds } from './sections.ts';
-import { amplitudeDb, deviation, hopsIn, mean, powerDb, tenths } from './statistics.ts';
+import {
+  amplitudeDb,
+  deviation,
+  hopsIn,
+  mean,
+  powerDb,
+  tenths,
+} from '../../../../shared/audio/statistics.ts';
 
 /** Sounds that were measured by another version are measured again. */
 export const FEATURES_VERSION = 1;

@@ -1,7 +1,7 @@
 // Finds the musical key by how often each pitch is heard.
 import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { NOTE_NAMES, type Mode, type NoteName } from '../theory/notes.ts';
-import { mean } from './statistics.ts';
+import { mean } from '../../../../shared/audio/statistics.ts';
 
 /** How well each pitch fits a key, from its tonic up by semitones. */
 const PROFILES: Readonly<Record<Mode, readonly number[]>> = {

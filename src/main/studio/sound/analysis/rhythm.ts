@@ -1,6 +1,6 @@
 // Finds where sounds begin, and the tempo that they keep.
 import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
-import { deviation, hopsIn, mean } from './statistics.ts';
+import { deviation, hopsIn, mean } from '../../../../shared/audio/statistics.ts';
 
 const SHORTEST_FOR_TEMPO_SEC = 4;
 /** The lags of 200 and 60 beats per minute. */

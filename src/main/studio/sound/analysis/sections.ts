@@ -1,7 +1,7 @@
 // Finds where the material of a piece changes.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { AnalysisFrames } from './analyze-pcm.ts';
-import { amplitudeDb, deviation, hopsIn, mean } from './statistics.ts';
+import { amplitudeDb, deviation, hopsIn, mean } from '../../../../shared/audio/statistics.ts';
 
 /** How many seconds are compared on each side. */
 const SIDE = 4;

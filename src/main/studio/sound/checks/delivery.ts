@@ -1,5 +1,5 @@
 // Whether a mix is ready for where it goes.
-import { tenths } from '../analysis/statistics.ts';
+import { tenths } from '../../../../shared/audio/statistics.ts';
 import type { Features } from '../analysis/features.ts';
 import { MAX_ANALYSE_SEC } from '../measuring/measure-file.ts';
 import {

@@ -1,7 +1,7 @@
 // Finds sudden movement in a video, which wants a sound.
 import { asList, asNumber, asRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { deviation, mean, tenths } from '../analysis/statistics.ts';
+import { deviation, mean, tenths } from '../../../../shared/audio/statistics.ts';
 import { JOB_TIMEOUT_MS, runJob } from './windows.ts';
 
 const SPEED = 4;

@@ -1,7 +1,7 @@
 // How well a track suits a video, and how it is laid under it.
 import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import type { Features } from '../analysis/features.ts';
-import { mean, tenths } from '../analysis/statistics.ts';
+import { mean, tenths } from '../../../../shared/audio/statistics.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { rangeFit } from '../ranking/feature-fit.ts';
 import { fmtSec, type SoundPick, toPicked } from '../ranking/pick.ts';

@@ -2,7 +2,7 @@
 import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { mean } from '../analysis/statistics.ts';
+import { mean } from '../../../../shared/audio/statistics.ts';
 
 export const ARCS = ['build', 'steady', 'fall', 'build-drop', 'wave'] as const;
 

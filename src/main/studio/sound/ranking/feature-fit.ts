@@ -1,7 +1,7 @@
 // How well a sound's measurements suit what is wanted, and what to say of it.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { BandName, Features, SoundKind } from '../analysis/features.ts';
-import { mean } from '../analysis/statistics.ts';
+import { mean } from '../../../../shared/audio/statistics.ts';
 import type { WantedFeatures } from '../rules/moments.ts';
 import { fmtSec } from './pick.ts';
 

@@ -3,7 +3,7 @@
 import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Features } from '../analysis/features.ts';
-import { deviation, mean } from '../analysis/statistics.ts';
+import { deviation, mean } from '../../../../shared/audio/statistics.ts';
 import {
   cleanWords,
   FEATURE_KEYS,

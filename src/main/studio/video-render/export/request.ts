@@ -2,6 +2,7 @@
 import type {
   CheckReport,
   EncodingRates,
+  LeastLoudness,
   SoundEvent,
   SoundSegment,
   SoundtrackStats,
@@ -22,7 +23,7 @@ export interface ExportAudio {
   /** Voice-over clips, and the second at which each begins. */
   voice?: { at: number; path: string }[];
   /** Recordings whose sound is cut by `segments`. One that `maySkip` stays silent where its sound cannot be read. */
-  sources?: { key: string; path: string; maySkip?: boolean }[];
+  sources?: { key: string; path: string; maySkip?: boolean; least?: LeastLoudness }[];
   segments?: SoundSegment[];
   tracks?: ExportTrack[];
   /** The picture's own when absent. */

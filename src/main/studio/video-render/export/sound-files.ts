@@ -81,9 +81,9 @@ export async function sendSounds(
   const segments = audio.segments ?? [];
   const heard = (audio.sources ?? []).filter(({ key }) => segments.some((segment) => segment.key === key));
   const sources = await Promise.all(
-    heard.map(async ({ key, path: file, maySkip }) => ({
-      ...(await recordings.add(key, file)),
-      ...(maySkip && { maySkip }),
+    heard.map(async ({ path: file, ...source }) => ({
+      ...source,
+      ...(await recordings.add(source.key, file)),
     })),
   );
 

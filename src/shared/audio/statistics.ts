@@ -1,5 +1,5 @@
 // The arithmetic that the measurements share.
-import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { roundTo, sum } from '../basics/numbers.ts';
 
 /** Of a power; -120 for none. */
 export function powerDb(power: number): number {
