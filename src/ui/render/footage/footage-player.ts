@@ -3,6 +3,7 @@ import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { PRESET_DEFAULT_MODE } from '../../../shared/video/storyboard.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
@@ -69,7 +70,10 @@ export class FootagePlayer {
     this.#overlayHost?.destroy();
     this.#cardHost?.destroy();
     const overlays = await loadGraphics('overlay', payload, this.#theme, this.#overlayBox);
-    const cards = await loadGraphics('card', payload, this.#theme, this.#cardBox);
+    // An edit is dark for what lies over the picture. A card has a ground of its own.
+    const ownMode = { ...style, mode: PRESET_DEFAULT_MODE[style.preset] };
+    const cardTheme = buildStageTheme(ownMode, { lang, dir });
+    const cards = await loadGraphics('card', payload, cardTheme, this.#cardBox);
     this.#overlayHost = overlays?.stage;
     this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);

@@ -5,6 +5,7 @@ import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts
 import type { FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
+import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { STORYBOARD_VERSION, type StoryboardStyle } from '../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
 
@@ -27,6 +28,10 @@ export interface FootagePayload {
 }
 
 const ENTRANCES = ['bottom', 'left', 'right'] as const;
+
+/** A closing card that has the picture to itself is the ending of a planned video. */
+const templateOf = ({ t, mode }: ResolvedOverlay): TemplateId =>
+  t === 'end_card' && mode === 'card' ? 'cta_outro' : t;
 
 export function overlayStoryboard(
   { resolved, style, lang, dir, name, format }: FootagePayload,
@@ -51,7 +56,13 @@ export function overlayStoryboard(
         overflow: 'none',
       },
       style: { ...style, energy: 2, alts: [] },
-      scenes: overlays.map(({ id, t, slots }) => ({ id, t, p: 2, slots, src: [] })),
+      scenes: overlays.map((overlay) => ({
+        id: overlay.id,
+        t: templateOf(overlay),
+        p: 2,
+        slots: overlay.slots,
+        src: [],
+      })),
     },
     facts: [],
     assets: [],
@@ -59,12 +70,13 @@ export function overlayStoryboard(
     brand: null,
     dir: '',
   };
-  const scenes = overlays.map(({ id, t, variant = '', startFrame, frames }, index) => {
+  const scenes = overlays.map((overlay, index) => {
+    const { id, variant = '', startFrame, frames } = overlay;
     // The same look from export to export.
     const seed = fnv1a(`${idPrefix}:${id}`);
     const entrance = ENTRANCES[seed % ENTRANCES.length] ?? 'bottom';
     const variation = { variant, entrance, tint: 0, watermark: 'br' as const, seed };
-    return { id, t, index, start: startFrame, dur: frames, crossIn: 0, variation };
+    return { id, t: templateOf(overlay), index, start: startFrame, dur: frames, crossIn: 0, variation };
   });
   return { project, timeline: { fps, width, height, totalFrames, scenes, notes: [] } };
 }

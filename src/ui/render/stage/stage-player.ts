@@ -39,8 +39,11 @@ type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>
 const crossExitShare = 0.55;
 /** The entering scene is not seen before this share. */
 const crossDelayShare = 0.45;
-/** How far its own entrance has come by then, in seconds. From its very beginning, it would first show empty ground. */
-const LEAD_SECONDS = introStart + 0.04;
+/**
+ * How far its own entrance has come by then, in seconds: its first words are half-way up. From its very beginning, it
+ * would first show empty ground.
+ */
+const LEAD_SECONDS = introStart + 0.2;
 /** How far the first scene has entered when the video begins. Its first frame is what people see of it in a list. */
 const OPENED_SECONDS = 1.2;
 /** In units. */
@@ -261,7 +264,9 @@ export class StagePlayer {
     const opensVideo = this.slots[index]?.ts.start === 0;
     if (index === 0 && opensVideo && !this.transparent) return -Math.round(OPENED_SECONDS * fps);
     const crossIn = this.slots[index]?.ts.crossIn ?? 0;
-    return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare - LEAD_SECONDS * fps) : 0;
+    // A card that follows footage has nothing to cross over, and what lies over footage leaves no empty ground.
+    const isMet = index > 0 ? crossIn > 0 : !this.transparent;
+    return isMet ? Math.round(crossIn * crossDelayShare - LEAD_SECONDS * fps) : 0;
   }
 
   /** Clips run from the first frame of their scene, as their sound does. */

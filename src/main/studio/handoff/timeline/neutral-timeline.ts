@@ -148,6 +148,11 @@ function musicOf(
   };
 }
 
+/** How long a timeline is that holds no graphics: a closing card would leave its last seconds empty. */
+export function framesWithoutGraphics({ clips, music }: Pick<NeutralTimeline, 'clips' | 'music'>): number {
+  return Math.max(0, ...[...clips, ...(music ? [music] : [])].map(({ recIn, frames }) => recIn + frames));
+}
+
 export function buildTimeline(
   edl: EDL,
   resolved: ResolvedEdl,

@@ -1,6 +1,11 @@
 // The cut and its music as FCPXML 1.9.
 import { greatestDivisor } from '../../../../shared/basics/numbers.ts';
-import type { NeutralTimeline, TimelineClip, TimelineMusic } from '../timeline/neutral-timeline.ts';
+import {
+  framesWithoutGraphics,
+  type NeutralTimeline,
+  type TimelineClip,
+  type TimelineMusic,
+} from '../timeline/neutral-timeline.ts';
 import { fileUrl, xmlEscape } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 
@@ -86,7 +91,7 @@ function connectedMusic(music: TimelineMusic, ref: string, first: TimelineClip, 
 }
 
 export function fcpxml(timeline: NeutralTimeline): string {
-  const { name, fps, width, height, totalFrames, clips, music, reframe } = timeline;
+  const { name, fps, width, height, clips, music, reframe } = timeline;
   const resources = new Resources(timeline);
   const refs = clips.map((clip) => resources.assetOf(clip));
   const musicRef = music && resources.musicAsset(music);
@@ -112,7 +117,7 @@ ${[...resources.formats, ...resources.assets].join('\n')}
   <library>
     <event name="Dorvane">
       <project name="${xmlEscape(name)}">
-        <sequence format="r1" duration="${seconds(totalFrames, fps)}" tcStart="0s" tcFormat="NDF" audioLayout="stereo" audioRate="48k">
+        <sequence format="r1" duration="${seconds(framesWithoutGraphics(timeline), fps)}" tcStart="0s" tcFormat="NDF" audioLayout="stereo" audioRate="48k">
           <spine>
 ${pieces.join('\n')}
           </spine>

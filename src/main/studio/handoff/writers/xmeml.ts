@@ -1,6 +1,11 @@
 // The cut and its music as xmeml 4, which Premiere imports and Resolve reads too.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import type { NeutralTimeline, TimelineClip, TimelineMusic } from '../timeline/neutral-timeline.ts';
+import {
+  framesWithoutGraphics,
+  type NeutralTimeline,
+  type TimelineClip,
+  type TimelineMusic,
+} from '../timeline/neutral-timeline.ts';
 import { premiereUrl, xmlEscape } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
 
@@ -171,7 +176,7 @@ function musicItem(music: TimelineMusic, rate: string, files: Files): string {
 const trackOf = (items: readonly string[]) => ['        <track>', ...items, '        </track>'].join('\n');
 
 export function xmeml(timeline: NeutralTimeline): string {
-  const { name, fps, width, height, totalFrames, clips, music, reframe } = timeline;
+  const { name, fps, width, height, clips, music, reframe } = timeline;
   const rate = rateOf(fps);
   const files = new Files(rate);
   const fileOf = (clip: TimelineClip) =>
@@ -196,7 +201,7 @@ export function xmeml(timeline: NeutralTimeline): string {
 <xmeml version="4">
   <sequence id="sequence-1">
     <name>${xmlEscape(name)}</name>
-    <duration>${totalFrames}</duration>
+    <duration>${framesWithoutGraphics(timeline)}</duration>
     ${rate}
     <timecode>
       ${rate}

@@ -329,9 +329,9 @@ function framedByPicture(
     .flatMap(({ slots }) => Object.values(slots))
     .find((value) => typeof value === 'string' && pictures.has(value));
   if (first === undefined) return [...scenes];
-  return scenes.map((scene, at) => {
-    const isEnd = at === 0 || at === scenes.length - 1;
-    const mayHold = isEnd && 'image' in TEMPLATE_DEFS[scene.t].slots && !scene.slots.image;
+  return scenes.map((scene) => {
+    const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
+    const mayHold = (hook || cta) && 'image' in slots && !scene.slots.image;
     return mayHold ? { ...scene, slots: { ...scene.slots, image: first } } : scene;
   });
 }
@@ -351,7 +351,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 
-  const scenes = withAllPictures(planned.storyboard.scenes, facts.assets);
+  const scenes = framedByPicture(withAllPictures(planned.storyboard.scenes, facts.assets), facts.assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,
@@ -367,6 +367,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   const { timeline } = checked;
   const storyboard = {
     ...checked.storyboard,
+    // The checks may have opened it with its title.
     scenes: framedByPicture(checked.storyboard.scenes, facts.assets),
   };
   const lost = [...leftOut({ scenes: planned.refused }, storyboard, timeline), ...checked.leftOut];

@@ -16,12 +16,15 @@ const LOOK_SEC = 3;
 const RTL_READING_SPEED = 0.85;
 /** "0100 123 4567" is read figure by figure, and takes twice the time of as many words. An amount is one word. */
 const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
-/** What stands at the end, such as a telephone number, is looked at once more. */
-const CLOSING_SEC = 1;
+/** What people have to keep in mind, at the end or as a day and a time on a card, is looked at once more. */
+const KEEPING_SEC = 1;
+const FIGURE = /\p{Nd}/u;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
-/** An opening hook is no longer than this, unless it takes longer to read. */
+/** An opening hook is no longer than this, unless it takes longer to read, and no shorter where it shows a picture. */
 const HOOK_MAX_SEC = 2.5;
+/** Words that nearly everybody reads in a second. A scene may last longer than its template says only for these. */
+const QUICK_WPS = 4.2;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
@@ -88,15 +91,18 @@ export function sceneTiming(
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
-  const closing = isClosing ? CLOSING_SEC : 0;
-  const base = entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras + closing;
+  const isToKeep = scene.t === 'title_card' && FIGURE.test(Object.values(scene.slots).join(' '));
+  const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
+  const words = sceneWords(scene);
+  const base = entranceSeconds(scene) + words / readingSpeed + extras + keeping;
+  const needed = TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping;
   const longest = hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec;
   return {
     base,
     hold: isPicture(scene) && meta.length_asked === false ? LOOK_SEC : HOLD[style.energy],
-    min: min_sec,
+    min: hook && scene.slots.image ? HOOK_MAX_SEC : min_sec,
     // No scene fades before it has been read.
-    max: Math.max(longest, base + CROSS[style.energy]),
+    max: Math.max(longest, needed + CROSS[style.energy]),
     hook,
     fixed: false,
   };

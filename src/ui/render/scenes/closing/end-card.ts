@@ -5,9 +5,14 @@ import { byOrientation, unitsFor } from '../geometry.ts';
 import { applyExit, slideIn } from '../moves.ts';
 import { overlayPosition, overlayRoot, settleOverlay } from '../overlays/placement.ts';
 import { flexBox } from '../surfaces.ts';
-import { defineTemplate, type TemplateContext } from '../template.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, hugWords, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
+
+/** At both sides of a panel's texts, in units. */
+const PANEL_PAD = 72;
+/** The words rise while the panel opens: an empty one would be seen otherwise. */
+const LINE_START = 0.06;
 
 function makeHandle(context: TemplateContext, column: Element, text: string): HTMLElement {
   const { g, variant } = context;
@@ -64,10 +69,10 @@ export const endCard = defineTemplate('end_card', (context) => {
   });
   if (isPanel) {
     root.classList.add('ov-panel');
-    root.style.padding = `${50 * g.u}px ${56 * g.u}px`;
+    root.style.padding = `${58 * g.u}px ${PANEL_PAD * g.u}px`;
   }
   const share = isPanel ? byOrientation(context, 0.84, 0.6, 0.86) : byOrientation(context, 1, 0.8, 0.86);
-  const room = isPanel ? g.w - 112 * g.u : g.w;
+  const room = isPanel ? g.w - 2 * PANEL_PAD * g.u : g.w;
   const width = Math.min(room, (isRow ? 0.5 : share) * g.w);
   const line = headlineBlock(context, root, textOf(slots.line), {
     cls: isPanel ? 't-caps' : 't-caps ov-ink',
@@ -83,14 +88,15 @@ export const endCard = defineTemplate('end_card', (context) => {
   const { action, handle } = makeColumn(context, root);
   settleOverlay(context, root, overlayPosition(context, isPanel ? 'center' : 'bottom'));
 
-  const buttonStart = 0.12 + line.doneAt - 0.1;
+  const lineStart = isPanel ? LINE_START : introStart;
+  const buttonStart = introStart + line.doneAt - 0.1;
   return {
     at(t) {
       if (isPanel) {
         const closed = (1 - easeOutCubic(progressAt(t, 0, 0.45))) * 50;
         root.style.clipPath = closed === 0 ? 'none' : `inset(${closed.toFixed(2)}% 0% round ${22 * g.u}px)`;
       }
-      revealWordBlock(line, t, isPanel ? 0.27 : 0.12, { dir });
+      revealWordBlock(line, t, lineStart, { dir });
       action?.pose(t, buttonStart, { overshoots: true, chevronAfter: 0.5, bounce: 12 });
       if (handle) slideIn(handle, t, buttonStart + 0.3, 0.45, 16 * g.u);
       applyExit(root, context, t, 0.3);
@@ -101,6 +107,6 @@ export const endCard = defineTemplate('end_card', (context) => {
             { t: buttonStart + 0.3, type: 'pop', gain: 0.7 },
             { t: buttonStart + 0.35, type: 'sweep', gain: 0.3, dur: 0.6 },
           ]
-        : [{ t: 0.12, type: 'sweep', gain: 0.35, dur: 0.6 }],
+        : [{ t: introStart, type: 'sweep', gain: 0.35, dur: 0.6 }],
   };
 });

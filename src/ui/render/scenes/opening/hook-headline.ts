@@ -9,6 +9,7 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { isJoined, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
+const FIGURE = /\p{Nd}/u;
 /** "as", "the", "في": they lean on what follows them. */
 const LEANS_ON_NEXT = /^(?:\p{L}{1,2}|the|and|our|for)$/iu;
 
@@ -86,7 +87,9 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
   while (half > 1 && LEANS_ON_NEXT.test(words[half - 1] ?? '')) half--;
   while (half < words.length && isJoined(words, half)) half++;
   const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
-  const isIn = (half: string) => accent !== '' && half.toLowerCase().includes(accent.toLowerCase());
+  // "Sara is | 30!"
+  const isIn = (half: string) =>
+    accent ? half.toLowerCase().includes(accent.toLowerCase()) : FIGURE.test(half);
   const isInFirst = isIn(first);
   const [heavySize, lightSize] = [1.08 * full, 0.58 * full];
   const [firstSize, secondSize] =

@@ -34,10 +34,11 @@ function subtitle(context: TemplateContext, box: Element, text: string, width: n
   const { g, fitter, variant } = context;
   const block = wordBlock(box, fitter, {
     text,
-    cls: 't-acc t-muted',
+    // Often the place, which people must find.
+    cls: 't-acc',
     slot: 'sub',
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
-    max: unitsFor(context, 58, 52, 48),
+    max: unitsFor(context, 84, 72, 66),
     min: 28 * g.u,
     lines: 2,
     align: variant === 'left_bar' ? 'start' : 'center',
