@@ -91,7 +91,7 @@ export function sceneTiming(
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
-  const isToKeep = scene.t === 'title_card' && FIGURE.test(Object.values(scene.slots).join(' '));
+  const isToKeep = scene.t === 'title_card' && leaves(scene).some(({ value }) => FIGURE.test(String(value)));
   const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
   const words = sceneWords(scene);
   const base = entranceSeconds(scene) + words / readingSpeed + extras + keeping;
