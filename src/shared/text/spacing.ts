@@ -23,6 +23,12 @@ export function trailingRun(text: string, character: RegExp): string {
   return text.slice(trimEndOf(text, character).length);
 }
 
+/** What takes the place of `original` keeps the white space around it: a line that was selected whole ends in its line break. */
+export function withEdgesOf(original: string, text: string): string {
+  const start = original.slice(0, original.length - original.trimStart().length);
+  return start + text.trim() + trailingRun(original, /\s/);
+}
+
 /** The last word before `offset`, in lower case, when only white space stands between them. */
 export function wordBefore(text: string, offset: number): string {
   return trailingRun(text.slice(0, offset).trimEnd(), /[\p{L}\p{N}'’]/u).toLowerCase();

@@ -150,13 +150,13 @@ async function commandOver(selection: string, instruction: string) {
   return road().dictate(instruction, startCommandDictation);
 }
 
-it('rewrites the selection by a spoken instruction', async () => {
+it('rewrites the selected line by a spoken instruction, and keeps its line break', async () => {
   road().api.provider.chat.always('Dear Sam, thank you.');
-  expect(await commandOver('thx sam', 'Make this more formal')).toMatchObject({
+  expect(await commandOver('thx sam\n', 'Make this more formal')).toMatchObject({
     tag: 'command-mode',
-    correctedText: 'Dear Sam, thank you.',
+    correctedText: 'Dear Sam, thank you.\n',
   });
-  expect(road().pasted).toEqual(['Dear Sam, thank you.']);
+  expect(road().pasted).toEqual(['Dear Sam, thank you.\n']);
 });
 
 it('keeps the instruction when the rewrite fails', async () => {

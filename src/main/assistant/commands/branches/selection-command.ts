@@ -3,6 +3,7 @@ import type { DeliveryTarget } from '../../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
+import { withEdgesOf } from '../../../../shared/text/spacing.ts';
 import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selection.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
@@ -50,9 +51,10 @@ async function rewriteInPlace({
     };
 
   const surface = focus ? { process: focus.process, surface: focus.kind } : {};
-  const after = await rewriteSelection(settings, instruction, selection, surface, signal);
+  const rewrite = await rewriteSelection(settings, instruction, selection, surface, signal);
   signal.throwIfAborted();
-  if (!after) return { ok: false, message: said('Could not rewrite that — the text was left alone.') };
+  if (!rewrite) return { ok: false, message: said('Could not rewrite that — the text was left alone.') };
+  const after = withEdgesOf(selection, rewrite);
   if (after === selection) return { ok: true, message: said('No change needed'), after };
 
   const { ok, error, clipboardOnly, method } = await deliverText(after, target, {

@@ -1,6 +1,7 @@
 // Reads the selection to fix, and puts the corrected text in its place.
 import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
+import { withEdgesOf } from '../../../../shared/text/spacing.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext, getSelectedText, type SelectedText } from '../../../core/win32/focus.ts';
 import { CLIPBOARD_RESTORE_DELAY_MS, deliverText } from '../../../shell/delivery/deliver-text.ts';
@@ -54,7 +55,10 @@ export async function replaceSelection(
     editable: true,
     isPassword: false,
   };
-  const delivery = await deliverText(text, target, { requireTextField: false, restoreClipboard: true });
+  const delivery = await deliverText(withEdgesOf(selection.text, text), target, {
+    requireTextField: false,
+    restoreClipboard: true,
+  });
   if (!delivery.ok || delivery.clipboardOnly) return 'notPasted';
   if (selection.viaClipboard || (await replacementLanded(selection))) return 'replaced';
   log.warn('the paste did not replace the selection — leaving the corrected text on the clipboard');
