@@ -17,6 +17,11 @@ export interface Account {
   datasetConsent?: boolean;
 }
 
+/** What a page calls the account. The address of one that was made on this computer is nobody's. */
+export function accountLabel({ email, name }: Account): string {
+  return (email.endsWith('@localhost') && name?.trim()) || email;
+}
+
 export function readAccount(value: unknown): Account {
   const record = asRecord(value);
   return { id: '', ...record, email: asString(record.email) };

@@ -66,8 +66,11 @@ export class PaintedShape {
     // A screencast cannot start while its page is being replaced, and does not survive a crash.
     page.on('Page.loadEventFired', () => this.#isWanted && this.start());
     page.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
-      setTimeout(() => page.tell('Page.screencastFrameAck', { sessionId }), CUT_INTERVAL_MS);
-      this.#trace(data, { width: metadata.deviceWidth, height: metadata.deviceHeight });
+      const hasMoved = this.#trace(data, { width: metadata.deviceWidth, height: metadata.deviceHeight });
+      const acknowledge = () => page.tell('Page.screencastFrameAck', { sessionId });
+      // A panel that grows is cut off by as much as it grew since the last picture.
+      if (hasMoved) acknowledge();
+      else setTimeout(acknowledge, CUT_INTERVAL_MS);
     });
   }
 
@@ -82,13 +85,15 @@ export class PaintedShape {
     this.#page.tell('Page.stopScreencast');
   }
 
-  #trace(png: string, size: Size): void {
+  /** Whether the outline has changed. */
+  #trace(png: string, size: Size): boolean {
     // The browser sends an empty frame when it could not encode one.
-    if (!png) return;
+    if (!png) return false;
     const areas = paintedAreas(readAlpha(Buffer.from(png, 'base64')), size);
     // Most motion stays inside the panel's outline.
-    if (isDeepStrictEqual(areas, this.#areas)) return;
+    if (isDeepStrictEqual(areas, this.#areas)) return false;
     this.#areas = areas;
     this.#cut(areas);
+    return true;
   }
 }

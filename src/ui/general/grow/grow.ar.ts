@@ -79,7 +79,7 @@ export default {
   '{value} of {target}': '{value} من {target}',
 
   'XP a day. Reach it and a chest opens. Changing it counts from today.':
-    'نقاط الخبرة في اليوم. حقّقه فيُفتح صندوق. يسري تغييره من اليوم.',
+    'نقاط الخبرة في اليوم. حقّقه يُفتح لك صندوق مكافأة. يسري تغييره من اليوم.',
   'Daily tips and reminders': 'النصائح والتذكيرات اليومية',
   "One short tip a day about something you haven't tried, as a notification and on Home, plus a reminder when your streak is about to end.":
     'نصيحة قصيرة كل يوم عن شيء لم تجرّبه، في إشعار وفي الصفحة الرئيسية، مع تذكير حين توشك سلسلتك أن تنتهي.',

@@ -28,14 +28,14 @@ export default {
     'عنوانها {address} في {browser}. فعّل فيها وضع المطوّر (Developer mode).',
   '2. Load the helper': '2. حمّل المساعد',
   'Press Load unpacked on that page, and choose this folder:':
-    'اضغط Load unpacked في تلك الصفحة، واختر هذا المجلد:',
+    'اضغط أول زر أعلى تلك الصفحة (Load unpacked)، واختر هذا المجلد:',
   '1. Download the helper': '1. نزّل المساعد',
   "This opens Dorvane's helper page, where the download is.":
     'يفتح هذا صفحة مساعد Dorvane، وفيها ملف التنزيل.',
   'Download the helper': 'نزّل المساعد',
   '2. Follow the steps on that page': '2. اتبع الخطوات في تلك الصفحة',
   'Unzip the download, open {address} in {browser}, turn on Developer mode, press Load unpacked and choose the unzipped folder.':
-    'فكّ ضغط الملف، وافتح {address} في {browser}، وفعّل «وضع المطوّر»، ثم اضغط Load unpacked واختر المجلد الناتج.',
+    'فكّ ضغط الملف، وافتح {address} في {browser}، وفعّل «وضع المطوّر»، ثم اضغط أول زر أعلى الصفحة (Load unpacked) واختر المجلد الناتج.',
   'Copy the extensions page address': 'انسخ عنوان صفحة الإضافات',
   'Show the folder': 'اعرض المجلد',
   '3. Connect': '3. الربط',

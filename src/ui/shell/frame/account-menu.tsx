@@ -1,7 +1,7 @@
 // The user's picture in the rail, and the menu that opens beside it.
 import { UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
-import type { Account } from '../../../shared/account/account.ts';
+import { type Account, accountLabel } from '../../../shared/account/account.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { moveThroughItems } from '../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../kit/controls/use-dismiss.ts';
@@ -35,8 +35,8 @@ export function AccountMenu({ account }: { account: Account }) {
         ref={button}
         type="button"
         className={railStyles['rail-link']}
-        title={account.email}
-        aria-label={account.email}
+        title={accountLabel(account)}
+        aria-label={accountLabel(account)}
         aria-haspopup="menu"
         aria-expanded={open}
         onClick={() => setOpen(!open)}
@@ -50,10 +50,15 @@ export function AccountMenu({ account }: { account: Account }) {
           <div className={styles.menuHeader}>
             <Eyebrow>{t('SIGNED IN AS')}</Eyebrow>
             <strong>
-              <bdi>{account.email}</bdi>
+              <bdi>{accountLabel(account)}</bdi>
             </strong>
           </div>
-          <div role="menu" className={styles.items} aria-label={account.email} onClick={() => setOpen(false)}>
+          <div
+            role="menu"
+            className={styles.items}
+            aria-label={accountLabel(account)}
+            onClick={() => setOpen(false)}
+          >
             <a role="menuitem" href="#/settings/account">
               <UserRound size={16} aria-hidden />
               {t('Account settings')}

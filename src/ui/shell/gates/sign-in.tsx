@@ -1,6 +1,6 @@
 // What the main window shows while the account gate is closed. Onboarding shows the same panel.
 import type { ReactNode } from 'react';
-import type { SignInProvider } from '../../../shared/account/account.ts';
+import { accountLabel, type SignInProvider } from '../../../shared/account/account.ts';
 import { BrandLockup } from '../../kit/brand/brand-marks.tsx';
 import { GoogleMark, ServiceMark } from '../../kit/brand/service-mark.tsx';
 import { dorvane } from '../../kit/bridge.ts';
@@ -48,7 +48,10 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
       <div className={styles.panel}>
         <h1>{t(consent.error ? 'Almost there.' : 'Signing you in…')}</h1>
         <p>
-          <TemplateText text={t('Signed in as {email}.')} slots={{ email: <bdi>{account.email}</bdi> }} />
+          <TemplateText
+            text={t('Signed in as {email}.')}
+            slots={{ email: <bdi>{accountLabel(account)}</bdi> }}
+          />
         </p>
         {consent.error && (
           <Button variant="primary" size="lg" onClick={consent.retry}>

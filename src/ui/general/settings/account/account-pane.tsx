@@ -1,5 +1,6 @@
 // Settings > Account: who is signed in, their workspace, and taking or deleting their data.
 import { useEffect } from 'react';
+import { accountLabel } from '../../../../shared/account/account.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
@@ -18,7 +19,7 @@ export function AccountPane({ account }: Pick<PageProps, 'account'>) {
     <>
       <SettingsInfoRow
         title={<bdi>{account.name || account.email}</bdi>}
-        description={<bdi>{account.email}</bdi>}
+        description={accountLabel(account) === account.email && <bdi>{account.email}</bdi>}
       />
       <WorkspaceMembershipRow />
       <PaneRows pane="account" />
