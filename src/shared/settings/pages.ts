@@ -81,8 +81,12 @@ export const ALWAYS_PINNED: readonly PageId[] = [ALWAYS_SHOWN, 'team-chat', 'lea
 /** Known only to members of an organisation. */
 const ENTERPRISE_PAGES: readonly PageId[] = ['workspace', 'shared-memory', 'business-memory'];
 
-export function knownPages(inWorkspace: boolean): PageId[] {
-  return PAGES.map((page) => page.id).filter((id) => inWorkspace || !ENTERPRISE_PAGES.includes(id));
+/** Only a hosted service has anything to show there. */
+export const HOSTED_PAGES: readonly PageId[] = ['leaderboard'];
+
+export function knownPages(inWorkspace: boolean, isHosted = true): PageId[] {
+  const unknown = [...(inWorkspace ? [] : ENTERPRISE_PAGES), ...(isHosted ? [] : HOSTED_PAGES)];
+  return PAGES.map((page) => page.id).filter((id) => !unknown.includes(id));
 }
 
 export function pageInfo(id: string): PageInfo | undefined {

@@ -5,6 +5,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { knownPages, type PageId } from '../../../shared/settings/pages.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useIsHosted } from '../../kit/data/use-local-set-up.ts';
 
 const WORKSPACE_CHECK_MS = 10 * MINUTE_MS;
 
@@ -31,5 +32,5 @@ function useInWorkspace(): boolean {
 }
 
 export function useKnownPages(): PageId[] {
-  return knownPages(useInWorkspace());
+  return knownPages(useInWorkspace(), useIsHosted());
 }

@@ -12,6 +12,7 @@ import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.
 import { Button } from '../../kit/controls/button.tsx';
 import { useFreeMoment } from '../../kit/data/use-free-moment.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useIsHosted } from '../../kit/data/use-local-set-up.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { pushKeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -37,6 +38,7 @@ interface GuidedTourProps extends PageProps {
 export function GuidedTour({ route, settings, saveSettings, account, onRunning }: GuidedTourProps) {
   const { os } = usePlatformCapabilities();
   const { noKeys } = useWhatWorks();
+  const isHosted = useIsHosted();
   const [run, setRun] = useState<Run | null>(null);
   const values = {
     pushKey: pushKeyLabel(settings.hotkey),
@@ -49,6 +51,7 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
       pinned: pinnedPages(settings.sidebar),
       signedIn: account !== null,
       hasKeys: noKeys === null,
+      isHosted,
       values,
     };
     registerTourSteps(SHELL_TOUR_STEPS);

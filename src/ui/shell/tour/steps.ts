@@ -1,6 +1,6 @@
 // The main window's own tour: a few minutes through every page, Settings and the shortcuts.
 import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
-import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
+import { HOSTED_PAGES, knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 const PAGE_STEPS_FROM = 200;
@@ -16,6 +16,7 @@ const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
     title: label,
     body: summary,
     route: id,
+    ...(HOSTED_PAGES.includes(id) && { when: ({ isHosted }) => isHosted }),
   }),
 );
 
