@@ -9,6 +9,7 @@ import { Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { DailyGoalPicker } from '../goal/goal-options.tsx';
 import { ShareStreakDialog } from '../share/share-dialog.tsx';
+import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
 import { AchievementsSection } from './achievements.tsx';
 import { ChallengesCard } from './challenges-card.tsx';
@@ -50,14 +51,17 @@ export function ProgressPage() {
   const t = useTranslate();
   const [snapshot, setSnapshot] = useGrowSnapshot();
   const [isSharing, setSharing] = useState(false);
+  const isHosted = useIsHosted();
   if (!snapshot) return <div aria-busy />;
 
   const { play } = snapshot.view;
   const actions = (
     <>
-      <LinkButton href="#/leaderboard" icon={Trophy}>
-        {t('Leaderboard')}
-      </LinkButton>
+      {isHosted && (
+        <LinkButton href="#/leaderboard" icon={Trophy}>
+          {t('Leaderboard')}
+        </LinkButton>
+      )}
       <Button variant="primary" icon={Share2} onClick={() => setSharing(true)}>
         {t('Share')}
       </Button>

@@ -1,6 +1,7 @@
 // The steps about the account and its data: signing in, where data stays, and the dataset consent.
 import { ChevronDown, ExternalLink as OutwardMark } from 'lucide-react';
 import { useState } from 'react';
+import { accountLabel } from '../../../../shared/account/account.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { ExternalLink } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
@@ -22,7 +23,7 @@ export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: 
       <>
         <StepHeading title={texts.title} lede={texts.lede} />
         <DoneLine>
-          <TemplateText text={texts.signedInAs} slots={{ email: <bdi>{gate.account.email}</bdi> }} />
+          <TemplateText text={texts.signedInAs} slots={{ email: <bdi>{accountLabel(gate.account)}</bdi> }} />
         </DoneLine>
       </>
     );
