@@ -43,8 +43,8 @@ export default {
   'Edit transcript': 'تعديل النص',
   'Fix this — the dictionary will remember': 'صحّح هذا وسيتذكره القاموس',
   'Kept safe until speech-to-text is ready.': 'محفوظ بأمان حتى يصبح تحويل الكلام إلى نص جاهزًا.',
-  'Kept safe. It will be typed or copied when the connection is back.':
-    'محفوظ بأمان. سيُكتب أو يُنسخ عند عودة الاتصال.',
+  'Kept safe. It is tried again by itself, and then typed or copied.':
+    'محفوظ بأمان. ستُعاد المحاولة تلقائيًا، ثم يُكتب النص أو يُنسخ.',
   'Not heard': 'لم يُسمع',
   'No words could be made of this recording.': 'تعذّر استخراج كلمات من هذا التسجيل.',
   'Kept at first, and written down later.': 'حُفظ أولًا، ثم كُتب لاحقًا.',

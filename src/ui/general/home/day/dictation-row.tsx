@@ -140,7 +140,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
         <p className={styles.meta}>
           {entry.needsRecogniser
             ? t('Kept safe until speech-to-text is ready.')
-            : t('Kept safe. It will be typed or copied when the connection is back.')}
+            : t('Kept safe. It is tried again by itself, and then typed or copied.')}
         </p>
       )}
       {entry.tag === 'given-up' && (
