@@ -22,6 +22,11 @@ export interface Clipboard {
    * Ctrl+V pastes in every program.
    */
   pasteKeys?(): Promise<'ctrl+v' | 'shift+insert'>;
+  /**
+   * What is selected in the terminal in front, where Ctrl+C would end what runs there. Null in front of another program, and
+   * absent where Ctrl+C copies in every program.
+   */
+  selectedInTerminal?(): Promise<string | null>;
   /** Whether a program fetches the text from now on. Nobody does where a paste went nowhere. Absent where that is not told. */
   nextFetch?(): Promise<boolean>;
 }

@@ -51,10 +51,15 @@ test('knows the keys that paste in a terminal, and whether a paste arrived', asy
   await desktop.xdotool('key', 'shift+Insert');
   expect(await fetched).toBe(true);
   await expect.poll(() => readFileSync(typed, 'utf8')).toBe('ls docs\n');
+  expect(await host.clipboard.selectedInTerminal?.()).toBe('');
+  // The first word of the first line.
+  await desktop.xdotool('mousemove', '--window', terminal, 8, 10, 'click', '--repeat', 2, 1);
+  await expect.poll(() => host.clipboard.selectedInTerminal?.()).toBe('ls');
 
   const editor = await openEditor();
   await host.clipboard.writeText('Hello');
   expect(await host.clipboard.pasteKeys?.()).toBe('ctrl+v');
+  expect(await host.clipboard.selectedInTerminal?.()).toBeNull();
   expect(await host.clipboard.nextFetch?.()).toBe(false);
   const taken = host.clipboard.nextFetch?.();
   await desktop.xdotool('key', 'ctrl+v');

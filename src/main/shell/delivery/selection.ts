@@ -31,6 +31,8 @@ async function awaitCopy(timeoutMs: number): Promise<string> {
 }
 
 async function capture(timeoutMs: number): Promise<string> {
+  const inTerminal = (await platform().clipboard.selectedInTerminal?.()) ?? null;
+  if (inTerminal !== null) return inTerminal;
   const snapshot = await snapshotClipboard();
   if (!snapshot.restorable) {
     log.warn('the clipboard holds formats this app cannot rebuild — they will not survive this command');

@@ -96,11 +96,18 @@ export class XClipboard implements Clipboard {
    * loses it is no longer selected, and could not be replaced.
    */
   async pasteKeys(): Promise<'ctrl+v' | 'shift+insert'> {
-    const x = this.#x;
-    const isInTerminal = await x.focusedProgram().then(isTerminal, () => false);
-    if (!isInTerminal) return 'ctrl+v';
-    x.client.SetSelectionOwner(this.#window, PRIMARY, NOW);
+    if (!(await this.#isTerminalInFront())) return 'ctrl+v';
+    this.#x.client.SetSelectionOwner(this.#window, PRIMARY, NOW);
     return 'shift+insert';
+  }
+
+  async selectedInTerminal(): Promise<string | null> {
+    if (!(await this.#isTerminalInFront())) return null;
+    // What we pasted there last is not selected.
+    if ((await this.#owner(PRIMARY)) === this.#window) return '';
+    return this.#inTurn(
+      async () => (await this.#fetchText(await this.#targets(PRIMARY), TARGETS.text, PRIMARY)) ?? '',
+    );
   }
 
   /** Also true when another program has taken the clipboard over, as some managers do: they hand the text out themselves. */
@@ -126,8 +133,8 @@ export class XClipboard implements Clipboard {
     return result;
   }
 
-  async #targets(): Promise<string[]> {
-    const atoms = wordsOf((await this.#fetch('TARGETS')) ?? Buffer.alloc(0));
+  async #targets(selection?: number): Promise<string[]> {
+    const atoms = wordsOf((await this.#fetch('TARGETS', selection)) ?? Buffer.alloc(0));
     return Promise.all(
       atoms.map((atom) =>
         this.#x.ask<string>((reply) => this.#x.client.GetAtomName(atom, reply)).catch(() => ''),
@@ -135,17 +142,17 @@ export class XClipboard implements Clipboard {
     );
   }
 
-  async #fetchText(offered: string[], wanted: string[]): Promise<string | undefined> {
+  async #fetchText(offered: string[], wanted: string[], selection?: number): Promise<string | undefined> {
     const target = wanted.find((name) => offered.includes(name));
-    const bytes = target && (await this.#fetch(target));
+    const bytes = target && (await this.#fetch(target, selection));
     return bytes ? decodeText(bytes, target) : undefined;
   }
 
-  async #fetch(target: string): Promise<Buffer | undefined> {
+  async #fetch(target: string, selection = this.#x.atom('CLIPBOARD')): Promise<Buffer | undefined> {
     const x = this.#x;
     const targetAtom = await x.intern(target);
     const answer = this.#next((event) => event.name === 'SelectionNotify' && event.target === targetAtom);
-    x.client.ConvertSelection(this.#window, x.atom('CLIPBOARD'), targetAtom, x.atom('DORVANE_TRANSFER'), NOW);
+    x.client.ConvertSelection(this.#window, selection, targetAtom, x.atom('DORVANE_TRANSFER'), NOW);
     if (!(await answer)?.property) return undefined;
     const { type, data } = await x.property(this.#window, 'DORVANE_TRANSFER');
     if (type === x.atom('INCR')) return this.#fetchInPieces();
@@ -171,9 +178,12 @@ export class XClipboard implements Clipboard {
     return Buffer.concat(pieces);
   }
 
-  #owner(): Promise<number> {
-    const x = this.#x;
-    return x.ask((reply) => x.client.GetSelectionOwner(x.atom('CLIPBOARD'), reply));
+  #isTerminalInFront(): Promise<boolean> {
+    return this.#x.focusedProgram().then(isTerminal, () => false);
+  }
+
+  #owner(selection = this.#x.atom('CLIPBOARD')): Promise<number> {
+    return this.#x.ask((reply) => this.#x.client.GetSelectionOwner(selection, reply));
   }
 
   #next(matches: (event: XEvent) => boolean, timeoutMs = ANSWER_TIMEOUT_MS): Promise<XEvent | undefined> {
