@@ -62,7 +62,10 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   // The tour was the question of this visit.
   await page.reload();
   await page.getByTitle('Open your progress').click();
-  await page.getByRole('dialog').getByRole('radio', { name: /Serious/ }).check();
+  await page
+    .getByRole('dialog')
+    .getByRole('radio', { name: /Serious/ })
+    .check();
   await page.getByRole('button', { name: 'Set goal' }).click();
   await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(page.getByTitle('Open your progress')).toContainText('of 30');
