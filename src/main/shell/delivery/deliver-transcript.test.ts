@@ -208,6 +208,13 @@ describe('on Windows', () => {
     expect(await Promise.all([captureSelection(), captureSelection(40)])).toEqual(['selected', '']);
     expect(host().clipboard.content).toEqual(earlier);
   });
+
+  it('presses no Ctrl+C in a terminal, where it would end what runs', async () => {
+    peer().always('ctx', { ...NOTEPAD, process: 'WindowsTerminal' });
+    peer().next('seltext', { ok: true, text: 'npm test' });
+    expect([await captureSelection(), await captureSelection()]).toEqual(['npm test', '']);
+    expect(peer().sent('copy')).toEqual([]);
+  });
 });
 
 it('types into a field of our own, and falls back to the clipboard', async () => {

@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
+import { getFocusContext, getSelectedText } from '../../core/win32/focus.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
 import { sendCopyKeystroke } from './keys/keystrokes.ts';
 
@@ -30,8 +31,16 @@ async function awaitCopy(timeoutMs: number): Promise<string> {
   return text;
 }
 
+/** With nothing selected in it, Ctrl+C would end the program that runs there. Null in front of anything else. */
+async function selectedInTerminal(): Promise<string | null> {
+  const { clipboard } = platform();
+  if (clipboard.selectedInTerminal) return clipboard.selectedInTerminal();
+  if ((await getFocusContext())?.kind !== 'terminal') return null;
+  return (await getSelectedText())?.text ?? '';
+}
+
 async function capture(timeoutMs: number): Promise<string> {
-  const inTerminal = (await platform().clipboard.selectedInTerminal?.()) ?? null;
+  const inTerminal = await selectedInTerminal();
   if (inTerminal !== null) return inTerminal;
   const snapshot = await snapshotClipboard();
   if (!snapshot.restorable) {
