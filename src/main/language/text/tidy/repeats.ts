@@ -217,8 +217,7 @@ function isRepeat(copies: Copies): boolean {
   const { words, start, length } = copies;
   const run = words.slice(start, start + length);
   // "I, I, I wanted": what follows the last copy counts.
-  let lastCopy = start + length;
-  while (isSaidAgain(words, lastCopy, length)) lastCopy += length;
+  const lastCopy = lastCopyOf(copies);
   const second = words.slice(lastCopy, lastCopy + length);
   const next = words[lastCopy + length];
   const pauses = endsWithMark(run.at(-1));
@@ -285,6 +284,14 @@ function isSaidAgain(words: readonly Word[], start: number, length: number): boo
   return true;
 }
 
+/** Where the last copy begins. The next sentence may begin with the same words: it is another one. */
+function lastCopyOf({ words, start, length }: Copies): number {
+  let copy = start + length;
+  while (!ENDS_SENTENCE.test(words[copy + length - 1]?.text ?? '') && isSaidAgain(words, copy, length))
+    copy += length;
+  return copy;
+}
+
 /** The lengths of the runs that are said again at `start`, the longest first. "A b a b" is no more than two "a b". */
 function repeatedLengths(words: readonly Word[], start: number, shortest: number, longest: number): number[] {
   const lengths: number[] = [];
@@ -319,14 +326,13 @@ export function collapseRepeatedRuns(
       const length = lengths.find((count) => isRepeat({ words, start, length: count }));
       if (length === undefined) {
         keep(start);
-        // What is meant twice is meant as often as it goes on: "no, no, no, no"
+        // What is meant twice is meant as often as its sentence goes on with it: "no, no, no, no"
         const [meant = 0] = lengths;
-        while (meant > 0 && isSaidAgain(words, start + 1, meant)) keep(++start);
+        const goesOn = () => !ENDS_SENTENCE.test(words[start]?.text ?? '');
+        while (meant > 0 && goesOn() && isSaidAgain(words, start + 1, meant)) keep(++start);
         continue;
       }
-      let copies = 1;
-      while (isSaidAgain(words, start + copies * length, length)) copies++;
-      const count = copies * length;
+      const count = lastCopyOf({ words, start, length }) - start;
       const copy = words.slice(start + length, start + length + count);
       for (let at = 0; at < count; at += length)
         removed.push(

@@ -162,6 +162,7 @@ test.each([
   ['I think that that would help.'],
   ['You said um far too often.'],
   ['You and you and you, come here.'],
+  ['Row the boat, row the boat. Row the boat, row the boat.', 'Row the boat. Row the boat.'],
   ['As far as I know I know nothing.'],
   ['My my, how time flies.'],
   ['إن شاء الله إن شاء الله خير.'],

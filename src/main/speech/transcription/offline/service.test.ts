@@ -17,7 +17,7 @@ import { registerTranscription } from '../register.ts';
 import { localModelDownloaded, modelFilePath } from './model-folder.ts';
 import { loadedLocalModel, localLoading, transcribeLocally, whenLocalReady } from './recogniser.ts';
 import { localStatus, shutdownLocal, warmLocal } from './service.ts';
-import { endsInLoop, withoutRepeats } from './worker/repeats.ts';
+import { endsInLoop, LoopGuard, withoutRepeats } from './worker/repeats.ts';
 import { loadModel, newRecogniserWorker } from './worker-link.ts';
 
 /** What a busy machine may take to start the recogniser's process and load a model. */
@@ -176,7 +176,7 @@ it.skipIf(!cacheDir)(
   120_000,
 );
 
-it('ends a text that repeats itself, and leaves the phrase once', () => {
+it('ends a text that repeats itself for longer than anybody could, and leaves the phrase once', () => {
   const phrase = [5, 6, 7, 8, 9];
   const cases: [tokens: number[], loops: boolean][] = [
     [[1, 2, ...phrase, ...phrase, ...phrase, ...phrase], true],
@@ -187,6 +187,15 @@ it('ends a text that repeats itself, and leaves the phrase once', () => {
     [Array(20).fill(4), true],
   ];
   for (const [tokens, loops] of cases) expect([tokens, endsInLoop(tokens)]).toEqual([tokens, loops]);
+  const refrain = [...phrase, ...phrase, ...phrase, ...phrase];
+  for (const [seconds, isStuck] of [
+    [1, true],
+    [8, false],
+  ] as const) {
+    const guard = new LoopGuard(100, seconds);
+    guard.steer(refrain, new Float32Array(101));
+    expect(guard.hasStopped).toBe(isStuck);
+  }
   expect(withoutRepeats('So. Thank you all. Thank you all. Thank you all. Thank you all.')).toBe(
     'So. Thank you all.',
   );

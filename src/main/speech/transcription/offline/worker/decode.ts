@@ -86,7 +86,7 @@ class WhisperDecoder {
     const heard = withLeadIn(job.pcm);
     if (heard.length > WINDOW_SAMPLES) return this.#readLong(job);
     const detector = this.#detector(job, job.pcm);
-    const loops = this.#loopGuard();
+    const loops = this.#loopGuard(job.pcm);
     const text = await this.#run(heard, { ...this.#detecting(detector, loops) });
     // Then the clip as it was recorded tells whether anybody speaks.
     if (detector.isDoubtful && !(await this.#languageOf(job))) return { text: '', language: '' };
@@ -100,7 +100,7 @@ class WhisperDecoder {
   async #readLong(job: Job): Promise<Reading> {
     const language = await this.#languageOf(job);
     if (!language) return { text: '', language };
-    const loops = this.#loopGuard();
+    const loops = this.#loopGuard(job.pcm);
     const text = await this.#run(withLeadIn(job.pcm), {
       language,
       return_timestamps: true,
@@ -137,9 +137,8 @@ class WhisperDecoder {
     };
   }
 
-  #loopGuard(): LoopGuard {
-    // Every token from the end token on is a special one.
-    return new LoopGuard(this.#prefix.end, (token) => token < this.#prefix.end);
+  #loopGuard(pcm: Float32Array): LoopGuard {
+    return new LoopGuard(this.#prefix.end, Math.min(WINDOW_SECONDS, pcm.length / LOCAL_SAMPLE_RATE));
   }
 
   async #run(pcm: Float32Array, options: object): Promise<string> {

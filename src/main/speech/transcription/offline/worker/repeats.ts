@@ -20,19 +20,26 @@ export function endsInLoop(tokens: readonly number[]): boolean {
   return false;
 }
 
-/** Ends the text once it is in a loop. `isWord` is false for the tokens of the prefix and for timestamps. */
+/** Nobody says more. English has 5 when spoken fast, and Arabic 8. */
+const TOKENS_PER_SECOND = 10;
+
+/**
+ * Ends the text once it is in a loop that is too long to have been said: a refrain may come many times, and more may follow
+ * it. Every token from `end` on is a special one.
+ */
 export class LoopGuard {
   readonly #end: number;
-  readonly #isWord: (token: number) => boolean;
+  readonly #mostSaid: number;
   hasStopped = false;
 
-  constructor(end: number, isWord: (token: number) => boolean) {
+  constructor(end: number, seconds: number) {
     this.#end = end;
-    this.#isWord = isWord;
+    this.#mostSaid = seconds * TOKENS_PER_SECOND;
   }
 
   steer(tokens: readonly number[], scores: Float32Array): void {
-    if (!endsInLoop(tokens.filter(this.#isWord))) return;
+    const said = tokens.filter((token) => token < this.#end);
+    if (said.length <= this.#mostSaid || !endsInLoop(said)) return;
     this.hasStopped = true;
     allowOnly(scores, [[this.#end, 0]]);
   }
