@@ -193,12 +193,17 @@ it('adds a clause between others, and rows to a table, with the look of their ne
   const row = { action: 'table', rows: [['Beard trim', '19', '24']] };
   expect((await change({ ...row, after: 'Cut' })).text).toContain('stands there more than once');
   expect((await change({ ...row, after: 'Wig' })).text).toContain('is nowhere in that document');
-  expect((await change({ ...row, after: 'Men' })).text).toContain('has only 1 cells');
+  expect((await change({ ...row, rows: [['a', 'b', 'c', 'd']], after: 'Men' })).text).toContain(
+    'has only 1 cells',
+  );
+  // Below a heading, a row looks like those that follow.
+  expect((await change({ ...row, rows: [['Shave', '9', '12']], after: 'Men' })).ok).toBe(true);
   expect((await change({ ...row, after: 'Beard' })).ok).toBe(true);
   expect((await change({ ...row, rows: [['Wash', '9']], after: '| Cut | 18 |' })).ok).toBe(true);
   const right = (text: string) => [text, 'RIGHT'];
   const rows = python(ROWS, path) as unknown[];
-  expect(rows.slice(3, 5)).toEqual([
+  expect(rows[2]).toEqual([['Shave', 'None'], right('9'), right('12')]);
+  expect(rows.slice(4, 6)).toEqual([
     [['Beard', 'None'], right('12'), right('16')],
     [['Beard trim', 'None'], right('19'), right('24')],
   ]);

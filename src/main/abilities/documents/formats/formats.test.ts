@@ -163,6 +163,31 @@ it('finds a tab where it reads as a space, and leaves it there', () => {
   );
 });
 
+it('finds lines without the tabs that they begin with, which stay', () => {
+  const line = (text: string) => `<w:t xml:space="preserve">${text}</w:t>`;
+  const xml = `<w:p><w:r>${line('Ann')}<w:br/><w:tab/>${line('Elm Street')}</w:r></w:p>`;
+  const find = { find: 'Ann\nElm Street', replace: 'Bo\nOak Street', matchCase: true };
+  const { bytes } = replaceInDocx(zip({ 'word/document.xml': xml }), find);
+  expect(String(readArchive(bytes)[0]?.data)).toBe(xml.replace('Ann', 'Bo').replace('Elm', 'Oak'));
+});
+
+it('leaves no mark of a stand-in on a field that was filled in, and no field or text box without its words', () => {
+  const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r>`;
+  const field = (text: string) =>
+    `<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>${run(text)}</w:sdtContent></w:sdt>`;
+  const box = (text: string) => `<w:txbxContent><w:p>${run(text)}</w:p></w:txbxContent>`;
+  const shape = `<w:r><mc:AlternateContent><mc:Choice><w:drawing>${box('Logo')}</w:drawing></mc:Choice><mc:Fallback><w:pict>${box('Logo')}</w:pict></mc:Fallback></mc:AlternateContent></w:r>`;
+  const xml = `<w:p>${field('Name')}${field('State')}${run('!')}${shape}</w:p>`;
+  const replaced = (find: string, replace: string) => {
+    const { bytes } = replaceInDocx(zip({ 'word/document.xml': xml }), { find, replace, matchCase: true });
+    return String(readArchive(bytes)[0]?.data);
+  };
+  const filled = field('Nour').replace('<w:showingPlcHdr/>', '');
+  expect(replaced('Name', 'Nour')).toBe(xml.replace(field('Name'), filled));
+  expect(replaced('State', '')).toBe(xml.replace(field('State'), ''));
+  expect(replaced('Logo', '')).toBe(xml.replace(shape, '<w:r></w:r>'));
+});
+
 it('changes one cell of a table alone, which is named by its row and column', () => {
   const cell = (text: string, look = '') =>
     `<w:tc><w:tcPr>${look}</w:tcPr><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`;
@@ -186,6 +211,20 @@ it('changes one cell of a table alone, which is named by its row and column', ()
   expect(change(3, 3)).toEqual({ count: 1, tables: [[grid[0], grid[1], ['', 'Tea', 'Judo']]] });
   expect(change(2, 3).count).toBe(0);
   expect(() => change(1, 3)).toThrow('table 1 has no cell A3');
+});
+
+it('gives a new row the look of the neighbour that has words where it has some', () => {
+  const cell = (text: string, style: string) =>
+    `<w:tc><w:p><w:pPr><w:pStyle w:val="${style}"/></w:pPr><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`;
+  const row = (style: string, ...texts: string[]) =>
+    `<w:tr>${texts.map((text) => cell(text, style)).join('')}</w:tr>`;
+  const rows = [row('Name', 'Ann', ''), row('Head', 'Jobs', ''), row('Job', '2020', 'Baker')];
+  const book = zip({ 'word/document.xml': `<w:tbl>${rows.join('')}</w:tbl>` });
+  const styleOf = (texts: string[]) => {
+    const changed = String(readArchive(addRowsToDocx(book, { rows: [texts], after: 'Jobs' }))[0]?.data);
+    return /w:val="(\w+)"\/><\/w:pPr>(?:(?!<w:p>)[^])*(?:New)/.exec(changed)?.[1];
+  };
+  expect([styleOf(['New', 'Cook']), styleOf(['New', ''])]).toEqual(['Job', 'Head']);
 });
 
 it('lets the rows of a table that take turns go on doing so', () => {

@@ -4,6 +4,7 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { groundOf, withGround } from './cell-ground.ts';
 import { lookOf, paragraphXml } from './word-append.ts';
 import { MAIN_TEXT, partsToChange, replaceInPart } from './word-edit.ts';
+import { withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
 import { spansOf, textOfAll, type Span } from './xml.ts';
 
@@ -91,5 +92,5 @@ export function fillCellInDocx(bytes: Buffer, { cell, text }: CellToFill): Buffe
           xml,
         )
       : typedInto(xml, place, text);
-  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
+  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(withoutLeftovers(xml, changed))));
 }

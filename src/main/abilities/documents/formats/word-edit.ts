@@ -7,6 +7,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
 import { changesBetween } from './word-changes.ts';
+import { withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
 import { attribute, decodeEntities, tagsOf, type Span } from './xml.ts';
 
@@ -88,13 +89,20 @@ export function paragraphsOf(xml: string): Paragraph[] {
   return all;
 }
 
-/** As Word compares texts in a search: a plain quote also finds a curly one. A space also finds tabs, which are read as one. */
+/** As Word compares texts in a search: a plain quote also finds a curly one. A space also finds tabs, which are read as one, and a line is found without those that it begins with. */
 export function patternFor({ find, matchCase }: Pick<TextToReplace, 'find' | 'matchCase'>): RegExp {
   const source = escapeRegExp(find)
     .replace(/['‘’]/g, "['‘’]")
     .replace(/["“”]/g, '["“”]')
-    .replace(/[ \u00A0]/g, '(?:[ \u00A0\u202F]|\\t+)');
+    .replace(/[ \u00A0]/g, '(?:[ \u00A0\u202F]|\\t+)')
+    .replace(/\r?\n/g, String.raw`[ \t\u00A0]*\n[ \t\u00A0]*`);
   return new RegExp(source, matchCase ? 'gu' : 'giu');
+}
+
+/** Lines that began with a tab go on doing so. */
+function withTabsOf(old: string, replacement: string): string {
+  const [, tabs = ''] = /\n([ \t\u00A0]+)/.exec(old) ?? [];
+  return replacement.replace(/\r?\n(?![ \t\r\n])/g, `\n${tabs}`);
 }
 
 /** A new word stands where the old one began, and looks like that. Words that stay are left alone. */
@@ -102,7 +110,7 @@ function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) 
   const whole = pieces.map(({ text }) => text).join('');
   const found = [...whole.matchAll(pattern)];
   const hits = found.flatMap(({ 0: old, index }) =>
-    changesBetween(old, replacement).map(({ from, to, text }) => ({
+    changesBetween(old, withTabsOf(old, replacement)).map(({ from, to, text }) => ({
       from: index + from,
       to: index + to,
       text,
@@ -127,7 +135,7 @@ function replaceIn({ pieces }: Paragraph, pattern: RegExp, replacement: string) 
 
 export const asXml = (text: string) =>
   text
-    .split(/(\r?\n|\t)/)
+    .split(/(\r?\n|\v|\t)/)
     .map((each, index) => {
       if (index % 2 === 1) return each === '\t' ? '<w:tab/>' : '<w:br/>';
       return each && `<w:t xml:space="preserve">${escapeXml(each)}</w:t>`;
@@ -230,7 +238,7 @@ export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Bu
     const xml = part.data.toString();
     const done = replaceInPart(xml, pattern, wanted.replace, cell && cellAt(xml, cell));
     count += done.count;
-    return done.count > 0 ? { ...part, data: Buffer.from(done.xml) } : part;
+    return done.count > 0 ? { ...part, data: Buffer.from(withoutLeftovers(xml, done.xml)) } : part;
   });
   return { bytes: count > 0 ? writeArchive(changed) : bytes, count };
 }

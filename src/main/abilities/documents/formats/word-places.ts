@@ -39,7 +39,11 @@ export function placeWith<Found extends Place>(places: readonly Found[], text: s
 }
 
 const BREAK = /<w:(?:tab|br|cr)\b[^<>]*\/>/g;
-const textOf = (xml: string) => textOfAll(xml.replace(BREAK, '<w:t> </w:t>'), 'w:t');
+const textOf = (xml: string, lineBreak = ' ') =>
+  textOfAll(
+    xml.replace(BREAK, (written) => `<w:t>${written.startsWith('<w:tab') ? ' ' : lineBreak}</w:t>`),
+    'w:t',
+  );
 
 const valueOf = (xml: string, name: string) => {
   const [found] = elementsOf(xml, name);
@@ -95,7 +99,9 @@ function tableCells(xml: string): (Place & TableCell)[] {
         // One that only carries on the cell above is none of its own.
         if (/<w:vMerge(?![^<>]*"restart")/.test(look)) return [];
         const from = span.start + row.start;
-        const text = Array.from(spansOf(cell, 'w:p'), (each) => textOf(cell.slice(each.start, each.end)));
+        const text = Array.from(spansOf(cell, 'w:p'), (each) =>
+          textOf(cell.slice(each.start, each.end), '\n'),
+        );
         return [{ ...place, start: from + start, end: from + end, texts: [text.join('\n')] }];
       });
     });

@@ -40,9 +40,16 @@ function rowLike(row: string, texts: readonly string[]): string {
   return `<w:tr>${ROW_LOOK.exec(own)?.[1] ?? ''}${written.join('')}</w:tr>`;
 }
 
-/** Below a table's first row, which names its columns, a row looks like those that follow. */
-const model = (row: TableRow) =>
-  row.index === 0 && row.next?.texts.length === row.texts.length ? row.next : row;
+/** In how many columns both have words, or neither has. */
+const likeness = ({ texts }: TableRow, added: readonly string[]) =>
+  texts.filter((text, column) => Boolean(text.trim()) === Boolean(added[column]?.trim())).length;
+
+/** Below a row that names the columns, or what follows, a row looks like those that follow: they have words where it has some. */
+function model(row: TableRow, added: readonly string[]): TableRow {
+  const { index, next, texts } = row;
+  if (!next || next.texts.length < Math.max(texts.length, added.length)) return row;
+  return index === 0 || likeness(next, added) > likeness(row, added) ? next : row;
+}
 
 /** The ground of each cell. */
 const fillsOf = (row: string) =>
@@ -75,7 +82,7 @@ export function addRowsToDocx(bytes: Buffer, { rows, after }: RowsToAdd): Buffer
   const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
   const all = tableRows(xml);
   const above = placeWith(all, after);
-  const { start, end } = model(above);
+  const { start, end } = model(above, rows[0] ?? []);
   const written = rows.map((texts) => rowLike(xml.slice(start, end), texts));
   const place = all.indexOf(above) + 1;
   const next = all.findIndex(({ index }, at) => at >= place && index === 0);

@@ -11,17 +11,24 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { extractText } from '../../documents/extract.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
-import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
-import { cellIn, cellsToSwap, formatIn, paragraphsIn, rowsIn, suggestionsIn } from './word-request.ts';
+import {
+  cellIn,
+  cellsToSwap,
+  formatIn,
+  paragraphsIn,
+  rowsIn,
+  suggestionsIn,
+  textsIn,
+} from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat } from './word-script.ts';
-import { missingParagraphs } from './word-text.ts';
+import { missingParagraphs, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
@@ -37,7 +44,7 @@ async function readFromFile(path: string): Promise<ToolResult> {
   if (!text) return failed('that file could not be read.');
   const isDocx = extname(path).toLowerCase() === '.docx';
   const tables = isDocx ? await askDocumentWorker('docxTables', { file: path }, KIND) : [];
-  const grids = tables.map((table) => gridToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
+  const grids = tablesToMarkdown(tables, TABLE_ROWS_SHOWN);
   // Their cells stand in the text as well.
   const shown = grids && `\n\n${capped(`Tables:\n\n${grids}`, LIMITS.read / 2)}`;
   const heading = `${basename(path)} (read from the file; ${whyNot()}):\n\n`;
@@ -138,7 +145,7 @@ async function settleInFile(
 }
 
 async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const [find, replace] = [str(args.find), str(args.replace)];
+  const { find, replace } = textsIn(args);
   const cell = cellIn(args);
   if (cell && !find && args.replace != null) return fillCell(path, cell, replace, context);
   if (!find) return failed('give "find", the text to replace, and "replace".');

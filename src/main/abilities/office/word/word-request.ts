@@ -6,6 +6,7 @@ import type { TableCell } from '../../documents/formats/word-places.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
+import { withBreaks } from './word-text.ts';
 import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
 
 function paragraphOf(given: unknown): WordParagraph {
@@ -29,7 +30,13 @@ export function paragraphsIn({ paragraphs, text }: UnknownRecord): WordParagraph
 export const rowsIn = ({ rows }: UnknownRecord): string[][] =>
   asList(rows)
     .filter((row) => Array.isArray(row))
-    .map((row) => row.map((cell) => str(cell)));
+    .map((row) => row.map((cell) => withBreaks(str(cell))));
+
+/** What is replaced, and by what. */
+export const textsIn = (args: UnknownRecord): { find: string; replace: string } => ({
+  find: withBreaks(str(args.find)).replaceAll('\v', '\n'),
+  replace: withBreaks(str(args.replace)),
+});
 
 function tableCell(written: string, table: unknown): TableCell {
   const place = firstCell(written);
@@ -83,8 +90,7 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
       return {
         action,
         path,
-        find,
-        replace: str(args.replace),
+        ...textsIn(args),
         matchCase: args.matchCase === true,
         cell: cellIn(args),
       };

@@ -425,7 +425,7 @@ const SEARCH = [
 function changedWords(find: string, replace: string): TextChange[] {
   const changes = changesBetween(find, replace);
   const isWhole = changes.some(({ from, to }) => from === 0 && to === find.length);
-  return isWhole || /[\r\n]/.test(find + replace) ? [] : changes.toReversed();
+  return isWhole || /[\r\n\v]/.test(find + replace) ? [] : changes.toReversed();
 }
 
 const WORD_BY_WORD = [
@@ -500,6 +500,14 @@ function swapSteps({ cell, other }: RequestFor<'swap'>): string[] {
   ];
 }
 
+/** A text box goes with the last of its words. */
+const BOXES = [
+  'function HasWords($shape) {',
+  "  try { $shape.TextFrame.HasText -and $shape.TextFrame.TextRange.Text.Trim() -ne '' } catch { $false }",
+  '}',
+  'function FilledBoxes { foreach ($shape in $document.Shapes) { if (HasWords $shape) { $shape } } }',
+];
+
 function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>): string[] {
   if (!find && cell) return fillSteps(cell, replace);
   if (!find) throw new Error('give the text to "find"');
@@ -533,8 +541,10 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
     '  try { $found = EachHit $spaced $matchCase } catch { $found = 0 }',
     '  if ($found -gt 0) { $text = $spaced }',
     '}',
+    ...BOXES,
     'if ($found -gt 0) {',
     `  ${BEGIN_CHANGE}`,
+    "  $boxes = if ($written.Trim() -eq '') { @(FilledBoxes) } else { @() }",
     '  if ($words) {',
     ...indented(indented(WORD_BY_WORD)),
     '  } else {',
@@ -545,13 +555,25 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
     `      [void]$find.Execute(${options.join(', ')})`,
     '    }',
     '  }',
+    '  foreach ($box in $boxes) { if (-not (HasWords $box)) { $box.Delete() } }',
     '  Keep',
     '}',
     '$extra = @{ found = $found; left = EachHit $text $matchCase; missed = $missed }',
   ];
 }
 
-/** Rows that look like the one above them. A first row names the columns, so below it they look like the next. */
+/** In how many columns a row and the new one both have words, or neither has. */
+const LIKENESS = [
+  'function Likeness($row) {',
+  '  $same = 0',
+  '  for ($column = 0; $column -lt $row.words.Count; $column++) {',
+  `    if (($row.words[$column] -ne '') -eq [bool]$filled[$column]) { $same++ }`,
+  '  }',
+  '  $same',
+  '}',
+];
+
+/** Rows that look like the one above them. Where that names the columns, or what follows, they look like the next. */
 function rowSteps(rows: readonly string[][], width: number, after: string): string[] {
   const cells = rows.flatMap((row, down) =>
     row.flatMap((text, right) =>
@@ -562,11 +584,17 @@ function rowSteps(rows: readonly string[][], width: number, after: string): stri
   );
   return [
     `$above = ${rowWith(after)}`,
-    `if ($above.words.Count -lt ${width}) { throw "that row has only $($above.words.Count) cells" }`,
+    `$filled = @(${(rows[0] ?? []).map((text) => psValue(text.trim() !== '')).join(', ')})`,
+    ...LIKENESS,
+    '$model = $above',
+    `if ($null -ne $above.below -and $above.below.words.Count -ge [math]::Max($above.words.Count, ${width})) {`,
+    '  if ($above.number -eq 1 -or (Likeness $above.below) -gt (Likeness $above)) { $model = $above.below }',
+    '}',
+    `if ($model.words.Count -lt ${width}) { throw "that row has only $($model.words.Count) cells" }`,
     BEGIN_CHANGE,
     ...atCursor([
-      'if ($above.number -eq 1 -and $null -ne $above.below -and $above.below.words.Count -eq $above.words.Count) {',
-      '  $above.below.first.Select()',
+      'if ($model.number -ne $above.number) {',
+      '  $model.first.Select()',
       `  $selection.InsertRowsAbove(${rows.length})`,
       '} else {',
       '  $above.first.Select()',

@@ -1,6 +1,8 @@
 // Word's texts as plain ones, and which of the paragraphs asked for a document does not hold.
 import { asRecord, toText } from '../../../../shared/basics/records.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
+import type { Grid } from '../../documents/workbook/read.ts';
 
 /** A paragraph's or a cell's text, without the marks that end it. */
 export function wordText(raw: string): string {
@@ -10,6 +12,24 @@ export function wordText(raw: string): string {
     .replace(/[\r\u0007\u00A0]/g, ' ')
     .trim();
 }
+
+/** A cell's text with its line breaks, also before the first word, since what stands beside it may begin as low. */
+export const cellText = (raw: string): string =>
+  raw
+    .replace(/[\r\u0007]+$/, '')
+    .replace(/[\r\v]/g, '\n')
+    .replace(/[\u0007\u00A0]/g, ' ')
+    .replace(/^ +| +$/g, '');
+
+/** The tables of a document as the model sees them. */
+export const tablesToMarkdown = (tables: readonly Grid[], rows: number): string =>
+  tables
+    .map((table) => table.map((row) => row.map((cell) => String(cell ?? '').replaceAll('\n', '<br>'))))
+    .map((table) => gridToMarkdown(table, rows))
+    .join('\n\n');
+
+/** What the model writes for a line break, as it sees it in a table. */
+export const withBreaks = (text: string): string => text.replace(/<br ?\/?>/gi, '\v');
 
 const compared = (text: string) => collapseSpaces(wordText(text)).toLowerCase();
 

@@ -13,7 +13,6 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { toRef } from '../../documents/workbook/references.ts';
-import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
@@ -21,14 +20,14 @@ import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
 import { MAX_HITS, wordScript, type WordRequest } from './word-script.ts';
-import { missingParagraphs, wordText } from './word-text.ts';
+import { cellText, missingParagraphs, tablesToMarkdown, wordText } from './word-text.ts';
 
 const TABLE_ROWS_SHOWN = 30;
 const QUOTED_CHARS = 80;
 
 const tablesIn = (answer: OfficeAnswer) =>
   listOf(answer.tables).map((table) =>
-    asGrid(table).map((row) => row.map((cell) => wordText(String(cell ?? '')))),
+    asGrid(table).map((row) => row.map((cell) => cellText(String(cell ?? '')))),
   );
 
 /** Word gives a bullet as a character of its symbol font. */
@@ -53,7 +52,7 @@ function readDoc(name: string, answer: OfficeAnswer, limit: number): string {
   const header = `${name} — ${count} paragraphs, ${tableCount} tables, ${pages} pages.`;
 
   // Their cells stand among the paragraphs as well.
-  const shownTables = tables.map((table) => gridToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
+  const shownTables = tablesToMarkdown(tables, TABLE_ROWS_SHOWN);
   const tablePart = from === 1 && shownTables ? capped(`Tables:\n\n${shownTables}`, limit / 2) : '';
 
   const others = listOf(answer.elsewhere).map((text) => collapseSpaces(wordText(toText(text))));
@@ -79,10 +78,13 @@ interface Check {
 }
 
 function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: string[][]): boolean {
-  const written = (text: string) => text.replaceAll('\r\n', '\n').trim();
+  const written = (text: CellValue | undefined) =>
+    String(text ?? '')
+      .replace(/\r\n|\v/g, '\n')
+      .trim();
   return (
     table !== undefined &&
-    rows.every((row, down) => row.every((text, right) => (table[down]?.[right] ?? '') === written(text)))
+    rows.every((row, down) => row.every((text, right) => written(table[down]?.[right]) === written(text)))
   );
 }
 
