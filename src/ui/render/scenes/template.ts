@@ -119,10 +119,13 @@ function isRtlLanguage(code: string): boolean {
   return RTL_LANGUAGE.test(code);
 }
 
-/** In units. Most people watch on a phone, where smaller points and labels are hard to read. */
-const READABLE = 72;
-/** How much larger than usual a scene may be drawn for them. */
-const MOST_ENLARGED = 1.6;
+/**
+ * Most people watch on a phone, where smaller points and labels are hard to read: `type` is in units, and `most` how much
+ * larger than usual a scene may be drawn for them.
+ */
+const READABLE = { type: 72, most: 1.6 };
+/** A wide video is smaller there, and its lines have room to grow. The labels of a chart would meet. */
+const READABLE_WIDE = { type: 92, most: 2 };
 const LEAST_ENLARGED = 1.1;
 
 function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
@@ -167,9 +170,10 @@ type Draw = (enlarged: number) => Drawn;
 /** Draws a scene with few points larger, for as long as they have room and need no more lines for it. */
 function drawReadable(draw: Draw): Drawn {
   const usual = draw(1);
-  const { fitter, g } = usual.context;
+  const { fitter, g, def } = usual.context;
+  const { type, most } = g.o === 'landscape' && !def.chart ? READABLE_WIDE : READABLE;
   const [size, lines] = [fitter.groupSize, fitter.lines()];
-  let enlarged = usual.fits ? Math.min(MOST_ENLARGED, (READABLE * g.u) / size) : 1;
+  let enlarged = usual.fits ? Math.min(most, (type * g.u) / size) : 1;
   if (enlarged < LEAST_ENLARGED) return usual;
   usual.built.destroy?.();
   for (; enlarged >= LEAST_ENLARGED; enlarged = (1 + enlarged) / 2) {

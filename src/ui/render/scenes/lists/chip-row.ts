@@ -57,7 +57,8 @@ function poseScattered(
   const eased = easeOutCubic(progress);
   applyPose(el, {
     x: (hashUnit(seed, 3 * index) - 0.5) * 0.7 * g.W * (1 - snapped),
-    y: (hashUnit(seed, 3 * index + 1) - 0.5) * 0.5 * g.H * (1 - snapped),
+    // From below, where no headline is.
+    y: hashUnit(seed, 3 * index + 1) * 0.25 * g.H * (1 - snapped),
     r: (hashUnit(seed, 3 * index + 2) - 0.5) * 40 * (1 - eased),
     s: lerp(0.55, 1, snapped) * lerp(0.4, 1, shown),
     o: shown * lerp(0.45, 1, eased),

@@ -203,12 +203,18 @@ export function makeWide(
     root.prepend(ground);
   }
   root.classList.add('on-picture');
+  let filledWith = '';
   return {
     reaches: around.h < g.H || around.w < g.W ? 'sides' : 'everywhere',
     pose(t) {
       applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
     },
-    fillGround: () => ground && drawBlurred(ground, media),
+    fillGround() {
+      // A photograph stays as it is, and shrinking it takes time.
+      const source = media instanceof HTMLImageElement ? media.src : '';
+      if (!ground || (source && source === filledWith)) return;
+      if (drawBlurred(ground, media)) filledWith = source;
+    },
   };
 }
 
@@ -217,18 +223,20 @@ const groundPixels = ({ w, h }: Rect) => ({
   height: Math.round((GROUND_SIDE * h) / Math.max(w, h)),
 });
 
-function drawBlurred(ground: HTMLCanvasElement, media: HTMLImageElement | HTMLCanvasElement): void {
+/** Whether there was anything to draw. */
+function drawBlurred(ground: HTMLCanvasElement, media: HTMLImageElement | HTMLCanvasElement): boolean {
   const [across, down] =
     media instanceof HTMLImageElement
       ? [media.naturalWidth, media.naturalHeight]
       : [media.width, media.height];
   const brush = ground.getContext('2d');
-  if (!brush || !across || !down) return;
+  if (!brush || !across || !down) return false;
   const { width, height } = ground;
   const scale = GROUND_ENLARGED * Math.max(width / across, height / down);
   const [w, h] = [scale * across, scale * down];
   brush.filter = GROUND_LOOK;
   brush.drawImage(media, (width - w) / 2, (height - h) / 2, w, h);
+  return true;
 }
 
 const pushed = (t: number, dur: number) => easeInOutCubic(progressAt(t, 0, Math.max(1, dur)));

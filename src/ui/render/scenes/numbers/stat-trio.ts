@@ -70,7 +70,7 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
     cls: isGlossy ? 't-lbl' : 't-lbl t-muted',
     slot: `items.${index}.label`,
     width: isRow ? 0.46 * inner : inner,
-    max: unitsFor(context, 38, 34, 30),
+    max: unitsFor(context, 56, 52, 42),
     min: 20 * g.u,
     lines: 2,
     align: isRow ? 'end' : align,

@@ -52,7 +52,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
   const label = headlineBlock(context, box, textOf(slots.label), {
     slot: 'label',
     width: width * byOrientation(context, 1, 0.9),
-    max: unitsFor(context, 76, 64, 60),
+    max: unitsFor(context, 88, 92, 72),
     min: 34 * g.u,
     lines: 3,
     align,
