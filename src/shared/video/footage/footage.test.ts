@@ -173,10 +173,11 @@ describe('a resolved edit', () => {
       300,
     ],
     ['after the last word', 6900, { mode: 'overlay', startFrame: 207, frames: 93 }, 300],
-    ['after the footage, where somebody speaks to its end', 9800, { mode: 'card', startFrame: 300 }, 390],
-  ])('closes %s', (_, e, card, totalFrames) => {
+    ['after the footage, where somebody speaks to its end', 9800, { mode: 'overlay', startFrame: 300 }, 390],
+    ['for as long as a number takes to note', 5900, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
+  ])('closes %s', (_, e, card, totalFrames, line = 'Bye') => {
     const place = { sourceId: 'v1', atMs: 6000, durMs: 4000 };
-    const overlays = [{ id: 'o1', t: 'end_card', slots: { line: 'Bye', pos: 'top' }, ...place }] as const;
+    const overlays = [{ id: 'o1', t: 'end_card', slots: { line, pos: 'top' }, ...place }] as const;
     const words = { v1: [{ i: 0, w: 'Thanks.', s: e - 400, e }] };
     expect(resolveEdl(edl({ overlays }), words)).toMatchObject({ totalFrames, overlays: [card] });
   });

@@ -1,6 +1,7 @@
 // Turns an edit of the user's footage into exact frames: what plays when, with its captions and graphics.
+import { clamp } from '../../basics/numbers.ts';
 import { asTrimmed } from '../../basics/records.ts';
-import { collapseSpaces, upperFirst } from '../../text/strings.ts';
+import { collapseSpaces, countMatches, upperFirst } from '../../text/strings.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
 import {
@@ -17,8 +18,8 @@ import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
 /** How long an added music credit is shown. */
 const CREDIT_CARD_MS = 3000;
-/** How long a closing card is shown after the last word, at least. */
-const CLOSING_MS = 3000;
+/** How long a closing card is shown after the last word: as long as it takes to read, and a number to note. */
+const CLOSING_MS = { least: 3000, most: 8000, entrance: 1000, word: 350, digit: 330 };
 
 /** Times that begin with "rec", and those of captions and overlays, are in the output. */
 export interface EdlSegment extends FrameFit {
@@ -252,21 +253,31 @@ function spokenUntil(
   return 0;
 }
 
-/** The closing card waits for the last word. Where the footage ends soon after that, it follows it on its own ground. */
+function closingMs({ line, button, handle }: SlotValues): number {
+  const text = [line, button, handle].map(asTrimmed).join(' ');
+  const words = countMatches(text, /(?:\p{L}|\p{M})+/gu);
+  const reading = words * CLOSING_MS.word + countMatches(text, /\p{N}/gu) * CLOSING_MS.digit;
+  return clamp(CLOSING_MS.entrance + reading, CLOSING_MS.least, CLOSING_MS.most);
+}
+
+/** The closing card waits for the last word. Where the footage ends soon after that, it follows on its last picture. */
 function closeAfterSpeech(
   card: ResolvedOverlay,
   spokenMs: number,
   footageFrames: number,
   frameMs: number,
 ): ResolvedOverlay {
-  if (card.t !== 'end_card' || card.startMs >= spokenMs) return card;
+  if (card.t !== 'end_card') return card;
+  const needed = Math.round(closingMs(card.slots) / frameMs);
   const spokenFrames = Math.ceil(spokenMs / frameMs);
-  const isApart = (footageFrames - spokenFrames) * frameMs < CLOSING_MS;
-  const startFrame = isApart ? footageFrames : spokenFrames;
-  const frames = isApart ? Math.round(CLOSING_MS / frameMs) : footageFrames - spokenFrames;
+  const isApart = spokenMs > 0 && footageFrames - spokenFrames < needed;
+  const startFrame = isApart
+    ? footageFrames
+    : Math.max(spokenFrames, Math.min(card.startFrame, footageFrames - needed));
+  const frames = isApart ? needed : footageFrames - startFrame;
   return {
     ...card,
-    ...(isApart && { mode: 'card', slots: { ...card.slots, pos: 'center' } }),
+    ...(isApart && { slots: { ...card.slots, pos: 'center' } }),
     startFrame,
     frames,
     startMs: startFrame * frameMs,

@@ -15,6 +15,8 @@ import { openDecoder } from './open-decoder.ts';
 import { loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
+/** By how much of the frame's width the last picture is blurred behind the closing card. */
+const HELD_BLUR = 40;
 const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
 
 export interface FootageFacts extends SourceFacts {
@@ -42,6 +44,8 @@ export class FootagePlayer {
   #cardSpans: readonly ResolvedOverlay[] = [];
   #captions: CaptionLayer | undefined;
   #payload: FootagePayload | undefined;
+  /** The last picture stays behind the closing card. */
+  #isHeld = false;
   #theme: StageTheme = buildStageTheme({});
 
   constructor(container: HTMLElement, width: number, height: number) {
@@ -61,6 +65,7 @@ export class FootagePlayer {
 
   async load(payload: FootagePayload): Promise<FootageFacts> {
     this.#payload = payload;
+    this.#isHeld = false;
     const { style, lang, dir, resolved } = payload;
     this.#theme = buildStageTheme(style, { lang, dir });
     const fonts = await this.#loadFonts();
@@ -162,7 +167,11 @@ export class FootagePlayer {
 
   async #drawSource({ resolved, reframeMode }: FootagePayload, frame: number): Promise<void> {
     const { width, height } = this.#canvas;
-    const playing = recordFrameToSource(resolved.segments, frame, resolved.fps);
+    const footageFrames = resolved.segments.reduce((total, { frames }) => total + frames, 0);
+    const isOver = frame >= footageFrames;
+    if (isOver && this.#isHeld) return;
+    this.#isHeld = isOver;
+    const playing = recordFrameToSource(resolved.segments, Math.min(frame, footageFrames - 1), resolved.fps);
     const decoder = playing && this.#decoders.get(playing.segment.sourceId);
     const picture = await decoder?.frameAt(playing?.sourceMs ?? 0);
     this.#brush.fillStyle = reframeMode === 'fit' ? this.#theme.colors.bg : 'black';
@@ -170,6 +179,8 @@ export class FootagePlayer {
     if (!playing || !decoder || !picture) return;
     const { crop, dest, follow = [] } = playing.segment;
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
+    this.#brush.filter = isOver ? `blur(${Math.round(width / HELD_BLUR)}px) brightness(0.85)` : 'none';
     drawSegmentFrame(this.#brush, picture, decoder.rotation, cropAt(crop, follow, playing.sourceMs), placed);
+    this.#brush.filter = 'none';
   }
 }

@@ -234,6 +234,10 @@ test('a name stands below the head, and above captions that are there', () => {
     graphicPlace(edit({ reframe, captions: { enabled, lang: 'en', dir: 'ltr' } })),
   );
   expect(places).toEqual(['bottom', 'low']);
+  const close = { ...reframe, face: { x: 0.1, y: 0.1, w: 0.8, h: 0.82 } };
+  expect(
+    graphicPlace(edit({ reframe: close, output: { format: '9:16', width: 1080, height: 1920, fps: 30 } })),
+  ).toBe('bottom');
 });
 
 test('the closing card stands in the middle, unless that is where the face is', () => {

@@ -162,6 +162,16 @@ export function captionPlace(edl: EDL): NonNullable<CaptionPrefs['position']> {
   return covered(height - bottom - lines) > covered(top) ? 'top' : 'bottom';
 }
 
+/** From the brows to below the mouth. */
+const FEATURES = 0.85;
+
+/** Where a face fills the frame, something of it is covered: rather the hair or the chin than the eyes. */
+function harmOf(edl: EDL, place: Place): number {
+  const [head, face] = [faceSpan(edl), faceInFrame(edl)];
+  if (!head || !face) return 0;
+  return overlap(PLACES[place], head) + 2 * overlap(PLACES[place], [face.y, face.y + FEATURES * face.h]);
+}
+
 /** How high a graphic covers neither the captions nor a face. */
 function freeHeight(edl: EDL): Place | 'auto' {
   const taken = edl.captions.enabled ? captionPlace(edl) : undefined;
@@ -169,9 +179,7 @@ function freeHeight(edl: EDL): Place | 'auto' {
   if (!face) return taken === 'bottom' ? 'top' : 'auto';
   const all: readonly Place[] = ['bottom', 'low', 'top', 'center'];
   const free = all.filter((place) => (place === 'low' ? taken === 'bottom' : place !== taken));
-  return free.reduce((best, place) =>
-    overlap(PLACES[place], face) < overlap(PLACES[best], face) ? place : best,
-  );
+  return free.reduce((best, place) => (harmOf(edl, place) < harmOf(edl, best) ? place : best));
 }
 
 /** A face that is nearer to the middle leaves no side free. */

@@ -286,14 +286,23 @@ function showProgress(work: Work): void {
   addOver(work, 'progress_bar', slots, playedPieces(work.edl)[0]?.inMs ?? 0, length);
 }
 
+const PHONE_NUMBER = /^(.*?\p{L}.*?)[\s,،:;–-]*(\+?\d[\d\s()./-]{4,15}\d)$/u;
+
+/** A telephone number stands by itself, where it is seen. */
+function closingTexts(text: string): SlotValues {
+  const [, line, button] = PHONE_NUMBER.exec(text) ?? [];
+  return line && button ? { line, button } : { line: text };
+}
+
 function close(work: Work): void {
   const { endCard } = work.plan;
   const last = lastStretch(work.edl, END_CARD_MS);
   if (endCard === undefined || !last) return;
-  const slots = { line: endCard || USUAL_END_LINE, pos: endCardPlace(work.edl) };
+  const slots = { ...closingTexts(endCard || USUAL_END_LINE), pos: endCardPlace(work.edl) };
   const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });
-  const { overlays } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
-  const isApart = overlays.some(({ t, mode }) => t === 'end_card' && mode === 'card');
+  const { overlays, segments } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
+  const footageMs = segments.at(-1)?.recEndMs ?? 0;
+  const isApart = overlays.some(({ t, startMs }) => t === 'end_card' && startMs >= footageMs);
   const isTold = isApart && !isForEach(work);
   takeOver(work, { edl, did: isTold ? 'Added the closing card after the last word' : did });
 }

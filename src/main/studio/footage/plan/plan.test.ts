@@ -218,6 +218,11 @@ test.each([
   expect(picks.map((pick) => pick.slots)).toEqual([slots]);
 });
 
+test('a telephone number stands by itself on the closing card', async () => {
+  const { edl } = await carryOut('End card "مطبخ هدى، 0100 555 0142"');
+  expect(edl.overlays[0]?.slots).toEqual({ line: 'مطبخ هدى', button: '0100 555 0142', pos: 'center' });
+});
+
 test('closes with a card, shows the progress, and puts music under it', async () => {
   const file = path.join(host().app.paths.music, 'bed.mp3');
   const { edl, did } = await carryOut('progress bar, end card "Subscribe", louder', '', [file]);

@@ -29,7 +29,7 @@ const END = /[!?؟\n]|(?<!(?<!\p{L})(?:\p{L}|dr|mr|ms|mrs|prof|eng|st))\.(?!\p{L
 const POLITE = '(?:(?:please|also|now|just|then|can you|could you) )*';
 const ORDER =
   "add|put|make|cut|crop|trim|remove|delete|drop|take|turn|keep|show|use|give|create|split|save|export|send|caption|subtitle|write|burn|mute|find|choose|pick|bring|fit|do not|don['’]?t";
-const ORDER_AR = '(?:ضيف|حط|شيل|قص|زود|خلي|[اأ]ضف|اعمل|اكتب|احذف|اقطع)(?:ي|لي|يلي|ه|ها)?(?!\\p{L})';
+export const ORDER_AR = '(?:ضيف|حط|شيل|قص|زود|خلي|[اأ]ضف|اعمل|اكتب|احذف|اقطع)(?:ي|لي|يلي|ه|ها)?(?!\\p{L})';
 /** Not at the start of a name, and only as it is written within a sentence. */
 export const ORDERS = new RegExp(String.raw`^${POLITE}(?:${ORDER})\b|^و?${ORDER_AR}`, 'u');
 /** What parts a name, a role and what follows them. */

@@ -48,6 +48,8 @@ test.each([
   ['cut every "um" and add captions', { ...CAPTIONS, fillers: true }],
   ['Cut the beginning until I start talking', { cut: [BEFORE_TALK] }],
   ['Cut the silence at the start, add captions', { ...CAPTIONS, cut: [BEFORE_TALK] }],
+  ['cut the silence at the beginning and at the end', { cut: [BEFORE_TALK, AFTER_TALK] }],
+  ['bleep it out from 0:04 to 0:07', { mute: [BARKING] }],
   [
     'trim the start before she speaks and the end after she is done talking',
     { cut: [BEFORE_TALK, AFTER_TALK] },
@@ -177,6 +179,10 @@ test.each([
   ['Add captions and make it brighter, then cut the ums', ['make it brighter']],
   ['Captions in a box and at the top. Make 2 shorts. My name is Lina and I run a school.', []],
   ['ضيف ترجمة، وخلي الصورة أفتح', ['خلي الصورة أفتح']],
+  ['خلي الصوت أحلى وخليه طولي', ['خلي الصوت أحلى']],
+  ['Cut the part between 0:10 and 0:15. Remove the silence before I start and after I stop.', []],
+  ['Captions. Keep everything else as it is.', []],
+  ['Add a title "Day 1" at the start. End card "Bye".', ['Add a title "Day 1" at the start']],
   ['Cut "Sorry. And then, no" and "Goodbye". Cut until I start dancing.', ['Cut until I start dancing']],
 ])('what gives no edit is found: %s', (request, unread) => {
   expect(unreadIn(request, RECORDING)).toEqual(unread);

@@ -19,7 +19,7 @@ import { turnIn } from './turn.ts';
 
 const NOT = "don['’]?t|do not|never";
 /** "Don't cut the silences, only the ums", "leave the pauses in": what is named there stays as it is. */
-const REFUSED = new RegExp(
+export const REFUSED = new RegExp(
   [
     String.raw`\b(?:${NOT}|without (?=\w+ing\b)|(?:leave|keep) (?=[^,.;]*\b(?:in|alone|as (?:it is|they are))\b))` +
       String.raw`[^,.;]*?(?=[,.;]|$| (?:but|just|only|and)\b)`,
@@ -106,7 +106,7 @@ const STATS = [
 const GRAPHICS = says('motion graphics|graphics|overlays?|animations?|titles?');
 const PROGRESS = says('progress bar', 'شريط التقدم');
 const END_CARD = new RegExp(
-  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"([^"]{2,36})")?`,
+  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"([^"]{2,80})")?`,
   'i',
 );
 

@@ -48,8 +48,11 @@ const MUSIC_QUIETER = musicLevel({
 const MUSIC_ADDED = says('(?:add|use|choose|pick|find) (?:(?!and |the )\\w+ ){0,3}(?:music|song|track|beat)');
 /** The music is named, but no other is to take its place. */
 const MUSIC_KEPT = says(`(?:keep|leave|than|not|fade(?: in| out)?) ${THE_MUSIC}`);
-const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت|ارفع الصوت');
-const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت|اخفض الصوت|خفض الصوت');
+const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت|ارفع الصوت|الصوت [أا]على');
+const QUIETER = says(
+  'quieter|softer|turn (?:it )?down|lower the volume',
+  'وطي الصوت|الصوت [أا]وطى|اخفض الصوت|خفض الصوت',
+);
 export function soundIn({ text, media }: Words): EditPlan {
   const musicStepDb = MUSIC_LOUDER.test(text) ? 4 : MUSIC_QUIETER.test(text) ? -4 : 0;
   const volumeDb = !musicStepDb && (LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0);

@@ -38,7 +38,7 @@ const SOUND = '(?:the |my |its |all |any |this )?(?:original )?(?:sound|audio|vo
 const SOUND_AR = '(?:ال)?صوت';
 const MUTING = says(
   [
-    'mute(?! (?:the |my )?(?:music|song|track))',
+    'mute(?! (?:the |my )?(?:music|song|track))|bleep|beep',
     `(?:cut|remove|delete|drop|lose|take out|(?:turn|switch) off|no|without) ${SOUND}`,
     `(?:cut|take|turn|switch) ${SOUND} (?:off|out)`,
   ].join('|'),
@@ -58,18 +58,15 @@ const MARK =
 /** A phrase in quotes is over there. */
 const PAST = /^(?:after|(?:up )?to|بعد)$/;
 
-const SILENCE = '(?:silen(?:ce|t)|pause|dead air|gap|صمت|سكوت|سكته)';
-/** "The silence at the start" lasts until somebody talks. */
-const SILENT_START = new RegExp(
-  `${SILENCE}[^"]{0,20} (?:at|in|في) (?:the )?(?:start|beginning|الاول|البدايه)`,
-);
-const SILENT_END = new RegExp(`${SILENCE}[^"]{0,20} (?:at|in|في) (?:the )?(?:end|الاخر|النهايه)`);
+/** "The silence at the start and at the end" lasts until somebody talks, and after that. */
+const SILENCE = /silen(?:ce|t)|pause|dead air|gap|صمت|سكوت|سكته/;
+const EDGE = /(?: (?:at|in|في)|^ (?:and|و)) ?(?:the )?(?:(start|beginning|الاول|البدايه)|end|الاخر|النهايه) *$/;
 
 /** "Until I start talking", "after 0:30", "from the start to 0:07". Null where more is named than its ends. */
-function openStretch(clause: string, recording: Recording): Stretch | null {
-  const given = arabicTimes(clause);
-  const [isStart, isEnd] = [SILENT_START.test(given), SILENT_END.test(given)];
-  const text = isStart ? 'until i start talking' : isEnd ? 'after i stop talking' : given;
+function openStretch(clause: string, before: string, recording: Recording): Stretch | null {
+  const given = arabicTimes(clause).replace(/[.,;!?]+ *$/, ' ');
+  const edge = SILENCE.test(arabicTimes(before + clause)) ? EDGE.exec(given) : null;
+  const text = edge ? (edge[1] ? 'until i start talking' : 'after i stop talking') : given;
   const marks = [...text.matchAll(MARK)];
   if (/\d/.test(text.slice(0, marks[0]?.index))) return null;
   const ends: { until?: number; since?: number } = {};
@@ -128,7 +125,7 @@ function stretchOf(clauses: readonly string[], at: number, recording: Recording)
   }
   const isOwnOrder = ORDERS.test(clause.trim().replace(/^(?:and|then|but) /, ''));
   const verb = verbs[at] ?? (isOwnOrder ? undefined : before);
-  const open = verb && openStretch(clause, recording);
+  const open = verb && openStretch(clause, verbs[at] ? '' : (clauses[at - 1] ?? ''), recording);
   return open ? [verb, open] : null;
 }
 

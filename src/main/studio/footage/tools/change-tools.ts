@@ -41,6 +41,7 @@ import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } 
 const LONGEST_TIME = 12;
 const LONGEST_TASK = 300;
 const LONGEST_PHRASE = 120;
+const LONGEST_CLOSING = 80;
 /** How early or late a time may name a caption. */
 const CAPTION_SLACK_MS = 300;
 const FOCUS: Readonly<Record<string, number>> = { left: 0.25, center: 0.5, right: 0.75 };
@@ -197,7 +198,7 @@ const PLANNED: Readonly<Record<string, (text: string) => EditPlan>> = {
 
 async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> {
   const { args, context } = call;
-  const plan = PLANNED[kind]?.(textArgument(args.text, 36));
+  const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING));
   if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
   const request = textArgument(context.task, LONGEST_TASK);
   const result = await carryOutPlan(edl, transcriptOf(edl), plan, request, call);
@@ -213,12 +214,11 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const graphic = graphicFor(kind, args);
   if (!graphic) return planGraphic(edl, kind, call);
   const { t, slots } = graphic;
-  return addOverlay(edl, {
+  const place = textArgument(args.position, 8) || textArgument(args.pos, 8);
+  const looked = place ? edl : await withFocus(edl, call.context);
+  return addOverlay(looked, {
     t,
-    slots: {
-      ...slots,
-      pos: textArgument(args.position, 8) || textArgument(args.pos, 8) || graphicPlace(edl),
-    },
+    slots: { ...slots, pos: place || graphicPlace(looked) },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
     atMs: timeIn(args.at) ?? firstGraphicMs(cache),
     durMs: GRAPHIC_MS[t],

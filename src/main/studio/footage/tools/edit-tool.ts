@@ -31,7 +31,7 @@ const UNDERSTOOD =
   'nothing in that request is an edit this understands. Say it as one of: captions (style plate/glossy/stroke/karaoke), ' +
   'cut the silences, cut the ums, vertical / square / 16:9, N shorts, split by chapter, lower third with "name", ' +
   'stats on screen, progress bar, end card, music (with a file in "media"), louder/quieter, ' +
-  'keep or cut "from 0:10 to 0:40", rotate it 90 degrees to the left / right. Or use footage.describe for what is in it.';
+  'keep or cut "from 0:10 to 0:40", rotate it 90 degrees to the left / right. Or list the changes by their fields in "edits". Or use footage.describe for what is in it.';
 
 export const fileAt = (file: string) => ({ path: file, name: path.basename(file), bytes: sizeOf(file) });
 
