@@ -264,7 +264,7 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
   const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
   const looksWith = async (first: number, ...added: string[]) => {
     const edits = added.flatMap((text, index) =>
-      text.split(' ').map((value, column) => ({ ref: `${'AB'[column]}${first + index}`, value })),
+      text.split(' ').map((value, column) => ({ ref: `${'ABC'[column]}${first + index}`, value })),
     );
     const lines = [{ axis: 'row', first, count: added.length } as const];
     const { bytes } = await editWorkbook(book, undefined, edits, { lines });
@@ -274,6 +274,7 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
     ).join('');
   };
   expect(await looksWith(4, 'Tue Bo')).toBe('011223');
+  expect(await looksWith(4, 'Mon Ann', 'Mon Bo 7')).toBe('0111123');
   expect(await looksWith(4, 'Mon Ann')).toBe('011123');
   expect(await looksWith(4, 'Sun Di')).toBe('011123');
   expect(await looksWith(5, 'Tue Di', 'Wed Ann')).toBe('0112233');

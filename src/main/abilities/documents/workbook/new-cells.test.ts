@@ -280,6 +280,18 @@ it.each<[string, Grid, number, string[]]>([
     1,
     ['"SAR "#,##0.00'],
   ],
+  [
+    'amounts in several currencies, by the rates beside them',
+    [
+      ['Amount', 'Rate', 'In euros'],
+      ['CHF 540.00', '€1.06', '=A2*B2'],
+      ['£64.00', '€1.15', '=B3*A3'],
+      ['€250.00', 1, '=A4*B4'],
+      [null, null, '=SUM(C2:C4)'],
+    ],
+    2,
+    ['"€"#,##0.00', '"€"#,##0.00', '"€"#,##0.00', '"€"#,##0.00'],
+  ],
 ])('shows %s', async (_, rows, column, expected) => {
   expect(await formatsOf(rows, column)).toEqual(expected);
 });

@@ -17,6 +17,9 @@ const EXACT_SHARE = '0.00%';
 /** What a length of time is multiplied by to give its hours, minutes or seconds. */
 const UNITS_OF_A_DAY = new Set([24, 1440, 86_400]);
 
+/** Above and below a cell, to tell what its column holds. */
+const ROWS_BESIDE = 20;
+
 /** With an entry for each of the functions that a row names. */
 function byFunction<Fact>(
   rows: readonly (readonly [names: string, fact: Fact])[],
@@ -81,6 +84,28 @@ export function isWeighted(formula: Formula, isShare: (cells: CellsTaken) => boo
 const isPartOf = (inner: CellsTaken, outer: CellsTaken) =>
   inner.sheet === outer.sheet && isWithin(inner.range, outer.range);
 
+/** Whether the column of a cell has amounts in more than one currency. */
+function hasCurrencies(part: Formula, around: Surroundings): boolean {
+  if (part.kind !== 'cells') return false;
+  const { from } = part.range;
+  const column = {
+    from: { ...from, row: Math.max(1, from.row - ROWS_BESIDE) },
+    to: { ...from, row: from.row + ROWS_BESIDE },
+  };
+  const formats = around.formatsIn({ ...part, range: column });
+  return new Set(formats.filter((each) => measureOf(each) === 'money').map(signOf)).size > 1;
+}
+
+/**
+ * Of what is multiplied with an amount. It lies elsewhere, or beside amounts in several currencies, which it brings into one;
+ * else it comes last.
+ */
+function isRate(part: Formula, other: Formula, around: Surroundings): boolean {
+  const isElsewhere = (each: Formula) => each.kind === 'cells' && around.isElsewhere(each);
+  if (isElsewhere(part) || isElsewhere(other)) return isElsewhere(part);
+  return hasCurrencies(other, around) || !hasCurrencies(part, around);
+}
+
 export function resultFormat(formula: Formula, around: Surroundings): string {
   const formatOf = (part: Formula): string => resultFormat(part, around);
 
@@ -137,8 +162,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
           return UNITS_OF_A_DAY.has(factor.value) ? '' : lengthLike(first, second);
         if (factor?.kind === 'number' && factor.value === 100 && has('share')) return '';
         // "100 francs at €1.07 each" are euros.
-        const isRate = right.kind === 'cells' && around.isElsewhere(right);
-        return isRate ? multiplied(second, first) : multiplied(first, second);
+        return isRate(right, left, around) ? multiplied(second, first) : multiplied(first, second);
       }
       case 'quotient':
         // "0.5/24" is half an hour.

@@ -38,6 +38,8 @@ export class SheetView {
   readonly #written = new Map<number, Map<number, HeldCell>>();
   /** New rows that belong with the one below them, and that one. */
   readonly #likeNext = new Map<number, number>();
+  /** For new rows, the last one above them that is none. */
+  readonly #lasts = new Map<number, number>();
 
   constructor(xml: string, sharedStrings: readonly string[]) {
     this.xml = xml;
@@ -118,13 +120,21 @@ export class SheetView {
     this.#likeNext.set(row, next);
   }
 
-  /** The row of the same list that a new one looks like: the one above, unless that is the heading or it belongs below. */
+  /** The row of the same list that a new one looks like: the last one there was, unless that is the heading or it belongs below. */
   modelRow(row: number): number | null {
     const next = this.#likeNext.get(row);
     if (next !== undefined) return next;
     const heading = this.headingRow(row);
-    if (heading < row - 1) return row - 1;
+    const last = this.#lastBefore(row);
+    if (heading < row - 1) return last > heading ? last : row - 1;
     return heading === row - 1 && this.#filledIn(row + 1) > 0 ? row + 1 : null;
+  }
+
+  /** The last row above that was there before this change. */
+  #lastBefore(row: number): number {
+    const last = this.#byRow.has(row - 1) ? row - 1 : (this.#lasts.get(row - 1) ?? 0);
+    this.#lasts.set(row, last);
+    return last;
   }
 
   /** The row whose look a new cell goes on with: the one before the model, where the rows above take turns. */
@@ -135,7 +145,8 @@ export class SheetView {
     if (this.merged.some(({ from, to }) => from.row < to.row && from.row <= model && to.row >= model))
       return model;
     const [one, two, three, four] = [0, 1, 2, 3].map((up) => this.held({ column, row: model - up })?.style);
-    return one !== two && one === three && two === four ? model - 1 : model;
+    const takeTurns = one !== two && one === three && two === four;
+    return takeTurns && (row - model) % 2 === 1 ? model - 1 : model;
   }
 
   /** The style that an empty cell has from its row or its column. */
