@@ -257,6 +257,19 @@ it('creates, fills and reads a workbook, and saves it as CSV', async () => {
   );
 });
 
+it('takes no formula that goes on through a new row for a fault', async () => {
+  const rows = [
+    ['In', 'Balance'],
+    [5, '=A2'],
+    [6, '=B2+A3'],
+    [7, '=B3+A4'],
+  ];
+  const path = putFile('cash.xlsx', await createWorkbook([{ name: 'A', rows }]));
+  const values = [[1, null]];
+  const written = await call('office.excel', { action: 'write', path, range: 'A4', insert: true, values });
+  expect(written).toMatchObject({ ok: true, text: expect.stringContaining('go on: B4 =B3+A4; B5 =B4+A5.') });
+});
+
 test.each([
   [{ action: 'chart' }, 'Excel is only on Windows, so a chart needs Excel itself. Say so in the answer'],
   [{ action: 'format' }, 'so cell formatting needs Excel itself'],

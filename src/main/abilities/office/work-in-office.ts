@@ -28,6 +28,8 @@ export interface OfficeApp<Request> {
   wrongFile: string;
   /** Throws for an action that is none, and for a target that may not be written. */
   request(action: string, path: string, args: UnknownRecord): Request;
+  /** Completes a request by what stands in the document, which `look` reads. */
+  settled?(request: Request, look: (request: Request) => Promise<OfficeAnswer>): Promise<Request>;
   /** Throws for a request that cannot be carried out. */
   script(request: Request, answerPath: string): string;
   /** Judges what was read back. `backup` tells where the version before the change is. */
@@ -74,18 +76,21 @@ async function workInApp<Request extends OfficeRequest>(
   const action = officeAction(tool, args);
   if (action !== 'create' && !(await measure(path)))
     return failed(`${path} does not exist. To make it, use "action": "create".`);
-  const request = app.request(action, path, args);
-  const copy = !request.as && officeAsks(tool, args) ? await backupBeforeOverwrite(path, context) : null;
-  const backup = request.as ? await clearTarget(request.as, app.id, context) : backupLine(copy);
+  const run = (request: Request) =>
+    runScript((answerPath) => app.script(request, answerPath), context.signal);
+  const asked = app.request(action, path, args);
+  const copy = !asked.as && officeAsks(tool, args) ? await backupBeforeOverwrite(path, context) : null;
+  const backup = asked.as ? await clearTarget(asked.as, app.id, context) : backupLine(copy);
   if (typeof backup !== 'string') return backup;
 
   const isRead = officeReads(tool, args);
   // Office makes no folder by itself.
-  if (!isRead) await makeFolderFor(request.as ?? path);
+  if (!isRead) await makeFolderFor(asked.as ?? path);
   context.progress(
     isRead ? said('reading in {app}', { app: app.name }) : said('working in {app}', { app: app.name }),
   );
-  const answer = await runScript((answerPath) => app.script(request, answerPath), context.signal);
+  const request = (await app.settled?.(asked, run)) ?? asked;
+  const answer = await run(request);
   if (answer.ok) {
     noteWritten(path, copy, context.runId);
     return app.report(request, answer, backup);

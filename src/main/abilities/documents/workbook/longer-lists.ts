@@ -5,12 +5,15 @@ import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { resolvePart } from '../formats/document-package.ts';
 import { attribute, elementsOf } from '../formats/xml.ts';
+import type { CellEdit } from './edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
 import { partText } from './package.ts';
 import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import type { SheetView } from './sheet-view.ts';
 
 const TOLD = 5;
+/** "C$2:C7" ends in each row with that row, and is no total of the list. */
+export const SUM_SO_FAR = /\$\d+:\$?[A-Za-z]+\d/;
 
 /** "F9 =SUM(F2:F7)", for new numbers in F8. */
 export function formulasThatStop(sheet: SheetView, changed: readonly CellPosition[]): string[] {
@@ -32,7 +35,9 @@ export function formulasThatStop(sheet: SheetView, changed: readonly CellPositio
     .flatMap((cell) => {
       const { formula } = sheet.held(cell) ?? {};
       const taken = formula ? (cellsIn(parseFormula(formula)) ?? []) : [];
-      return taken.some((cells) => !cells.sheet && stops(cells.range)) ? `${cell.ref} =${formula}` : [];
+      const isSoFar = (range: CellRange) => range.to.row === cell.row && SUM_SO_FAR.test(formula ?? '');
+      const stopsAbove = taken.some(({ sheet: other, range }) => !other && stops(range) && !isSoFar(range));
+      return stopsAbove ? `${cell.ref} =${formula}` : [];
     })
     .slice(0, TOLD);
 }
@@ -72,4 +77,10 @@ export function withLongerTables(
 export function stoppingNote(formulas: readonly string[]): string[] {
   if (formulas.length === 0) return [];
   return [`These stop above the new cells, so widen them if they are to count them: ${formulas.join('; ')}.`];
+}
+
+/** What was not asked for, and belongs to new rows. */
+export function goingOnNote(formulas: readonly CellEdit[]): string[] {
+  if (formulas.length === 0) return [];
+  return [`The list's formulas go on: ${formulas.map(({ ref, value }) => `${ref} ${value}`).join('; ')}.`];
 }

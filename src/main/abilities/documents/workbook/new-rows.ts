@@ -1,8 +1,24 @@
 // Which neighbour a new row between two others belongs with, such as the shifts of the same day: from the left, the first value
 // that it shares with only one of them tells. Where none does, it goes on the row above.
 import type { CellChange } from './cell-change.ts';
+import type { CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
 import type { SheetView } from './sheet-view.ts';
+
+/** The value that tells of a new row that it belongs with the one below. They run from left to right. */
+export function belongingBelow<Cell extends Pick<CellChange, 'column' | 'value'>>(
+  cells: readonly Cell[],
+  shownAt: (column: number, row: number) => CellValue,
+  above: number,
+  below: number,
+): Cell | undefined {
+  const isShared = ({ column, value }: Cell, row: number) => {
+    const shown = String(shownAt(column, row) ?? '').trim();
+    return shown !== '' && shown === String(value ?? '').trim();
+  };
+  const telling = cells.find((cell) => isShared(cell, above) !== isShared(cell, below));
+  return telling && isShared(telling, below) ? telling : undefined;
+}
 
 /** `changes` run from the top, and from left to right. */
 export function findBelonging(changes: readonly CellChange[], sheet: SheetView, dates: DateCells): void {
@@ -20,16 +36,14 @@ export function findBelonging(changes: readonly CellChange[], sheet: SheetView, 
       while (rows.has(below)) below++;
     }
     if (!sheet.rowAt(above) || !sheet.rowAt(below)) continue;
-    const isShared = ({ column, value }: CellChange, other: number) => {
+    const shownAt = (column: number, other: number) => {
       const cell = sheet.cellAt({ column, row: other });
       const held = sheet.held({ column, row: other });
       // A total may come to the same by chance.
-      if (!cell || !held || held.formula !== undefined) return false;
-      const shown = String(dates.shown(cell, held.value) ?? '').trim();
-      return shown !== '' && shown === String(value ?? '').trim();
+      return cell && held && held.formula === undefined ? dates.shown(cell, held.value) : null;
     };
-    const telling = cells.find((cell) => isShared(cell, above) !== isShared(cell, below));
-    if (!telling || !isShared(telling, below)) continue;
+    const telling = belongingBelow(cells, shownAt, above, below);
+    if (!telling) continue;
     // Rows that take turns in their look say nothing by it.
     const place = { column: telling.column, row: above + 1 };
     if (sheet.rowToCopy(place) === sheet.modelRow(place.row)) sheet.setLikeNext(row, below);

@@ -89,12 +89,17 @@ class NewRows {
   constructor({ first, count }: LineChange, edits: readonly CellEdit[]) {
     this.rows = Array.from({ length: count }, (_, index) => first + index);
     const places = edits.map(({ ref, value }) => [parseRef(ref), value] as const);
+    // To empty a new cell says nothing.
+    const says = (row: number, value: CellValue) =>
+      (value !== null && value !== '') || !this.rows.includes(row);
     this.#given = new Map(
-      places.flatMap(([place, value]) => (place ? [[toRef(place.column, place.row), value]] : [])),
+      places.flatMap(([place, value]) =>
+        place && says(place.row, value) ? [[toRef(place.column, place.row), value]] : [],
+      ),
     );
   }
 
-  isGiven = (column: number, row: number) => this.#given.has(toRef(column, row));
+  isGiven = (ref: string) => this.#given.has(ref);
 
   counts = (column: number, row: number) => isCounted(this.#given.get(toRef(column, row)) ?? null);
 
@@ -138,7 +143,7 @@ function goingOn(running: ReadonlyMap<number, Running>, added: NewRows): Map<num
   const going = new Set(
     [...running].flatMap(([column, { formula }]) => {
       const isOpen = added.rows.every((row) =>
-        added.isGiven(column, row) ? added.counts(column, row) : !TAKES_ELSEWHERE.test(formula),
+        added.isGiven(toRef(column, row)) ? added.counts(column, row) : !TAKES_ELSEWHERE.test(formula),
       );
       return isOpen && !added.addUp ? column : [];
     }),
@@ -234,9 +239,9 @@ export function formulasThrough(
       },
     ].filter(({ old, value }) => value !== old);
   });
-  const isOpen = ({ ref }: CellEdit) =>
-    !edits.some((edit) => edit.ref.replaceAll('$', '').toUpperCase() === ref);
-  return [...copies, ...next].map(({ ref, value }) => ({ ref, value: `=${value}` })).filter(isOpen);
+  return [...copies, ...next]
+    .map(({ ref, value }) => ({ ref, value: `=${value}` }))
+    .filter(({ ref }) => !added.isGiven(ref));
 }
 
 /** The formulas next to rows that are to go, which then count from the row on the other side of those. */

@@ -11,7 +11,7 @@ import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
-import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { goingOnNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
@@ -94,7 +94,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     failed: failing,
   } = await askDocumentWorker('editSheet', { file: path, sheet: on, edits, ...shape }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
-  const refs = edits.map(({ ref }) => ref);
+  const refs = applied.map(({ ref }) => ref);
   const after = await askDocumentWorker('cellValues', { file: path, sheet: on, refs }, KIND);
   const different = applied.filter(
     ({ stored }, index) => !isAsStored(stored, after.values[index] ?? null, after.formulas[index] ?? null),
@@ -109,6 +109,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const done = [
     `${whyNot()}, so Dorvane ${cells || 'changed the file itself'}.`,
     ...changes,
+    ...goingOnNote(applied.slice(edits.length).map(({ ref, to }) => ({ ref, value: to }))),
     'Formulas are stored and Excel calculates them when the file is opened.',
   ].join(' ');
   const notes = [...stoppingNote(stopping), ...failuresNote(failing)].map((note) => ` ${note}`).join('');

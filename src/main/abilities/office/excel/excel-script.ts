@@ -3,7 +3,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
-import type { SheetShape } from '../../documents/workbook/edit.ts';
+import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -36,10 +36,18 @@ interface CellFormat {
   autofit?: boolean;
 }
 
+/** How a list goes on through new rows. */
+interface GoingOn {
+  /** The first of them that looks like the row below them. */
+  likeNext?: number;
+  /** For cells beside those that are written. */
+  formulas?: CellEdit[];
+}
+
 export type ExcelRequest =
   | ({ action: 'read'; range?: string } & OnSheet)
   /** The shape changes first, and the range lies in what then results. */
-  | ({ action: 'write'; range: string; values: CellValue[][]; shape?: SheetShape } & OnSheet)
+  | ({ action: 'write'; range: string; values: CellValue[][]; shape?: SheetShape } & GoingOn & OnSheet)
   | ({ action: 'format'; range: string } & CellFormat & OnSheet)
   | ({ action: 'chart'; range: string; type?: string; title?: string; at?: string } & OnSheet)
   | { action: 'create'; path: string; sheets: string[] }
@@ -336,6 +344,8 @@ function psCell(value: CellValue, says: ColumnSays): string {
   return `@{ ${written.join('; ')} }`;
 }
 
+const psEdit = ({ ref, value }: CellEdit) => `@{ ref = ${psText(ref)}; formula = ${psValue(value)} }`;
+
 const widthOf = (values: readonly (readonly CellValue[])[]) =>
   values.reduce((widest, row) => Math.max(widest, row.length), 0);
 
@@ -363,10 +373,11 @@ const SHOWN = [
   '$range = $sheet.Range($used.Cells.Item(1, 1), $used.Cells.Item($rows, $columns))',
 ];
 
-/** Puts the values into the cells, which go on the list above them. */
-function cellSteps({ range, values }: RequestFor<'write'>, says: readonly ColumnSays[]): string[] {
+/** Puts the values into the cells, which go on the list above them. New rows that were put in do so already. */
+function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly ColumnSays[]): string[] {
   const height = values.length;
   const width = widthOf(values);
+  const isPutIn = shape?.lines?.some(({ axis, isRemoval }) => axis === 'row' && !isRemoval) === true;
   return [
     `$range = $sheet.Range('${range}')`,
     '$rows = [System.Collections.ArrayList]::new()',
@@ -382,7 +393,7 @@ function cellSteps({ range, values }: RequestFor<'write'>, says: readonly Column
     '$isNew = $used.Count -eq 1 -and $null -eq $used.Value2',
     '$oldValues = Block $range.Value2',
     '$oldFormulas = Block ($range.(FormulaProperty))',
-    `$hasNewLook = GoOn $range ${height} $list`,
+    ...(isPutIn ? [] : [`$hasNewLook = GoOn $range ${height} $list`]),
     '$newFormats = $formats',
     `if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
     `WriteCells $range $rows ${height} ${width} $newFormats $list`,
@@ -391,7 +402,7 @@ function cellSteps({ range, values }: RequestFor<'write'>, says: readonly Column
 }
 
 function writeSteps(request: RequestFor<'write'>): string[] {
-  const { sheet, range, values, shape = {} } = request;
+  const { sheet, range, values, shape = {}, likeNext, formulas = [] } = request;
   const height = values.length;
   const width = widthOf(values);
   const { lines = [], newSheet } = shape;
@@ -402,7 +413,10 @@ function writeSteps(request: RequestFor<'write'>): string[] {
   const target = width > 0 ? rangeFor(range, height, width) : 'A1';
   if (!target || !start) throw new Error(`"${range}" is not a cell like B2`);
   const says = columnsIn(values, width);
-  const { steps, undo } = shapeSteps(shape, (column) => holdsNumbers(values, column - start.column));
+  const { steps, undo } = shapeSteps(shape, {
+    isOfNumbers: (column) => holdsNumbers(values, column - start.column),
+    likeNext,
+  });
   const hasShape = undo.length > 0;
   return [
     ...FORMATS,
@@ -421,6 +435,7 @@ function writeSteps(request: RequestFor<'write'>): string[] {
     ...indented([
       ...(hasShape ? steps : []),
       ...(width > 0 ? cellSteps({ ...request, range: target }, says) : SHOWN),
+      ...(formulas.length > 0 ? [`PutFormulas @(${formulas.map(psEdit).join(', ')})`] : []),
     ]),
     '} catch {',
     '  $reason = $_.Exception.Message',

@@ -6,7 +6,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { goingOnNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { columnLetters, toRef } from '../../documents/workbook/references.ts';
 import { textNumbersNote } from '../../documents/workbook/text-numbers.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
@@ -17,6 +17,7 @@ import { excelFallback } from './excel-fallback.ts';
 import { excelRequest } from './excel-request.ts';
 import { excelScript, type ExcelRequest } from './excel-script.ts';
 import { formulaLines } from './formula-list.ts';
+import { withRowsSettled } from './new-rows.ts';
 import { verifyRange } from './verify-range.ts';
 
 const ROWS_SHOWN = 40;
@@ -112,7 +113,10 @@ function afterRead(told: Told): ToolResult {
   return succeeded([heading, table.text, restNote(told, shownRows), below].filter(Boolean).join('\n\n'));
 }
 
-function afterWrite({ range, values, shape = {} }: RequestFor<'write'>, told: Told): ToolResult {
+function afterWrite(
+  { range, values, shape = {}, formulas = [] }: RequestFor<'write'>,
+  told: Told,
+): ToolResult {
   const { answer, name, sheet, address, notes, backup } = told;
   const differences = verifyRange(range, values, asGrid(answer.values), asGrid(answer.formulas));
   const grid = gridIn(told);
@@ -126,7 +130,7 @@ function afterWrite({ range, values, shape = {} }: RequestFor<'write'>, told: To
   }
   if (answer.saved === false && answer.hadEdits !== true)
     return failed(`the cells were written but Excel did not save the workbook.${backup}`);
-  const changes = shapeNotes(shape);
+  const changes = [...shapeNotes(shape), ...goingOnNote(formulas)];
   const also = changes.map((change) => ` ${change}`).join('');
   if (values.length === 0) {
     const text = `Changed "${sheet}" in ${name}${savedIn(told)}.${also}${notes}\n\n${grid}`;
@@ -248,6 +252,7 @@ const EXCEL: OfficeApp<ExcelRequest> = {
   endings: ['.xlsx', '.xlsm', '.xls'],
   wrongFile: 'office.excel works on .xlsx/.xlsm/.xls workbooks. A .csv is text: sheet.read and files.write.',
   request: excelRequest,
+  settled: withRowsSettled,
   script: excelScript,
   report,
   withoutApp: excelFallback,

@@ -1,6 +1,7 @@
 // Lets what is written into a sheet go on the list above it: new rows get its look, and texts stay texts where its column
 // has them. The rules are those for a workbook's own file (`cell-change.ts`).
 import { COUNTS, NAMES } from '../../documents/workbook/column-headings.ts';
+import { SUM_SO_FAR } from '../../documents/workbook/longer-lists.ts';
 import { psText } from '../script/frame.ts';
 
 const ROWS_LOOKED_AT = 500;
@@ -102,6 +103,7 @@ export const ENDING = [
   'function Stopping($first) {',
   '  $found = [System.Collections.ArrayList]::new()',
   '  foreach ($each in (EndingIn ($first - 1) (RowEnding ($first - 1)))) {',
+  `    if ($each.row -eq $first - 1 -and $each.formula -match ${psText(SUM_SO_FAR.source)}) { continue }`,
   `    $place = $sheet.Cells.Item($each.row, $each.column).Address($false, $false)`,
   '    [void]$found.Add("$place $($each.formula)")',
   '  }',

@@ -19,14 +19,30 @@ export const SHAPE = [
   '    Release $cell',
   '  }',
   '}',
-  'function PutInRows($first, $last) {',
-  '  $rows = $sheet.Range("A${first}:A$last")',
-  '  $list = ListAbove $rows',
-  // Right below a heading, new rows look like those that follow.
-  '  if ($list.heading -ne 0 -and $list.heading -eq $list.height) {',
-  `    [void]$rows.EntireRow.Insert(${INSERT.down}, ${INSERT.likeNext})`,
-  '  } else { [void]$rows.EntireRow.Insert() }',
+  // Those from `$likeNext` on look like the row below them.
+  'function PutInRows($first, $last, $likeNext) {',
+  '  $list = ListAbove $sheet.Range("A${first}:A$last")',
+  // Right below a heading, all do.
+  '  if ($list.heading -ne 0 -and $list.heading -eq $list.height) { $likeNext = $first }',
+  '  if ($likeNext -gt $first) { [void]$sheet.Range("A${first}:A$($likeNext - 1)").EntireRow.Insert() }',
+  '  if ($likeNext -le $last) {',
+  `    [void]$sheet.Range("A\${likeNext}:A$last").EntireRow.Insert(${INSERT.down}, ${INSERT.likeNext})`,
+  '  }',
   '  if ($first -gt 1) { TakeIn ($first - 1) (RowEnding ($first - 1)) $last }',
+  '}',
+  'function PutFormulas($formulas) {',
+  '  $property = FormulaProperty',
+  '  $before = [System.Collections.ArrayList]::new()',
+  '  try {',
+  '    foreach ($each in $formulas) {',
+  '      $cell = $sheet.Range($each.ref)',
+  '      [void]$before.Add(@{ cell = $cell; formula = $cell.$property })',
+  '      $cell.$property = $each.formula',
+  '    }',
+  '  } catch {',
+  '    foreach ($each in $before) { $each.cell.$property = $each.formula }',
+  '    throw',
+  '  }',
   '}',
   // How many cells of a column hold numbers, or else texts.
   'function Alike($column, $isOfNumbers) {',
@@ -77,11 +93,18 @@ function takeOut(change: LineChange): string {
   return `[void]$sheet.Range('${from}:${to}').${lines}.Delete()`;
 }
 
-function putIn({ axis, first, count }: LineChange, isOfNumbers: boolean): string {
+/** What the values tell that are written into new lines. */
+interface WhatIsWritten {
+  isOfNumbers(column: number): boolean;
+  /** The first new row that looks like the one below them all. */
+  likeNext?: number;
+}
+
+function putIn({ axis, first, count }: LineChange, { isOfNumbers, likeNext }: WhatIsWritten): string {
   const last = first + count - 1;
-  if (axis === 'row') return `PutInRows ${first} ${last}`;
+  if (axis === 'row') return `PutInRows ${first} ${last} ${likeNext ?? last + 1}`;
   const before = first > 1 ? columnLetters(first - 1) : '';
-  return `PutInColumns ${first} '${before}' '${columnLetters(first)}' '${columnLetters(last)}' $${isOfNumbers}`;
+  return `PutInColumns ${first} '${before}' '${columnLetters(first)}' '${columnLetters(last)}' $${isOfNumbers(first)}`;
 }
 
 function addSheet({ name, like }: SheetToAdd): string {
@@ -94,14 +117,14 @@ function addSheet({ name, like }: SheetToAdd): string {
  */
 export function shapeSteps(
   { lines = [], newSheet }: SheetShape,
-  isOfNumbers: (column: number) => boolean,
+  written: WhatIsWritten,
 ): { steps: string[]; undo: string[] } {
   const all = [
     ...(newSheet ? [{ step: addSheet(newSheet), undo: 'DropSheet $sheet' }] : []),
     ...lines.map((change) =>
       change.isRemoval
         ? { step: takeOut(change), undo: '$isGone = $true' }
-        : { step: putIn(change, isOfNumbers(change.first)), undo: takeOut(change) },
+        : { step: putIn(change, written), undo: takeOut(change) },
     ),
   ];
   return {

@@ -1,0 +1,84 @@
+// New rows go on the list that they come into, as in a workbook's own file: with the look of those that they belong with, and
+// with the formulas that run down it. What stands around them is read first.
+import { asString } from '../../../../shared/basics/records.ts';
+import { isFormula } from '../../documents/workbook/cells.ts';
+import type { CellEdit } from '../../documents/workbook/edit.ts';
+import type { LineChange } from '../../documents/workbook/moved-references.ts';
+import { belongingBelow } from '../../documents/workbook/new-rows.ts';
+import { columnLetters, parseRef, toRef } from '../../documents/workbook/references.ts';
+import { formulasThrough } from '../../documents/workbook/running-formulas.ts';
+import { asGrid, type OfficeAnswer } from '../script/answer.ts';
+import { firstCell } from '../script/ranges.ts';
+import type { ExcelRequest } from './excel-script.ts';
+
+type Write = Extract<ExcelRequest, { action: 'write' }>;
+
+const WIDEST = 40;
+const ROWS_ABOVE = 2;
+
+/** What is written, cell by cell. */
+function editsIn({ range, values }: Write): CellEdit[] {
+  const start = firstCell(range);
+  if (!start) return [];
+  return values.flatMap((row, down) =>
+    row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
+  );
+}
+
+/** The first of the new rows that belongs with the one below them. */
+function firstLikeNext(
+  { first, count }: LineChange,
+  edits: readonly CellEdit[],
+  shownAt: Parameters<typeof belongingBelow>[1],
+): number | undefined {
+  return Array.from({ length: count }, (_, index) => first + index).find((row) => {
+    const cells = edits.flatMap(({ ref, value }) => {
+      const place = parseRef(ref);
+      return place?.row === row ? { column: place.column, value } : [];
+    });
+    return belongingBelow(cells, shownAt, first - 1, first) !== undefined;
+  });
+}
+
+/** Where other lines come or go in the same call, new rows look like the one above. */
+export async function withRowsSettled(
+  request: ExcelRequest,
+  look: (request: ExcelRequest) => Promise<OfficeAnswer>,
+): Promise<ExcelRequest> {
+  if (request.action !== 'write') return request;
+  const { path, sheet, shape: { lines = [], newSheet } = {} } = request;
+  const [line] = lines;
+  if (!line || lines.length > 1 || line.axis !== 'row' || line.isRemoval || line.first === 1) return request;
+  const top = Math.max(1, line.first - ROWS_ABOVE);
+  const range = `A${top}:${columnLetters(WIDEST)}${line.first + 1}`;
+  const answer = await look({ action: 'read', path, sheet: newSheet ? newSheet.like : sheet, range });
+  if (!answer.ok) return request;
+  const [values, formulas] = [asGrid(answer.values), asGrid(answer.formulas)];
+  const near = formulas.flatMap((row, down) =>
+    row.flatMap((formula, right) =>
+      isFormula(formula) ? { column: right + 1, row: top + down, formula: formula.slice(1) } : [],
+    ),
+  );
+  const edits = editsIn(request);
+  const shownAt = (column: number, row: number) =>
+    formulas[row - top]?.[column - 1] ? null : (values[row - top]?.[column - 1] ?? null);
+  const through = formulasThrough(near, asString(answer.sheet), line, edits);
+  return { ...withFormulas(request, through), likeNext: firstLikeNext(line, edits, shownAt) };
+}
+
+/** Among the values that are written, or for cells beside them. */
+function withFormulas(request: Write, through: readonly CellEdit[]): Write {
+  const start = firstCell(request.range) ?? { column: 1, row: 1 };
+  const values = request.values.map((row) => [...row]);
+  const width = Math.max(0, ...values.map((row) => row.length));
+  const formulas = through.filter(({ ref, value }) => {
+    const place = parseRef(ref);
+    const row = place && values[place.row - start.row];
+    const column = place ? place.column - start.column : -1;
+    if (!row || column < 0 || column >= width) return true;
+    while (row.length < column) row.push(null);
+    row[column] = value;
+    return false;
+  });
+  return { ...request, values, formulas };
+}
