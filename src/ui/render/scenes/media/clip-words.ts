@@ -20,11 +20,17 @@ export function makeClipWords(
   context: TemplateContext,
   column: HTMLElement,
   words: readonly TimedWord[],
-  { from, to, width, align }: { from: number; to: number; width: number; align: 'start' | 'center' },
+  {
+    from,
+    to,
+    width,
+    align,
+    scale,
+  }: { from: number; to: number; width: number; align: 'start' | 'center'; scale: number },
 ): ClipWords | null {
   const heard = words.filter(({ s, e }) => (s + e) / 2000 >= from && (s + e) / 2000 <= to);
   if (heard.length === 0) return null;
-  const font = unitsFor(context, 64, 60, 54);
+  const font = unitsFor(context, 64, 60, 54) * scale;
   const place = makeBox(column, '', { position: 'relative', flex: 'none', width });
   const lines = breakCaptionLines(heard, LONGEST_LINE).map(({ startMs, endMs, text }) => {
     const line = fittedText(context, place, text, {

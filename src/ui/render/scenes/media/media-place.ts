@@ -46,12 +46,16 @@ export interface WidePlace extends WideRoom {
 }
 
 /** All of the room where the picture nearly fills it. Otherwise what matters of it is shown whole: what is cut may be a chin. */
-function placeIn(room: Rect, { width, height, subject = [0, 1] }: Size): PicturePlace {
+function placeIn(
+  { room, isFilled }: Pick<WideRoom, 'room' | 'isFilled'>,
+  { width, height, subject = [0, 1] }: Size,
+): PicturePlace {
   const [from, to] = [Math.max(0, subject[0] - SUBJECT_MARGIN), Math.min(1, subject[1] + SUBJECT_MARGIN)];
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
   const largest = Math.max(whole, Math.min(down, across / (to - from)));
-  const scale = Math.max(largest, whole / (1 - MAY_BE_CUT)) >= filling ? filling : largest;
+  const isNearlyFull = Math.max(largest, whole / (1 - MAY_BE_CUT)) >= filling;
+  const scale = isFilled || isNearlyFull ? filling : largest;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
   const seen = w / (scale * width);
   const start = clamp((from + to - seen) / 2, 0, 1 - seen);
@@ -139,10 +143,10 @@ function heightOfTexts(column: HTMLElement): number {
   return sum(texts.map(({ offsetHeight }) => offsetHeight + gap)) - gap;
 }
 
-export function placeOf(place: WideRoom, size: Size | null): WidePlace {
-  const { room } = place;
-  return { ...place, picture: place.isFilled || !size ? { ...room, across: 0.5 } : placeIn(room, size) };
-}
+export const placeOf = (place: WideRoom, size: Size | null): WidePlace => ({
+  ...place,
+  picture: size ? placeIn(place, size) : { ...place.room, across: 0.5 },
+});
 
 const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
 

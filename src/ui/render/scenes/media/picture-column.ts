@@ -48,8 +48,10 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const { g, slots, assetUrl, assetSize } = context;
   const id = textOf(slots.image);
   const size = assetSize(id);
-  const isWide = context.isPinned || (size !== null && isLarge(context, size));
-  const room = isWide ? wideRoom(context, size, texts) : null;
+  // Where a brand kit pins the layout of a headline, it means its words.
+  const isPinned = context.isPinned && texts !== 'large';
+  const isWide = isPinned || (size !== null && isLarge(context, size));
+  const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
   const box = room
     ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
