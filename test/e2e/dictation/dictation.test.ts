@@ -1,5 +1,5 @@
 // The whole road: real keys, the bar's recorder, the local API, and another program's field.
-import { readdirSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import type { Editor } from '../../support/e2e/editor.ts';
@@ -85,6 +85,32 @@ test('Arabic arrives with its own punctuation', async ({ sitDown, provider }) =>
   const { speaker, editor } = await sitDown({ language: { languages: ['en', 'ar'] } });
   await speaker.dictate(4);
   await expect.poll(() => editor.text()).toContain('هل ممكن تبعتلي التقرير النهارده، قبل الاجتماع؟');
+});
+
+test('a terminal gets the words too, and where nothing takes them they are not called typed', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  provider.speech.always('Which files are here?');
+  const { speaker } = await sitDown();
+  async function dictateInto(title: string): Promise<void> {
+    await desktop.xdotool('search', '--sync', '--onlyvisible', '--name', title, 'windowactivate', '--sync');
+    await speaker.dictate(4);
+  }
+  desktop.spawn('xev');
+  await dictateInto('Event Tester');
+  await expect.poll(() => speaker.history()).toMatchObject([{ untyped: true }]);
+  await speaker.finished();
+
+  const read = path.join(desktop.home, 'read.txt');
+  desktop.spawn('xterm', '-T', 'A shell', '-e', 'sh', '-c', `read line; echo "$line" > ${read}`);
+  await dictateInto('A shell');
+  await expect.poll(async () => (await speaker.history()).length).toBe(2);
+  await speaker.finished();
+  await desktop.xdotool('key', 'Return');
+  await expect.poll(() => existsSync(read) && readFileSync(read, 'utf8')).toBe('Which files are here?\n');
+  expect((await speaker.history())[0]).not.toHaveProperty('untyped');
 });
 
 test('a long dictation goes up in pieces while it is spoken, and arrives as one text', async ({
