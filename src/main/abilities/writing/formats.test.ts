@@ -182,8 +182,10 @@ it('lays out each page of a notice as a paper of its own', () => {
   const page = (name: string) => `# ${name}\n\nswam 50 metres.\n\n__________\nGlenda Prowse, coach`;
   const both = [page('Zofia'), page('Finn')].join('\n\n\\newpage\n\n');
   const html = markdownToHtml(both, { kind: 'notice', frame: true });
-  expect(html).toContain('class="notice theme-classic centred framed"');
-  expect(html.match(/<section class="sheet">\s*<header class="titleblock"><h1>\w+/g)).toHaveLength(2);
+  expect(html).toContain('class="notice theme-classic framed"');
+  expect(
+    html.match(/<section class="sheet centred"[^>]*>\s*<header class="titleblock"><h1>\w+/g),
+  ).toHaveLength(2);
   const word = wordParts(both, { kind: 'notice', frame: true })('document.xml');
   expect(word.match(/<w:pStyle w:val="Title"/g)).toHaveLength(2);
   expect(word).toMatch(/<w:pgBorders .*<w:vAlign w:val="center"\/>/);
@@ -342,6 +344,11 @@ it('draws every figure of a chart, and says what is none', () => {
 it('counts the items of a list in the digits of its text', () => {
   const lists = ['1. ٣ أقلام', '1. 3 أقلام', '1. أقلام'];
   expect(lists.map((list) => bodyOf(list).includes('arabic-indic'))).toEqual([true, false, false]);
+  expect(lists.map((list) => paragraphs(list))).toEqual([
+    ['ListNumber ١.٣ أقلام'],
+    ['ListNumber 2 3 أقلام'],
+    ['ListNumber 2 أقلام'],
+  ]);
 });
 
 it('shows the pictures that it is given, and the words of others', () => {

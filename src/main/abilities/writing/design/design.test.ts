@@ -84,6 +84,15 @@ it('sets a notice in the largest letters that its page holds', () => {
   expect(sizeOf(20)).toBeGreaterThan(16);
 });
 
+it('gives each page of a notice letters of its own size, and each language a title', () => {
+  const text = `# Lift\n\nStands still.\n\n\\newpage\n\n# More\n\n${'- Take the stairs, please\n'.repeat(20)}`;
+  const [first, second] = prepareDraft(text, { kind: 'notice' }).pages;
+  expect(first?.zoom).toBeGreaterThan(1.2);
+  expect([second?.zoom, first?.isCentred, second?.isCentred]).toEqual([1, true, false]);
+  const both = prepareDraft('# No water\n\nToday\n\n---\n\n## لا ماء\n\nاليوم\n\n## من', { kind: 'notice' });
+  expect(Array.from(both.titles, (title) => both.body.indexOf(title))).toEqual([2]);
+});
+
 it('turns a notice whose many columns would keep its letters small, and gives its boxes room to tick', () => {
   const names = '| Day | Ramipril, morning | Metformin, morning | Metformin, noon | Metformin, evening |';
   const chart = (rows: number, landscape?: boolean) => {
@@ -99,7 +108,7 @@ it('turns a notice whose many columns would keep its letters small, and gives it
 it('gives those who write by hand the room that the page has left', () => {
   const rowOf = (rows: number) =>
     prepareDraft(`| Sum | Answer |\n| --- | --- |\n${'| 2 + 3 | |\n'.repeat(rows)}`, {}).writingRow;
-  expect([rowOf(5), rowOf(26)]).toEqual([60, 25]);
+  expect([rowOf(5), rowOf(26)]).toEqual([75, 25]);
   const sizeOf = (lines: string) => prepareDraft(`# Sums\n\n${lines}`, {}).theme.base;
   expect([sizeOf('1. 3 + 4 = ____\n2. 4 + 4 = ____'), sizeOf('Signed: ____\n\n- One\n- Two')]).toEqual([
     14, 10.5,

@@ -13,7 +13,7 @@ import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingR
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
-import { fillingPage, withRoomToWrite } from './fill.ts';
+import { fillingPage, isPageBreak, largestZoom, withRoomToWrite } from './fill.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
@@ -57,6 +57,10 @@ export interface Draft {
   subtitle: InlineRun[];
   /** All of it, as on an invitation. */
   isCentred: boolean;
+  /** How much larger its letters are than its theme says. */
+  zoom: number;
+  /** What is special to each page of a notice, which is a paper of its own. Empty where all are alike. */
+  pages: readonly Pick<Draft, 'isCentred' | 'zoom'>[];
   body: MarkdownBlock[];
   /** Those that its tables share, so that the dates of a CV stand below each other from one table to the next. */
   columns: ReadonlyMap<MarkdownBlock, readonly Column[]>;
@@ -70,7 +74,7 @@ export interface Draft {
   /** Whether its lists and tables run from right to left. */
   directions: ReadonlyMap<MarkdownBlock, boolean>;
   locale: string;
-  /** Its numbers are written ٠-٩, so those of its lists are too. Word itself chooses the digits of a list. */
+  /** Its numbers are written ٠-٩, so those of its lists are too. */
   hasArabicDigits: boolean;
   landscape: boolean;
   layout: DocLayout;
@@ -121,8 +125,12 @@ function titlesIn(
   kind: DocumentKind,
   blocks: readonly MarkdownBlock[],
 ): Set<MarkdownBlock> {
+  const isOtherWay = (block: MarkdownBlock) =>
+    block.type === 'h' && isRtl(textOf(block.c)) !== isRtl(textOf(title));
+  const ofOtherLanguage = blocks.find(isOtherWay);
   const isTitle = (block: MarkdownBlock) =>
-    isCopyOf(title, block) || (kind === 'notice' && block.type === 'h' && block.level === 1);
+    isCopyOf(title, block) ||
+    (kind === 'notice' && block.type === 'h' && (block.level === 1 || block === ofOtherLanguage));
   return new Set(title.length > 0 ? blocks.filter(isTitle) : []);
 }
 
@@ -156,6 +164,38 @@ function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[
   const tables = tablesIn(blocks).filter((table) => linesOf(table) !== 'bare');
   const shared = sharedColumns(tables.map(tableTexts));
   return new Map(tables.map((table, at) => [table, shared[at] ?? []]));
+}
+
+/** In the order of the body, with the page break before each of them but the first. */
+function bodiesOf(body: readonly MarkdownBlock[]): MarkdownBlock[][] {
+  const bodies: MarkdownBlock[][] = [[]];
+  for (const block of body) {
+    if (isPageBreak(block)) bodies.push([]);
+    else bodies.at(-1)?.push(block);
+  }
+  return bodies;
+}
+
+/** A page with little on it has larger letters than the one behind it. */
+function pagesOfNotice(draft: Draft): Draft['pages'] {
+  const bodies = bodiesOf(draft.body);
+  if (bodies.length < 2) return [];
+  return bodies.map((body, at) => {
+    const page = {
+      ...draft,
+      body,
+      isCentred: isOfShortLines(body),
+      ...(at > 0 && { title: [], subtitle: [], date: '' }),
+    };
+    return { isCentred: page.isCentred, zoom: largestZoom(page) };
+  });
+}
+
+/** The draft as it holds for each block of its body. */
+export function draftsOfBlocks(draft: Draft): Draft[] {
+  let page = 0;
+  const drafts = draft.pages.map((own) => ({ ...draft, ...own }));
+  return draft.body.map((block) => drafts[isPageBreak(block) ? page++ : page] ?? draft);
 }
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
@@ -193,6 +233,8 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
     isCentred: kind === 'notice' && isOfShortLines(body),
+    zoom: 1,
+    pages: [],
     body,
     columns: columnsIn(body),
     titles,
@@ -219,5 +261,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
       : '',
     pictures: options.pictures ?? {},
   };
-  return withRoomToWrite(kind === 'notice' ? fillingPage(draft, options.landscape === undefined) : draft);
+  if (kind !== 'notice') return withRoomToWrite(draft);
+  const filled = withRoomToWrite(fillingPage(draft, options.landscape === undefined));
+  return { ...filled, pages: pagesOfNotice(filled) };
 }

@@ -1,5 +1,5 @@
 // How many pages a document is likely to take, which nobody but Word knows for certain of a Word file. Heights are in points.
-import { sum } from '../../../../shared/basics/numbers.ts';
+import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
@@ -45,7 +45,7 @@ class Fill {
 
   constructor(draft: Draft) {
     this.#draft = draft;
-    this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'];
+    this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / draft.zoom;
     this.#line = LINE * (draft.isTight ? TIGHT.line : 1);
     this.#room = draft.isTight ? TIGHT.room : 1;
   }
@@ -83,14 +83,16 @@ class Fill {
     return sum(heights) + AFTER.table * this.#room;
   }
 
-  block(block: MarkdownBlock, indent = 0): number {
+  block(block: MarkdownBlock, indent = 0, isItem = false): number {
     const { theme, kind, pictures } = this.#draft;
     const size = typeScale(theme.base);
     switch (block.type) {
       case 'h': {
-        const type = headingType(kind, theme.base).levels[block.level - 1] ?? size.body;
+        const { title, levels } = headingType(kind, theme.base);
+        const isTitle = this.#draft.titles.has(block);
+        const type = isTitle ? title : (levels[block.level - 1] ?? size.body);
         const around = kind === 'cv' ? AROUND_HEADING_OF_CV : AROUND_HEADING;
-        const above = this.#draft.titles.has(block) ? AROUND_TITLE : around[block.level - 1];
+        const above = isTitle ? AROUND_TITLE : around[block.level - 1];
         return this.#text(textOf(block.c), type) + (above ?? 0) * this.#room;
       }
       case 'p': {
@@ -100,7 +102,7 @@ class Fill {
         });
         const text = textOf(block.c);
         const room = writingRoom(text);
-        const above = room ? aboveLine(room, this.#draft) : 0;
+        const above = room ? aboveLine(isItem ? 'write' : room, this.#draft) : 0;
         return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph * this.#room;
       }
       case 'quote':
@@ -109,7 +111,9 @@ class Fill {
           (calloutIn(block.blocks, this.#draft) ? size.small * LINE + AFTER.callout : AFTER.table)
         );
       case 'list': {
-        const items = block.items.flat().map((each) => this.block(each, indent + listIndent(theme.base)));
+        const items = block.items
+          .flat()
+          .map((each) => this.block(each, indent + listIndent(theme.base), true));
         const isClose = (each: MarkdownBlock) => !(each.type === 'p' && writingRoom(textOf(each.c)));
         const close = block.items.flat().filter(isClose).length;
         return sum(items) - (close * (AFTER.paragraph - AFTER.item) - AFTER.list) * this.#room;
@@ -137,16 +141,19 @@ class Fill {
   }
 }
 
+export const isPageBreak = (block: MarkdownBlock) =>
+  block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK;
+
 /** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
 function pagesFilled(draft: Draft): number[] {
   const fill = new Fill(draft);
   const heights = [fill.head()];
   for (const block of draft.body) {
-    if (block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK) heights.push(0);
+    if (isPageBreak(block)) heights.push(0);
     else heights.push((heights.pop() ?? 0) + fill.block(block));
   }
   const page = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
-  return heights.map((height) => height / page);
+  return heights.map((height) => (height * draft.zoom) / page);
 }
 
 const MOST_TO_TIGHTEN = 4;
@@ -198,9 +205,9 @@ function withLargeRows(draft: Draft): Draft {
 }
 
 /** Whether a table would need a page on its side. */
-function turnsPage({ body, theme, landscape }: Draft): boolean {
+function turnsPage({ body, theme, landscape, zoom }: Draft): boolean {
   const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
-  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme)));
+  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme) * zoom));
 }
 
 function inLargestLetters(draft: Draft): Draft {
@@ -213,26 +220,44 @@ function inLargestLetters(draft: Draft): Draft {
   return inSize(base);
 }
 
-/** What a paper to write on becomes, step by step, while its pages have the room: rows for a pen come first, and then its letters. */
-const FOR_PEN = { row: 35, step: 2.5, mostRow: 60, letters: 14, letterStep: 0.5 };
+const ZOOM_STEP = 0.05;
+
+/** By how much the letters of a notice's page can grow beyond those of its fullest one. */
+export function largestZoom(page: Draft): number {
+  let zoom = 1;
+  const fits = (next: number) => {
+    const zoomed = { ...page, zoom: next };
+    const isFull = pagesFilled(zoomed).some((pages) => pages > NOTICE.fills);
+    return page.theme.base * next <= NOTICE.most && !isFull && !turnsPage(zoomed);
+  };
+  while (fits(zoom + ZOOM_STEP)) zoom += ZOOM_STEP;
+  return roundTo(zoom, 2);
+}
+
+/** What a paper to write on grows to in turn, in points, while its pages have the room: its rows, and its letters. */
+const FOR_PEN: readonly { row?: number; letters?: number }[] = [
+  { row: 30 },
+  { letters: 12 },
+  { row: 35 },
+  { letters: 14 },
+  { row: 75 },
+];
+const PEN_STEP = { row: 2.5, letters: 0.5 };
 /** Of its pages, so that it surely takes no more of them. */
 const FILLED_BY_PEN = 1 - UNSURE;
 
 function* roomier(draft: Draft): Generator<Draft> {
   let { writingRow, theme } = draft;
-  const isLarger = draft.kind !== 'notice' && isForPen(draft);
-  const step = () => ({ ...draft, writingRow, theme });
-  while (writingRow < FOR_PEN.row) {
-    writingRow += FOR_PEN.step;
-    yield step();
-  }
-  while (isLarger && theme.base < FOR_PEN.letters) {
-    theme = { ...theme, base: theme.base + FOR_PEN.letterStep, hasLargeTables: true };
-    yield step();
-  }
-  while (writingRow < FOR_PEN.mostRow) {
-    writingRow += FOR_PEN.step;
-    yield step();
+  const hasOwnLetters = draft.kind === 'notice' || !isForPen(draft);
+  for (const { row = 0, letters = 0 } of FOR_PEN) {
+    while (writingRow < row) {
+      writingRow += PEN_STEP.row;
+      yield { ...draft, writingRow, theme };
+    }
+    while (!hasOwnLetters && theme.base < letters) {
+      theme = { ...theme, base: theme.base + PEN_STEP.letters, hasLargeTables: true };
+      yield { ...draft, writingRow, theme };
+    }
   }
 }
 

@@ -19,7 +19,7 @@ import {
 } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import { draftsOfBlocks, headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
@@ -153,7 +153,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const texts = tableTexts(table);
   const { type, padding, shares } = layOutTable(
     texts,
-    draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright,
+    PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / draft.zoom,
     tableType(draft.theme),
     draft.columns.get(table),
   );
@@ -247,6 +247,7 @@ function renderBody(context: PageContext): string {
     isInSummary = false;
   };
   const { body, titleAfter } = context.draft;
+  const drafts = draftsOfBlocks(context.draft);
   for (const [at, written] of body.entries()) {
     if (titleAfter > 0 && at === titleAfter) pieces.push(renderHead(context.draft));
     if (written.type === 'h' && written.level <= 2) {
@@ -254,7 +255,7 @@ function renderBody(context: PageContext): string {
       isInSummary = SUMMARY.test(textOf(written.c));
       if (isInSummary) pieces.push('<section class="summary">');
     }
-    pieces.push(renderBlock(written, context));
+    pieces.push(renderBlock(written, { ...context, draft: drafts[at] ?? context.draft }));
   }
   endSummary();
   return pieces.join('\n');
@@ -300,8 +301,16 @@ export function markdownToHtml(markdown: string, options: DocOptions = {}): stri
 }
 
 /** Whether each page is laid out as a whole: in its middle, within a frame, or with strips at its foot. */
-const hasSheets = ({ isCentred, frame, body }: Draft) =>
-  isCentred || frame || body.some((written) => written.type === 'table' && stripsIn(written) !== null);
+const hasSheets = ({ isCentred, frame, body, pages }: Draft) =>
+  isCentred ||
+  frame ||
+  pages.length > 0 ||
+  body.some((written) => written.type === 'table' && stripsIn(written) !== null);
+
+function sheetHtml(content: string, { isCentred, zoom }: Pick<Draft, 'isCentred' | 'zoom'>): string {
+  const look = zoom === 1 ? '' : ` style="zoom: ${zoom}; --zoom: ${zoom}"`;
+  return element('section', content, `class="sheet${isCentred ? ' centred' : ''}"${look}`);
+}
 
 export function pageOf(draft: Draft): string {
   const { rtl, locale, kind, theme, name, layout, titleAfter } = draft;
@@ -310,12 +319,14 @@ export function pageOf(draft: Draft): string {
   const head = titleAfter > 0 ? '' : renderHead(draft);
   const sheets = hasSheets(draft) ? `${head}\n${text}`.split(NEW_PAGE) : [];
   const body =
-    sheets.length > 0 ? sheets.map((sheet) => element('section', sheet, 'class="sheet"')).join('\n') : text;
+    sheets.length > 0
+      ? sheets.map((sheet, at) => sheetHtml(sheet, draft.pages[at] ?? draft)).join('\n')
+      : text;
   return [
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
     `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
-    `<body class="${kind} theme-${theme.id}${draft.isCentred ? ' centred' : ''}${draft.frame ? ' framed' : ''}">`,
+    `<body class="${kind} theme-${theme.id}${draft.frame ? ' framed' : ''}">`,
     sheets.length > 0 ? '' : head,
     ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
     element('main', body),

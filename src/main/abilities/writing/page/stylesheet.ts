@@ -213,9 +213,9 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .letter p { margin-bottom: ${room(10)}; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
-.centred main { text-align: center; & h2 { border: 0; } & p { text-wrap: pretty; } }
-.sheet { display: flex; flex-direction: column; min-height: ${landscape ? 162 : 249}mm; & + .sheet { break-before: page; } }
-.centred .sheet { justify-content: center; }
+.centred { text-align: center; & h2 { border: 0; } & p { text-wrap: pretty; } }
+.sheet { display: flex; flex-direction: column; min-height: calc(${landscape ? 162 : 249}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
+.sheet.centred { justify-content: center; }
 .framed .sheet { padding: 12mm; border: 3px double ${accent}; }
 .frame { flex-grow: 1; }
 .strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }

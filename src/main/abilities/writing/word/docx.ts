@@ -6,7 +6,7 @@ import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
-import { headOf, isCounted, type DocOptions, type Draft } from '../design/draft.ts';
+import { draftsOfBlocks, headOf, isCounted, type DocOptions, type Draft } from '../design/draft.ts';
 import { fittingDraft } from '../design/fitting.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
@@ -81,6 +81,8 @@ function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
 
 const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n');
 
+const ARABIC = new Intl.NumberFormat('ar-EG', { useGrouping: false });
+
 type List = Extract<MarkdownBlock, { type: 'list' }>;
 
 /** Every numbered list counts by itself. */
@@ -97,15 +99,18 @@ function renderList(list: List, around: WordContext): string[] {
     rtl: around.draft.directions.get(list) ?? runsRtl(allText(list), around.rtl),
   };
   const level = Math.min(context.level, DEEPEST_LEVEL);
-  const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
+  // Word counts in digits of its own choice.
+  const isWritten = ordered && context.rtl && context.draft.hasArabicDigits;
+  const instance = !ordered ? BULLET_LIST : isWritten ? 0 : countFrom(start, level, context);
   const style = ordered ? 'ListNumber' : 'ListBullet';
   const step = listIndent(context.draft.theme.base) * 20;
   const inItem = { ...context, level: context.level + 1, indent: step * (level + 1) };
-  return items.flatMap(([first, ...rest]) => {
+  return items.flatMap(([first, ...rest], at) => {
     const runs = first?.type === 'p' ? first.c : [];
     const isTask = readTask(runs) !== null;
-    const numbering = isTask ? undefined : { level, instance };
-    const look = { ...context.around, style, numbering, within: 'item' as const };
+    const numbering = isTask || isWritten ? undefined : { level, instance };
+    const label = isWritten && !isTask ? { text: `${ARABIC.format(start + at)}.`, room: step } : undefined;
+    const look = { ...context.around, style, numbering, label, within: 'item' as const };
     const opening = paragraph(taskSpans(runs), look, { ...context, indent: step * level });
     const others = first && first.type !== 'p' ? [first, ...rest] : rest;
     return [opening, ...others.flatMap((block) => renderBlock(block, inItem))];
@@ -258,15 +263,16 @@ export function docxOf(draft: Draft, author?: string): Buffer {
     indent: 0,
     around: {},
   };
+  const drafts = draftsOfBlocks(draft);
   const isCallout = (block?: MarkdownBlock) => block?.type === 'quote' && calloutIn(block.blocks, draft);
   const render = (block: MarkdownBlock, at: number, blocks: readonly MarkdownBlock[]) => [
     // Word would draw two of them as one.
     ...(isCallout(block) && isCallout(blocks[at - 1]) ? [BETWEEN_BLOCKS] : []),
-    ...renderBlock(block, context),
+    ...renderBlock(block, { ...context, draft: drafts[draft.body.indexOf(block)] ?? draft }),
   ];
   const body = [
     ...draft.body.slice(0, titleAfter).flatMap(render),
-    ...titleBlock(context),
+    ...titleBlock({ ...context, draft: { ...draft, ...draft.pages[0] } }),
     ...(layout.contents ? contents(context) : []),
     ...draft.body.slice(titleAfter).flatMap(render),
   ];

@@ -33,7 +33,7 @@ export const TWIPS = 20;
 
 const halfPoints = (points: number) => Math.round(points * 2);
 
-function sizeXml(points: number): string {
+export function sizeXml(points: number): string {
   return `<w:sz w:val="${halfPoints(points)}"/><w:szCs w:val="${halfPoints(points)}"/>`;
 }
 
@@ -51,6 +51,21 @@ export const BETWEEN_BLOCKS =
 
 export function borders(side: string, style: string, size: number, space: number, color: string): string {
   return `<w:pBdr>${border(side, style, size, space, color)}</w:pBdr>`;
+}
+
+/** Of a paragraph's letters by its style, in points. */
+export function typeOf(style: string, { theme, kind }: Draft): number {
+  const { title, levels } = headingType(kind, theme.base);
+  const { small, body, h4 } = typeScale(theme.base);
+  const level = /^Heading(\d)$/.exec(style)?.[1];
+  if (level) return levels[Number(level) - 1] ?? body;
+  const others: Record<string, number> = {
+    Title: title,
+    Subtitle: h4,
+    DocMeta: small,
+    DorvaneTableCell: tableType(theme),
+  };
+  return others[style] ?? body;
 }
 
 const bold = '<w:b/><w:bCs/>';

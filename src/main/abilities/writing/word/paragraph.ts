@@ -12,7 +12,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { aboveLine, writingRoom } from '../design/by-hand.ts';
 import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { AMONG_ARABIC, borders, shading, TWIPS } from './package-parts.ts';
+import { AMONG_ARABIC, borders, shading, sizeXml, TWIPS, typeOf } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 import { isFigure } from '../text/pictures.ts';
@@ -26,6 +26,8 @@ const AROUND_FIGURE = { before: 160, after: 280 };
 export interface ParagraphLook {
   style?: string;
   numbering?: { level: number; instance: number };
+  /** In place of a number that Word would write in its own digits. `room` is how wide it is, in twentieths of a point. */
+  label?: { text: string; room: number };
   /** Of a bar along the start side. */
   barColour?: string;
   /** Of the ground. */
@@ -94,13 +96,15 @@ function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing'
   return `<w:spacing w:before="${before}"${below}${height}/>`;
 }
 
-export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, context: WordContext): string {
+export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, context: WordContext): string {
   const { links, indent, draft } = context;
+  const type = (asked.type ?? typeOf(asked.style ?? 'Normal', draft)) * draft.zoom;
+  const look = draft.zoom === 1 ? asked : { ...asked, type };
   const text = spans.map((span) => span.text).join('');
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
-  const { style, numbering, barColour, fill, atEnd, outlineLevel } = look;
+  const { style, numbering, label, barColour, fill, atEnd, outlineLevel } = look;
   const isAlone = !look.within && isFigure(spans, draft.pictures);
   const isCentred = look.isCentred || draft.isCentred || isAlone;
   const isItem = look.within === 'item';
@@ -115,7 +119,9 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
     fill && shading(fill),
     rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
-    indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
+    label
+      ? `<w:ind w:left="${indent + label.room}" w:hanging="${label.room}"/>`
+      : indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
     // Items stand close together, and would lose the room.
     isItem && room && '<w:contextualSpacing w:val="0"/>',
     // Word mirrors the value itself in a paragraph that runs from right to left.
@@ -123,11 +129,14 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
       ? '<w:jc w:val="center"/>'
       : (look.within === 'cell' && rtl !== context.rtl ? !atEnd : atEnd) && '<w:jc w:val="right"/>',
     outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
+    // The mark of a list has the size of its paragraph's.
+    draft.zoom !== 1 && `<w:rPr>${sizeXml(type)}</w:rPr>`,
   ]
     .filter(Boolean)
     .join('');
   const isOther = own !== rtl;
   const edge = isOther ? `<w:r><w:t>${own ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}</w:t></w:r>` : '';
+  const written = label ? `<w:r><w:rPr><w:rtl/></w:rPr><w:t>${label.text}</w:t><w:tab/></w:r>` : '';
   const runs = spans.map((span) => {
     const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
     if (picture) return pictureXml(picture, span, context);
@@ -137,5 +146,5 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
     links.push({ id, target: span.href });
     return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
   });
-  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${edge}${runs.join('')}${edge}</w:p>`;
+  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${written}${edge}${runs.join('')}${edge}</w:p>`;
 }
