@@ -30,5 +30,6 @@ export default {
     'لا توجد مساحة كافية على هذا الكمبيوتر للإملاء دون اتصال.',
   'The voice did not download. It will try again by itself.': 'لم يُنزَّل الصوت، وستُعاد المحاولة تلقائيًا.',
   '{host} did not send it (error {status}).': 'لم يرسله {host} (الخطأ {status}).',
+  'What {host} sent arrived damaged.': 'وصل ما أرسله {host} تالفًا.',
   '{host} cannot be reached.': 'يتعذّر الوصول إلى {host}.',
 } satisfies ArabicRows;

@@ -87,6 +87,13 @@ async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<voi
   }
 }
 
+/** The log gets the detail, and the user a sentence. */
+function spoiled(url: string, detail: string): SaidError {
+  const error = new SaidError(said('What {host} sent arrived damaged.', { host: new URL(url).host }));
+  error.message = detail;
+  return error;
+}
+
 /** Every failure but a wrong checksum leaves the part file for the next attempt. */
 export async function fetchFile(
   model: PinnedModel,
@@ -106,10 +113,10 @@ export async function fetchFile(
   if (transfer.bytes < file.bytes) await receiveRest(transfer, signal);
 
   if (transfer.bytes !== file.bytes)
-    throw new Error(`${file.path} stopped at ${transfer.bytes} of ${file.bytes} bytes`);
+    throw spoiled(url, `${file.path} stopped at ${transfer.bytes} of ${file.bytes} bytes`);
   if (file.sha256 && transfer.digest.digest('hex') !== file.sha256) {
     await fs.rm(partFile);
-    throw new Error(`${file.path} did not match its checksum and was deleted`);
+    throw spoiled(url, `${file.path} did not match its checksum and was deleted`);
   }
   await renameInTime(partFile, target);
 }
