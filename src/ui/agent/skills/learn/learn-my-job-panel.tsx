@@ -6,6 +6,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { Checkbox, TextArea } from '../../../kit/controls/fields.tsx';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -54,6 +55,7 @@ export function LearnMyJobPanel() {
   const [message, setMessage] = useState('');
   const [busy, setBusy] = useState(false);
   const [brief, setBrief] = useState<LearnBrief>({ job: '', references: '', situations: '' });
+  const { os } = usePlatformCapabilities();
   const [isUnfolded, setUnfolded] = useState(false);
   const [listen, setListen] = useState(true);
 
@@ -64,6 +66,7 @@ export function LearnMyJobPanel() {
     setBusy(false);
   }
 
+  if (os !== 'win32') return null;
   return (
     <Card>
       <Stack gap={4}>

@@ -1,10 +1,11 @@
-// On Home: starts and stops a session in which the user shows a job.
+// On Home: starts and stops a session in which the user shows a job, where the system lets one be recorded.
 import { Circle, Square } from 'lucide-react';
 import { useState } from 'react';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 
 const POLL_MS = 3 * SECOND_MS;
@@ -16,6 +17,7 @@ export function RecordMyJobToggle() {
   });
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState('');
+  const { os } = usePlatformCapabilities();
 
   async function change() {
     setMessage('');
@@ -26,6 +28,7 @@ export function RecordMyJobToggle() {
     setBusy(false);
   }
 
+  if (os !== 'win32') return null;
   return (
     <>
       <Button
