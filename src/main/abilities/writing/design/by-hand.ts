@@ -3,6 +3,7 @@ import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
 import { textOf } from '../text/spans.ts';
 import type { DocumentKind } from './kinds.ts';
+import { partedPages } from './page-breaks.ts';
 import { isBlank, isToFillIn } from './table-layout.ts';
 
 export const BLANK_LINE = /_{3,}/;
@@ -67,10 +68,9 @@ export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
 export const isToSignIn = (rows: Table['rows']) =>
   rows.length === 1 && rows.every((cells) => cells.every((cell) => !textOf(cell).trim()));
 
-/** Whether most of a paper is there to be written in, as of a worksheet or a form. What is read counts by its blocks, items and rows. */
-export function isForPen({ kind, body }: { kind: DocumentKind; body: readonly MarkdownBlock[] }): boolean {
-  if (kind === 'letter' || kind === 'cv') return false;
-  const places = body.flatMap((block): boolean[] => {
+/** Whether a page is there to be written in, as of a worksheet or a form. What is read counts by its blocks, items and rows. */
+function isPageForPen(page: readonly MarkdownBlock[]): boolean {
+  const places = page.flatMap((block): boolean[] => {
     if (block.type === 'p') return [BLANK_LINE.test(textOf(block.c))];
     if (block.type === 'list')
       return block.items.map(([first]) => first?.type === 'p' && BLANK_LINE.test(textOf(first.c)));
@@ -79,3 +79,7 @@ export function isForPen({ kind, body }: { kind: DocumentKind; body: readonly Ma
   });
   return places.filter(Boolean).length > places.length / 2;
 }
+
+/** The answers may stand on a page of their own. */
+export const isForPen = ({ kind, body }: { kind: DocumentKind; body: readonly MarkdownBlock[] }): boolean =>
+  kind !== 'letter' && kind !== 'cv' && partedPages(body).some(isPageForPen);

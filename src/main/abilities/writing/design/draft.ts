@@ -13,11 +13,12 @@ import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingR
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
-import { fillingPage, isPageBreak, largestZoom, withRoomToWrite } from './fill.ts';
+import { fillingPage, largestZoom, withRoomToWrite } from './fill.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
+import { partedPages } from './page-breaks.ts';
 import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
@@ -166,19 +167,9 @@ function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[
   return new Map(tables.map((table, at) => [table, shared[at] ?? []]));
 }
 
-/** In the order of the body, with the page break before each of them but the first. */
-function bodiesOf(body: readonly MarkdownBlock[]): MarkdownBlock[][] {
-  const bodies: MarkdownBlock[][] = [[]];
-  for (const block of body) {
-    if (isPageBreak(block)) bodies.push([]);
-    else bodies.at(-1)?.push(block);
-  }
-  return bodies;
-}
-
 /** A page with little on it has larger letters than the one behind it. */
 function pagesOfNotice(draft: Draft): Draft['pages'] {
-  const bodies = bodiesOf(draft.body);
+  const bodies = partedPages(draft.body);
   if (bodies.length < 2) return [];
   return bodies.map((body, at) => {
     const page = {
@@ -191,11 +182,15 @@ function pagesOfNotice(draft: Draft): Draft['pages'] {
   });
 }
 
-/** The draft as it holds for each block of its body. */
-export function draftsOfBlocks(draft: Draft): Draft[] {
-  let page = 0;
-  const drafts = draft.pages.map((own) => ({ ...draft, ...own }));
-  return draft.body.map((block) => drafts[isPageBreak(block) ? page++ : page] ?? draft);
+/** The draft as it holds for each block of the body, where its pages differ. */
+export function draftsOfBlocks(draft: Draft): ReadonlyMap<MarkdownBlock, Draft> {
+  if (draft.pages.length === 0) return new Map();
+  return new Map(
+    partedPages(draft.body).flatMap((blocks, page) => {
+      const own = { ...draft, ...draft.pages[page] };
+      return blocks.map((block): [MarkdownBlock, Draft] => [block, own]);
+    }),
+  );
 }
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {

@@ -1,7 +1,6 @@
 // How many pages a document is likely to take, which nobody but Word knows for certain of a Word file. Heights are in points.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { PAGE_BREAK } from '../text/dialect.ts';
 import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf, textsIn } from '../text/spans.ts';
 import {
@@ -16,6 +15,7 @@ import {
 } from './by-hand.ts';
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
+import { isPageBreak } from './page-breaks.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
@@ -140,9 +140,6 @@ class Fill {
     );
   }
 }
-
-export const isPageBreak = (block: MarkdownBlock) =>
-  block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK;
 
 /** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
 function pagesFilled(draft: Draft): number[] {

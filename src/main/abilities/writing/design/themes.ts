@@ -26,7 +26,8 @@ export interface DocTheme {
   hasLargeTables?: boolean;
 }
 
-const SANS = '"Segoe UI", "Segoe UI Variable Text", Calibri, Arial, sans-serif';
+/** Also of Arabic papers, whose names and numbers in other letters look like the Arabic around them. */
+export const SANS = '"Segoe UI", "Segoe UI Variable Text", Calibri, Arial, sans-serif';
 const SANS_HEADING = '"Segoe UI Semibold", "Segoe UI Variable Display", "Segoe UI", Calibri, sans-serif';
 
 const THEMES: Record<DocTheme['id'], DocTheme> = {

@@ -255,7 +255,7 @@ function renderBody(context: PageContext): string {
       isInSummary = SUMMARY.test(textOf(written.c));
       if (isInSummary) pieces.push('<section class="summary">');
     }
-    pieces.push(renderBlock(written, { ...context, draft: drafts[at] ?? context.draft }));
+    pieces.push(renderBlock(written, { ...context, draft: drafts.get(written) ?? context.draft }));
   }
   endSummary();
   return pieces.join('\n');

@@ -2,7 +2,7 @@
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { aboveLine, LEAST_ROW } from '../design/by-hand.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
-import { tableType, typeScale, type DocTheme } from '../design/themes.ts';
+import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
 const TIGHT = { type: 0.95, room: 0.6 };
@@ -86,7 +86,7 @@ function textStyles({
 @page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
 * { box-sizing: border-box; }
 html { direction: ${rtl ? 'rtl' : 'ltr'}; }
-body { margin: 0; font-family: ${theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
+body { margin: 0; font-family: ${rtl ? SANS : theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
   font-kerning: normal; text-rendering: optimizeLegibility; hyphens: ${rtl ? 'manual' : 'auto'}; orphans: 3; widows: 3;
   -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 

@@ -268,7 +268,7 @@ export function docxOf(draft: Draft, author?: string): Buffer {
   const render = (block: MarkdownBlock, at: number, blocks: readonly MarkdownBlock[]) => [
     // Word would draw two of them as one.
     ...(isCallout(block) && isCallout(blocks[at - 1]) ? [BETWEEN_BLOCKS] : []),
-    ...renderBlock(block, { ...context, draft: drafts[draft.body.indexOf(block)] ?? draft }),
+    ...renderBlock(block, { ...context, draft: drafts.get(block) ?? draft }),
   ];
   const body = [
     ...draft.body.slice(0, titleAfter).flatMap(render),

@@ -18,11 +18,8 @@ export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}" xmlns
 
 /** Of the letters of an Arabic document. */
 const ARABIC_FONT = 'Segoe UI';
-/** For a number that stands among them: it runs from left to right, and looks as they do. */
-export const AMONG_ARABIC = {
-  font: `<w:rFonts w:ascii="${ARABIC_FONT}" w:hAnsi="${ARABIC_FONT}"/>`,
-  size: '<w:cs/>',
-};
+/** For a number that stands among them: it runs from left to right, and is as large as they are. */
+export const AMONG_ARABIC = '<w:cs/>';
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
 /** Of the text around, since its letters are wide. */
 const CODE = 0.9;
@@ -245,8 +242,8 @@ export function stylesFor(draft: Draft): string {
   // Of lines that stand close together: 240 is one line's own height.
   const line = Math.round(240 + 48 * (isTight ? TIGHT / 2 : 1));
   const { body } = typeScale(theme.base);
-  const font = theme.wordBody;
-  const complexFont = rtl ? ARABIC_FONT : font;
+  // Names and numbers of other languages look like the Arabic around them.
+  const font = rtl ? ARABIC_FONT : theme.wordBody;
   const characterStyles: Style[] = [
     {
       id: 'QuilletInline',
@@ -258,11 +255,11 @@ export function stylesFor(draft: Draft): string {
   ];
   return [
     `${DECLARATION}<w:styles ${NAMESPACES}><w:docDefaults><w:rPrDefault><w:rPr>`,
-    `<w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:cs="${complexFont}"/>${colour(theme.ink)}`,
+    `<w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:cs="${font}"/>${colour(theme.ink)}`,
     `<w:sz w:val="${halfPoints(body)}"/><w:szCs w:val="${halfPoints(body + (rtl ? 1 : 0))}"/>`,
     '<w:lang w:val="en-GB" w:bidi="ar-EG"/></w:rPr></w:rPrDefault>',
     `<w:pPrDefault><w:pPr>${rtl ? '<w:bidi/>' : ''}<w:spacing w:after="${isTight ? 110 : 160}" w:line="${line}" w:lineRule="auto"/></w:pPr></w:pPrDefault></w:docDefaults>`,
-    ...paragraphStyles(draft, complexFont).map((style) => styleXml('paragraph', style)),
+    ...paragraphStyles(draft, font).map((style) => styleXml('paragraph', style)),
     ...characterStyles.map((style) => styleXml('character', style)),
     '</w:styles>',
   ].join('');

@@ -79,7 +79,7 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: W
           (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
     const isAmongArabic = context.draft.rtl && rtl && !code && !href && !/\p{L}/u.test(piece);
     const own = isAmongArabic
-      ? AMONG_ARABIC.font + properties + AMONG_ARABIC.size
+      ? properties + AMONG_ARABIC
       : properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
     const whole = readable.replace(GROUPED_NUMBER, (number) =>
       number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
