@@ -324,10 +324,9 @@ function framedByPicture(
   scenes: readonly StoryboardScene[],
   assets: readonly VideoAsset[],
 ): StoryboardScene[] {
-  const pictures = new Set(assets.filter(({ kind }) => kind === 'image').map(({ id }) => id));
-  const first = scenes
-    .flatMap(({ slots }) => Object.values(slots))
-    .find((value) => typeof value === 'string' && pictures.has(value));
+  const pictures = assets.filter(({ kind }) => kind === 'image').map(({ id }) => id);
+  const shown = scenes.flatMap(({ slots }) => Object.values(slots));
+  const first = shown.find((value) => typeof value === 'string' && pictures.includes(value)) ?? pictures[0];
   if (first === undefined) return [...scenes];
   return scenes.map((scene) => {
     const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
@@ -351,7 +350,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 
-  const scenes = framedByPicture(withAllPictures(planned.storyboard.scenes, facts.assets), facts.assets);
+  const scenes = withAllPictures(framedByPicture(planned.storyboard.scenes, facts.assets), facts.assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,

@@ -12,6 +12,8 @@ import { BUTTON_EDGES, callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
 const FIGURES = /\p{Nd}{3}/u;
+/** How large a button is in a narrow column. */
+const NARROW_BUTTON = 0.75;
 /** How much larger a line may be that has the picture to itself. */
 const ALONE_SCALE = 1.5;
 
@@ -91,7 +93,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const button = textOf(slots.button);
   // A telephone number is what the viewer has to take along.
   const usual = FIGURES.test(button) ? unitsFor(context, 72, 60) : unitsFor(context, 54, 46);
-  const font = usual * (pictured?.scale ?? 1);
+  const font = usual * (pictured?.isNarrow ? NARROW_BUTTON : (pictured?.scale ?? 1));
   // "Happy birthday" asks for nothing.
   const action = button
     ? callToAction(

@@ -61,13 +61,14 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const isNarrow = room !== null && isColumn(room.texts);
   // Below a picture in the middle of a wide stage, a text at its side would look lost.
   const isStart = isNarrow || (room !== null && g.o !== 'landscape');
+  // A wide picture leaves much of a tall stage.
+  const isBelowWide = room !== null && size !== null && isTall(context) && size.width > size.height;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
     align: isStart ? ('start' as const) : ('center' as const),
     isNarrow,
-    // A wide picture leaves much of a tall stage.
-    scale: room && size && isTall(context) && size.width > size.height ? 1 : SHARED_SCALE,
+    scale: isBelowWide || (isNarrow && texts === 'large') ? 1 : SHARED_SCALE,
   };
   if (!room) {
     const place = () => {
