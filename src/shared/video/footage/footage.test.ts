@@ -174,7 +174,7 @@ describe('a resolved edit', () => {
     ],
     ['after the last word', 6900, { mode: 'overlay', startFrame: 207, frames: 93 }, 300],
     ['after the footage, where somebody speaks to its end', 9800, { mode: 'overlay', startFrame: 300 }, 390],
-    ['for as long as a number takes to note', 5900, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
+    ['for as long as a number takes to note', 9800, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
   ])('closes %s', (_, e, card, totalFrames, line = 'Bye') => {
     const place = { sourceId: 'v1', atMs: 6000, durMs: 4000 };
     const overlays = [{ id: 'o1', t: 'end_card', slots: { line, pos: 'top' }, ...place }] as const;

@@ -253,7 +253,7 @@ function spokenUntil(
   return 0;
 }
 
-function closingMs({ line, button, handle }: SlotValues): number {
+export function closingMs({ line, button, handle }: SlotValues): number {
   const text = [line, button, handle].map(asTrimmed).join(' ');
   const words = countMatches(text, /(?:\p{L}|\p{M})+/gu);
   const reading = words * CLOSING_MS.word + countMatches(text, /\p{N}/gu) * CLOSING_MS.digit;
@@ -267,14 +267,12 @@ function closeAfterSpeech(
   footageFrames: number,
   frameMs: number,
 ): ResolvedOverlay {
-  if (card.t !== 'end_card') return card;
+  if (card.t !== 'end_card' || card.startMs >= spokenMs) return card;
   const needed = Math.round(closingMs(card.slots) / frameMs);
   const spokenFrames = Math.ceil(spokenMs / frameMs);
-  const isApart = spokenMs > 0 && footageFrames - spokenFrames < needed;
-  const startFrame = isApart
-    ? footageFrames
-    : Math.max(spokenFrames, Math.min(card.startFrame, footageFrames - needed));
-  const frames = isApart ? needed : footageFrames - startFrame;
+  const isApart = footageFrames - spokenFrames < needed;
+  const startFrame = isApart ? footageFrames : spokenFrames;
+  const frames = isApart ? needed : footageFrames - spokenFrames;
   return {
     ...card,
     ...(isApart && { slots: { ...card.slots, pos: 'center' } }),

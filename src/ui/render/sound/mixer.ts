@@ -45,14 +45,20 @@ const VOICE_PEAK = fromDecibels(-3);
 const CEILING = fromDecibels(-1);
 /** Sites turn down what is louder, so a limiter gives back no more than this. */
 const LOUDEST_LUFS = -14;
-const MOST_CORRECTION_DB = 3;
 const SILENCE = 0.000001;
+const SILENT_LUFS = -69;
 
 const FADE_IN_SECONDS = 1;
 const FADE_OUT_SECONDS = 1.2;
 const CUED_FADE_OUT_SECONDS = 1.5;
 /** A riser leads up to its moment. */
 const RISER_TAIL_SECONDS = 0.05;
+
+/** How loud a recording was to be made, and by how much it was lifted for that. */
+interface Lift {
+  lufs: number;
+  byDb: number;
+}
 
 export interface MixedSound extends Omit<SoundtrackStats, 'codec' | 'mixMs'> {
   buffer: AudioBuffer;
@@ -100,12 +106,12 @@ function meanBeside(speech: readonly Region[], buffer: AudioBuffer): number | un
   return count > 0 ? Math.sqrt(power / count) : undefined;
 }
 
-/** Turned down where it is too loud, and as loud on the whole as it was or is to be. */
-function limitAndKeepLoud(buffer: AudioBuffer, wanted = Infinity): void {
+/** Turned down where it is too loud, and as loud on the whole as it was or, after a lift, as it is to be. */
+function limitAndKeepLoud(buffer: AudioBuffer, { lufs, byDb }: Lift = { lufs: 0, byDb: 0 }): void {
   const channels = channelsOf(buffer);
   const loudness = loudnessOf(heardPowers(channels));
-  // What is louder than the voices of a recording does not turn them down much.
-  const aim = Math.max(loudness - MOST_CORRECTION_DB, Math.min(wanted, loudness));
+  // Other sounds may be louder than the voices, which become no quieter than they were.
+  const aim = Math.max(loudness - byDb, Math.min(lufs, loudness));
   scale(buffer, fromDecibels(aim - loudness));
   limitPeaks(channels, CEILING);
   const lost = Math.min(LOUDEST_LUFS, aim) - loudnessOf(heardPowers(channels));
@@ -147,8 +153,8 @@ class Mix {
   #musicUnderDb: number | undefined;
   /** The level that was given to the music. */
   #musicDb: number | undefined;
-  /** How loud the recordings were to be made. Undefined for those that were loud enough. */
-  #liftedTo: number | undefined;
+  /** Undefined for recordings that were loud enough. */
+  #lift: Lift | undefined;
   #hasVoice = false;
   #hasDialogue = false;
 
@@ -180,7 +186,7 @@ class Mix {
   }
 
   get #isLouder(): boolean {
-    return this.#liftedTo !== undefined || this.#request.segments.some(({ gain = 1 }) => gain > 1);
+    return this.#lift !== undefined || this.#request.segments.some(({ gain = 1 }) => gain > 1);
   }
 
   async #renderSpoken(): Promise<void> {
@@ -188,7 +194,7 @@ class Mix {
     if (voice) bringToPeak(voice, VOICE_PEAK);
     const dialogue = this.#hasDialogue ? await this.#dialogue.startRendering() : undefined;
     // Scaled down to the ceiling as a whole, a recording that was to be louder would be no louder.
-    if (dialogue && this.#isLouder) limitAndKeepLoud(dialogue, this.#liftedTo);
+    if (dialogue && this.#isLouder) limitAndKeepLoud(dialogue, this.#lift);
     if (voice && dialogue) add(voice, dialogue);
     const buffer = voice ?? dialogue;
     if (!buffer) return;
@@ -288,14 +294,15 @@ class Mix {
   /** Of what is said in a cut, or of all of it where nobody speaks. */
   #powersOf(cut: AudioBuffer, { at, gain = 1 }: SoundSegment): number[] {
     const { speech = [] } = this.#request;
-    const powers = heardPowers(channelsOf(cut)).map((power) => power * gain ** 2);
+    const powers = heardPowers(channelsOf(cut), cut.sampleRate).map((power) => power * gain ** 2);
     return speech.length > 0 ? powers.filter((_, hop) => isWithin(speech, at + hop * HOP_SECONDS)) : powers;
   }
 
   #liftTo({ lufs, mostDb }: LeastLoudness, powers: readonly number[]): number {
-    const lift = Math.min(mostDb, Math.max(0, lufs - loudnessOf(powers)));
-    if (lift > 0) this.#liftedTo = lufs;
-    return fromDecibels(lift);
+    const own = loudnessOf(powers);
+    const byDb = own <= SILENT_LUFS ? 0 : Math.min(mostDb, Math.max(0, lufs - own));
+    if (byDb > 0) this.#lift = { lufs, byDb };
+    return fromDecibels(byDb);
   }
 
   /** Gives what was cut for the dialogue. */
@@ -375,10 +382,11 @@ class Mix {
     return hasOwnLevel;
   }
 
-  /** Under speech, how loud a file is counts for nothing: the music is set against what is said. */
-  #musicGain(music: AudioBuffer, gainDb: number, duckDb: number): number {
+  /** Under speech, a level is reckoned from what is said, however loud the file is. Without one, all are brought in line. */
+  #musicGain(music: AudioBuffer, gainDb: number | undefined, duckDb: number): number {
     const own = loudnessOf(heardPowers(channelsOf(music)));
-    if (this.#isFilm || !this.#spoken || own < QUIETEST_MUSIC_LUFS) return fromDecibels(gainDb);
+    if (gainDb === undefined || this.#isFilm || !this.#spoken || own < QUIETEST_MUSIC_LUFS)
+      return fromDecibels(gainDb ?? MUSIC_DB);
     const { lufs, noise } = this.#spoken;
     const usual = Math.max(lufs - UNDER_SPEECH_DB, Math.min(noise + OVER_NOISE_DB, lufs - NEAREST_DB));
     const bed = usual + gainDb - MUSIC_DB;
@@ -389,7 +397,7 @@ class Mix {
   #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
     const seconds = this.#seconds;
     const duckDb = duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB);
-    const level = this.#musicGain(music, track.gainDb ?? MUSIC_DB, duckDb);
+    const level = this.#musicGain(music, track.gainDb, duckDb);
     this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
     const cue = track.fadeOutAtSec ?? NaN;

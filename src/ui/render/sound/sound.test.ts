@@ -3,6 +3,7 @@ import { duckingPoints, joinRegions } from './ducking.ts';
 import { mergeEvents, pansOf } from './effects.ts';
 import { peakOf } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
+import { heardPowers, loudnessOf } from './loudness.ts';
 import { synthesise, tickPitch } from './synthesis.ts';
 
 it('folds events that fall together into one, and lets a quick series climb from side to side', () => {
@@ -63,4 +64,16 @@ it('turns down what is too loud, and nothing that is far from it', () => {
   expect(peakOf(limited)).toBeLessThanOrEqual(0.9001);
   expect(peakOf(limited.subarray(0, 24_000))).toBeGreaterThan(0.85);
   expect(limited.subarray(48_000)).toEqual(tone.subarray(48_000));
+});
+
+it('tells how loud a sound is, and when, at the rate that it was recorded with', () => {
+  for (const rate of [16_000, 44_100, 48_000]) {
+    // A tone of 997 Hz is as loud as it is high, from the third second on.
+    const tone = Float32Array.from({ length: 5 * rate }, (_, at) =>
+      at < 2 * rate ? 0 : 0.1 * Math.sin((2 * Math.PI * 997 * at) / rate),
+    );
+    const powers = heardPowers([tone], rate);
+    expect(loudnessOf(powers)).toBeCloseTo(-20, 0);
+    expect([powers.length, powers.findIndex((power) => power > 0.001)]).toEqual([50, 20]);
+  }
 });

@@ -45,7 +45,8 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
     audio = { ...audio, sfx };
     did.push(`turned the sound effects ${sfx ? 'on' : 'off'}`);
   }
-  return { edl: { ...edl, audio }, did: upperFirst(did.join(', ')) || 'Nothing to change in the sound' };
+  if (did.length === 0) return { edl, did: 'Nothing to change in the sound', isMissing: true };
+  return { edl: { ...edl, audio }, did: upperFirst(did.join(', ')) };
 }
 
 /** The picture goes on, and so does the music. */

@@ -4,7 +4,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
-import { resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import { closingMs, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetry.ts';
@@ -296,9 +296,10 @@ function closingTexts(text: string): SlotValues {
 
 function close(work: Work): void {
   const { endCard } = work.plan;
-  const last = lastStretch(work.edl, END_CARD_MS);
-  if (endCard === undefined || !last) return;
+  if (endCard === undefined) return;
   const slots = { ...closingTexts(endCard || USUAL_END_LINE), pos: endCardPlace(work.edl) };
+  const last = lastStretch(work.edl, Math.max(END_CARD_MS, closingMs(slots)));
+  if (!last) return;
   const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });
   const { overlays, segments } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
   const footageMs = segments.at(-1)?.recEndMs ?? 0;
