@@ -281,6 +281,17 @@ it.each<[string, Grid, number, string[]]>([
     ['"SAR "#,##0.00'],
   ],
   [
+    'an extra payment, and what is made of it',
+    [
+      ['Open', 'Extra', 'Left'],
+      ['€900.50', null, '=A2-B2'],
+      ['=C2', 200, '=A3-B3'],
+      [null, '=SUM(B2:B3)'],
+    ],
+    1,
+    ['"€"#,##0.00', '"€"#,##0.00', '"€"#,##0.00'],
+  ],
+  [
     'amounts in several currencies, by the rates beside them',
     [
       ['Amount', 'Rate', 'In euros'],

@@ -205,6 +205,9 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   addFormats(drafts, formulas, names, shares);
   for (const cell of prices) cell.format = '';
   markAddedToMoney(drafts, formulas);
+  // What is made of those is money too.
+  const isOpen = ({ sheet, row, column }: PlacedFormula) => !drafts[sheet]?.[row - 1]?.[column - 1]?.format;
+  addFormats(drafts, formulas.filter(isOpen), names, shares);
   const converted = maybeConverted(drafts, formulas, names);
   for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
   for (const [sheet, cells] of drafts.entries()) {
