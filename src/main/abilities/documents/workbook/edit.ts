@@ -29,7 +29,7 @@ import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
 import { parseRef, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
-import { formulasClosed, formulasThrough, type FormulaNearby } from './running-formulas.ts';
+import { formulasBelow, formulasClosed, formulasThrough, type FormulaNearby } from './running-formulas.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
@@ -164,6 +164,26 @@ function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: Lin
     });
 }
 
+/** Rows right below a list that are filled for the first time go on with its formulas. */
+function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] {
+  const filled = new Set(
+    Array.from(placedRows(partText(change.parts, change.sheet.path))).flatMap(({ row, cells }) =>
+      cells.some(({ content }) => content !== '') ? row : [],
+    ),
+  );
+  const rows = edits.flatMap(({ ref, value }) =>
+    value === null || value === '' ? [] : (parseRef(ref)?.row ?? []),
+  );
+  const added = new Set(rows.filter((row) => !filled.has(row)));
+  return [...added].flatMap((first) => {
+    if (!filled.has(first - 1)) return [];
+    let count = 1;
+    while (added.has(first + count)) count++;
+    const line = { axis: 'row', first, count } as const;
+    return formulasBelow(formulasNear(change, line), change.sheet.name, line, edits);
+  });
+}
+
 async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Change> {
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
@@ -235,7 +255,8 @@ export async function editWorkbook(
   }
   if (sort) change = await withSorted(change, sort);
   for (const swap of swaps) change = await withSwapped(change, swap);
-  const done = await withEdits(change, [...edits, ...links]);
+  const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
+  const done = await withEdits(change, [...edits, ...going]);
   return {
     ...done,
     bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),

@@ -9,7 +9,7 @@ import type { CellEdit } from './edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
 import { partText } from './package.ts';
 import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
-import type { SheetView } from './sheet-view.ts';
+import type { HeldCell, SheetView } from './sheet-view.ts';
 
 const TOLD = 5;
 /** "C$2:C7" ends in each row with that row, and is no total of the list. */
@@ -19,12 +19,8 @@ export const SUM_SO_FAR = /\$\d+:\$?[A-Za-z]+\d/;
 export function formulasThatStop(sheet: SheetView, changed: readonly CellPosition[]): string[] {
   const added = changed.filter(({ column, row }) => {
     const above = sheet.held({ column, row: row - 1 });
-    const isNumber = (value: unknown) => typeof value === 'number';
-    return (
-      !sheet.wasFilled({ column, row }) &&
-      isNumber(sheet.held({ column, row })?.value) &&
-      isNumber(above?.value)
-    );
+    const isNumber = (cell?: HeldCell) => cell?.formula !== undefined || typeof cell?.value === 'number';
+    return !sheet.wasFilled({ column, row }) && isNumber(sheet.held({ column, row })) && isNumber(above);
   });
   if (added.length === 0) return [];
   const stops = ({ from, to }: CellRange) =>

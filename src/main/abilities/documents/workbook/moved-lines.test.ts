@@ -256,12 +256,14 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
       { name: 'A', rows: [['Day', 'Name', 'Hours'], ...days.map((row) => [...row, 5])] },
     ]),
   );
-  const looks = ['0', '1', '1', '2', '3'];
-  const xml = String(findPart(parts, SHEET)).replace(
-    /(r="[A-C](\d)") s="\d+"/g,
-    (_, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
-  );
-  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  const bookWith = (looks: string) => {
+    const xml = String(findPart(parts, SHEET)).replace(
+      /(r="[A-C](\d)") s="\d+"/g,
+      (_, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
+    );
+    return writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  };
+  let book = bookWith('01123');
   const looksWith = async (first: number, ...added: string[]) => {
     const edits = added.flatMap((text, index) =>
       text.split(' ').map((value, column) => ({ ref: `${'ABC'[column]}${first + index}`, value })),
@@ -278,4 +280,7 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
   expect(await looksWith(4, 'Mon Ann')).toBe('011123');
   expect(await looksWith(4, 'Sun Di')).toBe('011123');
   expect(await looksWith(5, 'Tue Di', 'Wed Ann')).toBe('0112233');
+  // Rows that take turns go on doing so, by those below too.
+  book = bookWith('01212');
+  expect(await looksWith(4, 'Sun Di', 'Sun Ed')).toBe('0121212');
 });

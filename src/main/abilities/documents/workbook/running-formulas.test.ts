@@ -181,3 +181,20 @@ it.each([
     .map(({ formula, value }) => (formula ? `=${formula} ${Number(Number(value).toFixed(4))}` : value));
   expect(held.slice(0, expected.length)).toEqual(expected);
 });
+
+it('goes on below a list, with entries and not with remarks', async () => {
+  const rows = [
+    ['In', 'Balance', 'Tax'],
+    [5, '=A2', '=A2*0.2'],
+    [6, '=B2+A3', '=A3*0.2'],
+    [7, '=B3+A4', '=A4*0.2'],
+  ];
+  const book = await createWorkbook([{ name: 'List', rows }]);
+  const below = async (value: CellValue) =>
+    (await editWorkbook(book, undefined, [{ ref: 'A5', value }])).applied.map(
+      ({ ref, to }) => `${ref} ${to}`,
+    );
+  expect(await below(8)).toEqual(['A5 8', 'B5 =B4+A5', 'C5 =A5*0.2']);
+  expect(await below('Checked by Tom')).toEqual(['A5 Checked by Tom']);
+  expect(await below('=SUM(A2:A4)')).toEqual(['A5 =SUM(A2:A4)']);
+});

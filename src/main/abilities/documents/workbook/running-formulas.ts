@@ -84,9 +84,12 @@ class Rows {
 /** What is written into new rows. */
 class NewRows {
   readonly rows: number[];
+  /** Others are empty ones below a list, which may be for a remark. */
+  readonly arePutIn: boolean;
   readonly #given: Map<string, CellValue>;
 
-  constructor({ first, count }: LineChange, edits: readonly CellEdit[]) {
+  constructor({ first, count }: LineChange, edits: readonly CellEdit[], arePutIn = true) {
+    this.arePutIn = arePutIn;
     this.rows = Array.from({ length: count }, (_, index) => first + index);
     const places = edits.map(({ ref, value }) => [parseRef(ref), value] as const);
     // To empty a new cell says nothing.
@@ -100,6 +103,10 @@ class NewRows {
   }
 
   isGiven = (ref: string) => this.#given.has(ref);
+
+  /** It holds more than words. */
+  isEntry = (row: number) =>
+    [...this.#given].some(([ref, value]) => parseRef(ref)?.row === row && isCounted(value));
 
   counts = (column: number, row: number) => isCounted(this.#given.get(toRef(column, row)) ?? null);
 
@@ -169,13 +176,16 @@ function withSomethingToCount(
   row: number,
 ): Set<number> {
   const found = new Set<number>();
+  const isEntry = added.isEntry(row);
   let before;
   do {
     before = found.size;
     for (const column of going) {
       const { own = [], next = [] } = running.get(column) ?? {};
-      const counts = own.some((each) => found.has(each) || added.counts(each, row));
-      if (!found.has(column) && next.length === 0 && !counts) continue;
+      const isGiven = (each: number) => isEntry && added.isGiven(toRef(each, row));
+      const counts = own.some((each) => found.has(each) || isGiven(each));
+      const goesOn = next.length > 0 && (added.arePutIn || found.size > 0);
+      if (!found.has(column) && !goesOn && !counts) continue;
       for (const each of [column, ...own]) if (going.has(each)) found.add(each);
     }
   } while (found.size > before);
@@ -191,6 +201,23 @@ function withFixedMoved(formula: string, own: string, change: LineChange): strin
     if (corners.every(isFixed)) return movedRange(cells, change, true);
     return corners.map((each) => (isFixed(each) ? movedRange(each, change, false) : each)).join(':');
   });
+}
+
+/** The formulas of empty rows below a list that become its next ones, where `edits` give none. */
+export function formulasBelow(
+  cells: readonly FormulaNearby[],
+  own: string,
+  line: LineChange,
+  edits: readonly CellEdit[],
+): CellEdit[] {
+  const added = new NewRows(line, edits, false);
+  const running = runningAt(new Rows(cells, own), line);
+  return Array.from(goingOn(running, added)).flatMap(([row, columns]) =>
+    Array.from(columns, (column) => {
+      const [first, ref] = [toRef(column, line.first), toRef(column, row)];
+      return { ref, value: `=${movedFormula(running.get(column)?.formula ?? '', first, ref)}` };
+    }).filter(({ ref }) => !added.isGiven(ref)),
+  );
 }
 
 /** The formulas of new rows, where `edits` give none, and of the rows next to them, which count from them. */

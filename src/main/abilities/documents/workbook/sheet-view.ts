@@ -40,6 +40,7 @@ export class SheetView {
   readonly #likeNext = new Map<number, number>();
   /** For new rows, the last one above them that is none. */
   readonly #lasts = new Map<number, number>();
+  readonly #nexts = new Map<number, number>();
 
   constructor(xml: string, sharedStrings: readonly string[]) {
     this.xml = xml;
@@ -137,16 +138,40 @@ export class SheetView {
     return last;
   }
 
-  /** The row whose look a new cell goes on with: the one before the model, where the rows above take turns. */
+  /** The row whose look a new cell goes on with: the one before the model, where the rows around it take turns. */
   rowToCopy({ column, row }: CellPosition): number | null {
     const model = this.modelRow(row);
-    if (model === null || model > row || model - 3 <= this.headingRow(row)) return model;
+    if (model === null || model > row || model - 1 <= this.headingRow(row)) return model;
     // Rows that belong together by joined cells differ for that reason.
     if (this.merged.some(({ from, to }) => from.row < to.row && from.row <= model && to.row >= model))
       return model;
-    const [one, two, three, four] = [0, 1, 2, 3].map((up) => this.held({ column, row: model - up })?.style);
-    const takeTurns = one !== two && one === three && two === four;
-    return takeTurns && (row - model) % 2 === 1 ? model - 1 : model;
+    return this.#takeTurns(column, model, row) && (row - model) % 2 === 1 ? model - 1 : model;
+  }
+
+  /** Whether four rows around new ones do, which take part in it. */
+  #takeTurns(column: number, model: number, row: number): boolean {
+    const above = [3, 2, 1, 0].map((up) => model - up).filter((each) => each > this.headingRow(row));
+    const next = this.#nextAfter(model);
+    const around = [...above, next, next + 1];
+    const styleOf = (each: number) => this.held({ column, row: each })?.style;
+    const [one, other] = [styleOf(model), styleOf(model - 1)];
+    const keepsTurn = (each: number) => styleOf(each) === ((each - model) % 2 === 0 ? one : other);
+    return (
+      one !== other &&
+      around.some((_, index) => {
+        const four = around.slice(index, index + 4);
+        return four.length === 4 && four.includes(model - 1) && four.every(keepsTurn);
+      })
+    );
+  }
+
+  /** The next row below that was there before this change. */
+  #nextAfter(row: number): number {
+    const known = this.#nexts.get(row);
+    if (known !== undefined) return known;
+    const next = this.rows.find((each) => each.row > row)?.row ?? row + 1;
+    this.#nexts.set(row, next);
+    return next;
   }
 
   /** The style that an empty cell has from its row or its column. */
