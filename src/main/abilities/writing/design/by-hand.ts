@@ -1,7 +1,7 @@
 // Where a document is to be written on by hand, and what that makes of its paragraphs and tables.
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
-import { textOf } from '../text/spans.ts';
+import { readTask, textOf } from '../text/spans.ts';
 import type { DocumentKind } from './kinds.ts';
 import { partedPages } from './page-breaks.ts';
 import { isBlank, isToFillIn } from './table-layout.ts';
@@ -15,9 +15,12 @@ export const writingRoom = (text: string): 'sign' | 'write' | '' =>
 /** The least height of a row to write in, in points. */
 export const LEAST_ROW = 25;
 
-/** Room for a pen above a line to write on, in points. It gets half of what the rows of its paper have. */
+/** More would tear the lines of a form apart. */
+const MOST_ABOVE = 10;
+
+/** Room for a pen above a line to write on, in points. It gets half of what the rows of its paper have more than they need. */
 export const aboveLine = (room: 'write' | 'sign', { writingRow }: { writingRow: number }) =>
-  ({ write: 6, sign: 22 })[room] + (writingRow - LEAST_ROW) / 2;
+  ({ write: 6, sign: 22 })[room] + Math.min(MOST_ABOVE, (writingRow - LEAST_ROW) / 2);
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
 
@@ -70,14 +73,19 @@ export const isToSignIn = (rows: Table['rows']) =>
 
 /** Whether a page is there to be written in, as of a worksheet or a form. What is read counts by its blocks, items and rows. */
 function isPageForPen(page: readonly MarkdownBlock[]): boolean {
-  const places = page.flatMap((block): boolean[] => {
-    if (block.type === 'p') return [BLANK_LINE.test(textOf(block.c))];
-    if (block.type === 'list')
-      return block.items.map(([first]) => first?.type === 'p' && BLANK_LINE.test(textOf(first.c)));
+  const placeOf = (block: MarkdownBlock | undefined) => {
+    if (block?.type !== 'p') return 'read';
+    if (BLANK_LINE.test(textOf(block.c))) return 'write';
+    return readTask(block.c) || /^\s*[☐□]/.test(textOf(block.c)) ? 'tick' : 'read';
+  };
+  const places = page.flatMap((block) => {
+    if (block.type === 'p') return placeOf(block);
+    if (block.type === 'list') return block.items.map(([first]) => placeOf(first));
     if (block.type !== 'table') return [];
-    return rowsOf(block).rows.map(() => linesOf(block) === 'form');
+    return rowsOf(block).rows.map(() => (linesOf(block) === 'form' ? 'write' : 'read'));
   });
-  return places.filter(Boolean).length > places.length / 2;
+  // What is only ticked may be read on a screen.
+  return places.includes('write') && places.filter((place) => place === 'read').length < places.length / 2;
 }
 
 /** The answers may stand on a page of their own. */

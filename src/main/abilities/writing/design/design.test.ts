@@ -17,6 +17,7 @@ import {
   PAGE_WIDTH,
   sharedColumns,
 } from './table-layout.ts';
+import { textOf } from '../text/spans.ts';
 import { themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();
@@ -113,6 +114,14 @@ it('gives those who write by hand the room that the page has left', () => {
   expect([sizeOf('1. 3 + 4 = ____\n2. 4 + 4 = ____'), sizeOf('Signed: ____\n\n- One\n- Two')]).toEqual([
     14, 10.5,
   ]);
+});
+
+it('keeps each line to write on in one, however large its letters are', () => {
+  const lines = (count: number) => '_'.repeat(count).replaceAll('_', '\\_');
+  const { body, theme } = prepareDraft(`# Quiz\n\nName: ${lines(70)}\n\n${lines(120)}`, {});
+  const [name = 0, line = 0] = body.map((block) => (block.type === 'p' ? textOf(block.c).length : 0));
+  expect(theme.base).toBeLessThan(14);
+  expect([name, line].map((length) => length * theme.base * 0.5 <= PAGE_WIDTH.upright)).toEqual([true, true]);
 });
 
 it('sets a paper closer, with smaller pictures, where it may only take so many pages', () => {

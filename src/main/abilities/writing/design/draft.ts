@@ -13,7 +13,7 @@ import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingR
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
-import { fillingPage, largestZoom, withRoomToWrite } from './fill.ts';
+import { fillingPage, largestZoom, withLinesInPage, withRoomToWrite } from './fill.ts';
 import { detectKind, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
@@ -256,7 +256,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
       : '',
     pictures: options.pictures ?? {},
   };
-  if (kind !== 'notice') return withRoomToWrite(draft);
+  if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
   const filled = withRoomToWrite(fillingPage(draft, options.landscape === undefined));
   return { ...filled, pages: pagesOfNotice(filled) };
 }

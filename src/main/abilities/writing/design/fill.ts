@@ -5,6 +5,7 @@ import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf, textsIn } from '../text/spans.ts';
 import {
   aboveLine,
+  BLANK_LINE,
   isForPen,
   isToSignIn,
   linesOf,
@@ -21,6 +22,7 @@ import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
 const LETTER = 0.49;
+const UNDERSCORE = 0.5;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
 const PAGE_HEIGHT = { upright: 705, landscape: 458 };
@@ -231,9 +233,11 @@ export function largestZoom(page: Draft): number {
   return roundTo(zoom, 2);
 }
 
+/** Of a table to fill in among a text, in points. */
+const ROW_AMONG_TEXT = 30;
 /** What a paper to write on grows to in turn, in points, while its pages have the room: its rows, and its letters. */
 const FOR_PEN: readonly { row?: number; letters?: number }[] = [
-  { row: 30 },
+  { row: ROW_AMONG_TEXT },
   { letters: 12 },
   { row: 35 },
   { letters: 14 },
@@ -245,8 +249,9 @@ const FILLED_BY_PEN = 1 - UNSURE;
 
 function* roomier(draft: Draft): Generator<Draft> {
   let { writingRow, theme } = draft;
-  const hasOwnLetters = draft.kind === 'notice' || !isForPen(draft);
-  for (const { row = 0, letters = 0 } of FOR_PEN) {
+  const hasOwnLetters = draft.kind === 'notice';
+  const steps = hasOwnLetters || isForPen(draft) ? FOR_PEN : [{ row: ROW_AMONG_TEXT }];
+  for (const { row = 0, letters = 0 } of steps) {
     while (writingRow < row) {
       writingRow += PEN_STEP.row;
       yield { ...draft, writingRow, theme };
@@ -256,6 +261,29 @@ function* roomier(draft: Draft): Generator<Draft> {
       yield { ...draft, writingRow, theme };
     }
   }
+}
+
+const ONLY_LINE = /^\s*_{4,}\s*$/;
+
+/** Whether one of its lines to write on would go on in the next one, torn from its name. */
+function breaksLine({ body, theme, landscape }: Draft): boolean {
+  const room = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] / (theme.base * LETTER);
+  return textsIn(body)
+    .flatMap((runs) => textOf(runs).split('\n'))
+    .some((line) => BLANK_LINE.test(line) && !ONLY_LINE.test(line) && line.length > room);
+}
+
+/** A line to write on is no wider than its page. */
+export function withLinesInPage(draft: Draft): Draft {
+  const room = Math.floor(
+    PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / (draft.theme.base * UNDERSCORE),
+  );
+  const body = draft.body.map((block) => {
+    const text = block.type === 'p' ? textOf(block.c) : '';
+    if (!ONLY_LINE.test(text) || text.trim().length <= room) return block;
+    return { type: 'p' as const, c: [{ t: 'text' as const, v: '_'.repeat(room) }] };
+  });
+  return { ...draft, body };
 }
 
 /** Whoever writes by hand gets the room that the pages have left. */
@@ -268,7 +296,9 @@ export function withRoomToWrite(draft: Draft): Draft {
     pagesFilled(spaced).every((pages, at) => {
       const before = usual[at] ?? 0;
       return pages <= Math.max(before, Math.ceil(before) * FILLED_BY_PEN);
-    }) && !turnsPage(spaced);
+    }) &&
+    !turnsPage(spaced) &&
+    (spaced.theme.base === draft.theme.base || !breaksLine(spaced));
   let chosen = draft;
   for (const spaced of roomier(draft)) {
     if (!fits(spaced)) break;
