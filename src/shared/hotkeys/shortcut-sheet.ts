@@ -183,12 +183,13 @@ function toolEntries(source: Source): Entry[] {
       'Meeting notes',
       "Press it and say a note for the meeting you're in, or the last one.",
     ),
-    chord(
-      source,
-      'learnHotkey',
-      'Learn my job',
-      'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.',
-    ),
+    (source.platform ?? 'win32') === 'win32' &&
+      chord(
+        source,
+        'learnHotkey',
+        'Learn my job',
+        'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.',
+      ),
     chord(
       source,
       'liveHotkey',

@@ -30,7 +30,7 @@ const agentLongPressDefaults: LongPressSettings = { ...longPressDefaults, enable
 export function KeysPane(access: SettingsAccess) {
   const t = useTranslate();
   const { settings, saveSettings } = access;
-  const { missing, machine, wayland } = usePlatformCapabilities();
+  const { os, missing, machine, wayland } = usePlatformCapabilities();
   const noCapsUndo = missing('caps-lock-undo');
   const noWakeWord = useWakeWordMissing();
   const { noKeys } = useWhatWorks();
@@ -88,10 +88,12 @@ export function KeysPane(access: SettingsAccess) {
         field="meetingNoteHotkey"
         description="Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes."
       />
-      <HotkeyRow
-        field="learnHotkey"
-        description="Press to start learning; press again to pause or resume. Stop the visible recording to finish it."
-      />
+      {os === 'win32' && (
+        <HotkeyRow
+          field="learnHotkey"
+          description="Press to start learning; press again to pause or resume. Stop the visible recording to finish it."
+        />
+      )}
       <HotkeyRow
         field="liveHotkey"
         description="Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak."
