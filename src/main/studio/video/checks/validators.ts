@@ -1,4 +1,5 @@
 // Holds a storyboard to its facts and to the rules of a good video, and repairs what it can.
+import { toText } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { resolveIconName } from '../../../../shared/video/icons/icon-names.ts';
 import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
@@ -23,8 +24,9 @@ const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
 /** Several in a row are what a portrait of several things looks like, and the user's own pictures are not left out. */
 const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus', 'clip']);
 /** What a call to action follows: the sentence to remember, or what the user wanted to show. */
-const leadsToEnding = ({ t }: StoryboardScene) =>
-  TEMPLATE_DEFS[t].payoff === true || t === 'image_focus' || t === 'clip';
+const leadsToEnding = ({ t, slots }: StoryboardScene) =>
+  TEMPLATE_DEFS[t].payoff === true || t === 'clip' || slots.image !== undefined;
+const HAS_NUMBER = /\p{Nd}{3}/u;
 const PAYOFF_MAX = 70;
 /** "Change first to last row: -2.4%" is no sentence to remember. */
 const IS_FIGURE = /: [-+−]?[\d.,]+\S{0,3}$/;
@@ -138,8 +140,9 @@ class Validation {
     const before = this.#scenes.filter((scene) => scene !== cta);
     if (cta !== this.#scenes.at(-1)) this.#note(8, 'moved the CTA to the end', { sceneId: cta.id });
     this.storyboard.scenes = [...before, cta];
-    // Without a button nobody is called to anything: it only closes the video.
-    if (before.some(leadsToEnding) || !cta.slots.button) return;
+    // Without a button nobody is called to anything: it only closes the video. A telephone number is what it is for.
+    const button = toText(cta.slots.button);
+    if (before.some(leadsToEnding) || !button || HAS_NUMBER.test(button)) return;
 
     const tagged = (tag: string) =>
       this.#facts.findLast(({ tags, text }) => tags?.includes(tag) && !IS_FIGURE.test(text));

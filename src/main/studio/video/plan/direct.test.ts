@@ -174,6 +174,17 @@ test("every picture of the user's is shown, the first at both ends too, also one
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });
 
+test('a lone picture stands with the headline and the ending, which stays', async () => {
+  const assets = [{ id: 'a1', kind: 'image', path: '/a1.jpg', label: 'cat' } as const];
+  chat().next(answer(hook, point('s2'), cta));
+  const { storyboard } = await direct({ ...facts, assets }, { request: 'our cat is missing', env: {} });
+  expect(storyboard.scenes.map(({ id, slots }) => [id, slots.image])).toEqual([
+    ['s1', 'a1'],
+    ['s2', undefined],
+    ['s9', 'a1'],
+  ]);
+});
+
 test('a smaller copy of a picture is not missed', async () => {
   const picture = (id: string, path: string, width: number) =>
     ({ id, kind: 'image', path, label: id, width, height: width / 2 }) as const;

@@ -11,7 +11,8 @@ import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 import { BUTTON_EDGES, callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
-const FIGURES = /\p{Nd}{3}/u;
+/** A telephone number is nothing to press: it is what the viewer has to take along. */
+const TELEPHONE = /^(?:[\s\p{Cf}().+/-]*\p{Nd}){7,}[\s\p{Cf}]*$/u;
 /** How large a button is in a narrow column. */
 const NARROW_BUTTON = 0.75;
 /** How much larger a line may be that has the picture to itself. */
@@ -90,9 +91,9 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     align,
     ulinePx: 9 * g.u,
   });
-  const button = textOf(slots.button);
-  // A telephone number is what the viewer has to take along.
-  const usual = FIGURES.test(button) ? unitsFor(context, 72, 60) : unitsFor(context, 54, 46);
+  const asked = textOf(slots.button);
+  const button = TELEPHONE.test(asked) ? '' : asked;
+  const usual = unitsFor(context, 54, 46);
   const font = usual * (pictured?.isNarrow ? NARROW_BUTTON : (pictured?.scale ?? 1));
   // "Happy birthday" asks for nothing.
   const action = button
@@ -112,20 +113,22 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
         },
       )
     : null;
-  const handleText = textOf(slots.handle);
-  const handle = handleText
-    ? fittedText(context, parent, handleText, {
-        // Mostly a telephone number or a name, for which the scene is there.
-        cls: 't-lbl',
-        slot: 'handle',
-        width: 0.9 * width,
-        max: unitsFor(context, 76, 64),
-        min: 22 * g.u,
-        lines: 1,
-        align,
-      })
-    : null;
-  if (handle) leftToRight(handle, handleText);
+  const told = (['button', 'handle'] as const).flatMap((slot) => {
+    const text = textOf(slots[slot]);
+    if (!text || (slot === 'button' && button)) return [];
+    const isTelephone = TELEPHONE.test(text);
+    const el = fittedText(context, parent, text, {
+      cls: isTelephone ? 't-lbl hl' : 't-lbl',
+      slot,
+      width: (isTelephone ? 1 : 0.9) * width,
+      max: isTelephone ? unitsFor(context, 140, 120, 110) : unitsFor(context, 76, 64),
+      min: 22 * g.u,
+      lines: 1,
+      align,
+    });
+    leftToRight(el, text);
+    return [el];
+  });
   const sources = sourcesText
     ? makeSources(context, sourcesText, { align, height: band, picture: pictured })
     : null;
@@ -144,7 +147,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
       if (logo) popIn(logo, t, card ? 0.27 : introStart);
       revealWordBlock(line, t, lineStart, { dir });
       action?.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
-      if (handle) slideIn(handle, t, buttonStart + 0.3, 0.5, 20 * g.u);
+      for (const el of told) slideIn(el, t, buttonStart + (action ? 0.3 : 0), 0.5, 20 * g.u);
       if (sources) {
         const shown = easeOutCubic(progressAt(t, introStart, 0.6));
         applyPose(sources, { y: lerp(14 * g.u, 0, shown), o: SOURCES_OPACITY * shown });
