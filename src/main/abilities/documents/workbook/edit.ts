@@ -14,7 +14,7 @@ import { newFailures } from './failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moved-lines.ts';
 import { LOST, type LineChange } from './moved-references.ts';
-import { formulasThatStop, withLongerTables } from './longer-lists.ts';
+import { formulasThatStop, withLongerRules, withLongerTables } from './longer-lists.ts';
 import { lookOfNew } from './new-lines.ts';
 import {
   chooseSheet,
@@ -123,12 +123,12 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
   const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
-  let changed = putPart(parts, sheet.path, Buffer.from(xml));
+  const filled = changes.filter(({ value }) => value !== null && value !== '');
+  let changed = putPart(parts, sheet.path, Buffer.from(withLongerRules(xml, view, filled)));
   const newStyles = styles.xml;
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
   if (hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
-  const filled = changes.filter(({ value }) => value !== null && value !== '');
   changed = [...withLongerTables(changed, sheet.path, view, filled)];
   changed = [...withNewHeadings(changed, sheet.path, (place) => String(view.held(place)?.value ?? ''))];
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));

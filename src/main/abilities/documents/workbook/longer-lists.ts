@@ -69,6 +69,40 @@ export function withLongerTables(
   return kept;
 }
 
+const RULE = /<(?:\w+:)?(?:conditionalFormatting|dataValidation)\s[^<>]*>/g;
+
+/** Colours by value and drop-downs that hold for all of a list do so for its next rows. A row that adds it up is none. */
+export function withLongerRules(xml: string, sheet: SheetView, changed: readonly CellPosition[]): string {
+  const rows = Map.groupBy(changed, ({ row }) => row);
+  const isNext = (row: number, { from, to }: CellRange) => {
+    const cells = rows.get(row)?.map((place) => sheet.held(place)) ?? [];
+    const addsUp = cells.some((cell) =>
+      cellsIn(parseFormula(cell?.formula ?? ''))?.some(
+        ({ sheet: other, range }) => !other && range.from.row < range.to.row && range.to.row < row,
+      ),
+    );
+    const isFilled = (column: number) => sheet.wasFilled({ column, row });
+    const columns = Array.from(
+      { length: Math.min(to.column - from.column, 50) + 1 },
+      (_, at) => from.column + at,
+    );
+    return !addsUp && cells.some((cell) => typeof cell?.value === 'number') && !columns.some(isFilled);
+  };
+  const longer = (written: string) => {
+    const range = written.includes(':') ? parseRange(written) : null;
+    if (!range || range.from.row === range.to.row) return written;
+    let last = range.to.row;
+    while (isNext(last + 1, range)) last++;
+    return last === range.to.row ? written : written.replace(/\d+$/, String(last));
+  };
+  return xml.replace(RULE, (tag) =>
+    tag.replace(
+      /(\ssqref=")([^"]*)/,
+      (_, name: string, places: string) => name + places.split(' ').map(longer).join(' '),
+    ),
+  );
+}
+
 /** A total that leaves a new row out is wrong, and looks right. */
 export function stoppingNote(formulas: readonly string[]): string[] {
   if (formulas.length === 0) return [];

@@ -284,3 +284,18 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
   book = bookWith('01212');
   expect(await looksWith(4, 'Sun Di', 'Sun Ed')).toBe('0121212');
 });
+
+it('lets colours by value and drop-downs go on with the next rows of a list', async () => {
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows: [['In'], [5], [6]] }]));
+  const rules =
+    '<conditionalFormatting sqref="A2:A3"><cfRule type="aboveAverage" priority="1"/></conditionalFormatting>';
+  const xml = String(findPart(parts, SHEET)).replace('</sheetData>', `</sheetData>${rules}`);
+  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+  const placeWith = async (...values: (string | number)[]) => {
+    const edits = values.map((value, index) => ({ ref: `A${index + 4}`, value }));
+    return /sqref="(A2[^"]*)/.exec(textOf((await editWorkbook(book, undefined, edits)).bytes, SHEET))?.[1];
+  };
+  expect(await placeWith(7, 8)).toBe('A2:A5');
+  expect(await placeWith('=SUM(A2:A3)')).toBe('A2:A3');
+  expect(await placeWith('Thanks')).toBe('A2:A3');
+});
