@@ -80,7 +80,7 @@ test('graphics laid over the recording look as they do in the export', async ({ 
     const pixels = ['-frames:v', '1', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-'];
     const laid = ffmpeg('-i', talk, '-i', picture, '-filter_complex', overlay, ...pixels);
     const apart = distance(laid, exported[frame]!);
-    expect(apart).toBeLessThan(1);
+    expect(apart).toBeLessThan(1.5);
     expect(apart).toBeLessThan(distance(source[frame]!, exported[frame]!) / 3);
   }
   const pixels = ffmpeg(

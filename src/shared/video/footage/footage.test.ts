@@ -173,7 +173,7 @@ describe('a resolved edit', () => {
       300,
     ],
     ['after the last word', 6900, { mode: 'overlay', startFrame: 207, frames: 93 }, 300],
-    ['after the footage, where somebody speaks to its end', 9800, { mode: 'overlay', startFrame: 300 }, 390],
+    ['after the footage, where somebody speaks to its end', 9800, { mode: 'card', startFrame: 300 }, 390],
     ['for as long as a number takes to note', 9800, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
   ])('closes %s', (_, e, card, totalFrames, line = 'Bye') => {
     const place = { sourceId: 'v1', atMs: 6000, durMs: 4000 };

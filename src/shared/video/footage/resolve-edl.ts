@@ -260,7 +260,7 @@ export function closingMs({ line, button, handle }: SlotValues): number {
   return clamp(CLOSING_MS.entrance + reading, CLOSING_MS.least, CLOSING_MS.most);
 }
 
-/** The closing card waits for the last word. Where the footage ends soon after that, it follows on its last picture. */
+/** The closing card waits for the last word. Where the footage ends soon after that, it follows on its own ground. */
 function closeAfterSpeech(
   card: ResolvedOverlay,
   spokenMs: number,
@@ -275,7 +275,7 @@ function closeAfterSpeech(
   const frames = isApart ? needed : footageFrames - spokenFrames;
   return {
     ...card,
-    ...(isApart && { slots: { ...card.slots, pos: 'center' } }),
+    ...(isApart && { mode: 'card', slots: { ...card.slots, pos: 'center' } }),
     startFrame,
     frames,
     startMs: startFrame * frameMs,

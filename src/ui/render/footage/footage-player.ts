@@ -3,7 +3,6 @@ import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
-import { PRESET_DEFAULT_MODE } from '../../../shared/video/storyboard.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
@@ -12,11 +11,9 @@ import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
-import { loadGraphics, poseGraphics } from './load-graphics.ts';
+import { graphicsTheme, loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
-/** By how much of the frame's width the last picture is blurred behind the closing card. */
-const HELD_BLUR = 40;
 const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
 
 export interface FootageFacts extends SourceFacts {
@@ -44,8 +41,6 @@ export class FootagePlayer {
   #cardSpans: readonly ResolvedOverlay[] = [];
   #captions: CaptionLayer | undefined;
   #payload: FootagePayload | undefined;
-  /** The last picture stays behind the closing card. */
-  #isHeld = false;
   #theme: StageTheme = buildStageTheme({});
 
   constructor(container: HTMLElement, width: number, height: number) {
@@ -65,7 +60,6 @@ export class FootagePlayer {
 
   async load(payload: FootagePayload): Promise<FootageFacts> {
     this.#payload = payload;
-    this.#isHeld = false;
     const { style, lang, dir, resolved } = payload;
     this.#theme = buildStageTheme(style, { lang, dir });
     const fonts = await this.#loadFonts();
@@ -75,10 +69,7 @@ export class FootagePlayer {
     this.#overlayHost?.destroy();
     this.#cardHost?.destroy();
     const overlays = await loadGraphics('overlay', payload, this.#theme, this.#overlayBox);
-    // An edit is dark for what lies over the picture. A card has a ground of its own.
-    const ownMode = { ...style, mode: PRESET_DEFAULT_MODE[style.preset] };
-    const cardTheme = buildStageTheme(ownMode, { lang, dir });
-    const cards = await loadGraphics('card', payload, cardTheme, this.#cardBox);
+    const cards = await loadGraphics('card', payload, graphicsTheme('card', payload), this.#cardBox);
     this.#overlayHost = overlays?.stage;
     this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);
@@ -167,11 +158,7 @@ export class FootagePlayer {
 
   async #drawSource({ resolved, reframeMode }: FootagePayload, frame: number): Promise<void> {
     const { width, height } = this.#canvas;
-    const footageFrames = resolved.segments.reduce((total, { frames }) => total + frames, 0);
-    const isOver = frame >= footageFrames;
-    if (isOver && this.#isHeld) return;
-    this.#isHeld = isOver;
-    const playing = recordFrameToSource(resolved.segments, Math.min(frame, footageFrames - 1), resolved.fps);
+    const playing = recordFrameToSource(resolved.segments, frame, resolved.fps);
     const decoder = playing && this.#decoders.get(playing.segment.sourceId);
     const picture = await decoder?.frameAt(playing?.sourceMs ?? 0);
     this.#brush.fillStyle = reframeMode === 'fit' ? this.#theme.colors.bg : 'black';
@@ -179,8 +166,6 @@ export class FootagePlayer {
     if (!playing || !decoder || !picture) return;
     const { crop, dest, follow = [] } = playing.segment;
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
-    this.#brush.filter = isOver ? `blur(${Math.round(width / HELD_BLUR)}px) brightness(0.85)` : 'none';
     drawSegmentFrame(this.#brush, picture, decoder.rotation, cropAt(crop, follow, playing.sourceMs), placed);
-    this.#brush.filter = 'none';
   }
 }

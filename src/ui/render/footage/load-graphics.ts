@@ -2,9 +2,10 @@
 import { withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { PRESET_DEFAULT_MODE } from '../../../shared/video/storyboard.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
-import type { StageTheme } from '../theme/stage-theme.ts';
+import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
@@ -19,6 +20,15 @@ export interface Graphics {
   stage: StagePlayer;
   errors: SourceFacts['errors'];
   events: SoundEvent[];
+}
+
+/** An edit is dark for what lies over the picture. A card has a ground of its own. */
+export function graphicsTheme(
+  mode: ResolvedOverlay['mode'],
+  { style, lang, dir }: Pick<FootagePayload, 'style' | 'lang' | 'dir'>,
+): StageTheme {
+  const ownMode = { ...style, mode: PRESET_DEFAULT_MODE[style.preset] };
+  return buildStageTheme(mode === 'card' ? ownMode : style, { lang, dir });
 }
 
 /** Undefined when the edit has none of that mode. */

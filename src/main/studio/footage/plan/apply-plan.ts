@@ -301,9 +301,8 @@ function close(work: Work): void {
   const last = lastStretch(work.edl, Math.max(END_CARD_MS, closingMs(slots)));
   if (!last) return;
   const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });
-  const { overlays, segments } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
-  const footageMs = segments.at(-1)?.recEndMs ?? 0;
-  const isApart = overlays.some(({ t, startMs }) => t === 'end_card' && startMs >= footageMs);
+  const { overlays } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
+  const isApart = overlays.some(({ t, mode }) => t === 'end_card' && mode === 'card');
   const isTold = isApart && !isForEach(work);
   takeOver(work, { edl, did: isTold ? 'Added the closing card after the last word' : did });
 }
