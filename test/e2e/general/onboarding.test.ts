@@ -46,7 +46,6 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     joined([silence(0.5), spoken(SENTENCE), silence(1)]),
   );
   const options = { microphone, env: { DORVANE_ADDRESS_OLLAMA: provider.url } };
-  provider.models.push('small-model');
   const first = await launch({ ...options, firstRun: true, providers: { language: false } });
   let page = await first.page();
 
@@ -88,6 +87,9 @@ test('from an empty folder to a sentence in another program, with a quit on the 
 
   await test.step('a model that runs on this computer', async () => {
     await press(page, 'Set it up');
+    await expect(page.getByLabel('Address')).toHaveValue('');
+    // Its server may start later than the form.
+    provider.models.push('small-model');
     await expect(page.getByText('Ollama answers on this computer.')).toBeVisible();
     provider.chat.next('ready');
     await press(page, 'Save and test');

@@ -16,6 +16,7 @@ import { Select, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
+import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Modal } from '../../kit/layout/modal.tsx';
@@ -40,6 +41,9 @@ const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string
     example: 'https://speech.example.com/v1',
   },
 };
+
+/** A model server may be slow to answer, or be started while the form is open. */
+const LOOK_AGAIN_MS = 3000;
 
 export function ProviderDialog({ kind, onClose }: { kind: ProviderKind; onClose: () => void }) {
   const t = useTranslate();
@@ -77,9 +81,10 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
   const t = useTranslate();
   const [typed, setTyped] = useState<Partial<ProviderDraft>>({});
   const [trial, setTrial] = useState<ProviderTrial | null>();
-  const { data: nearby = [] } = useBridgeData(() => dorvane.models.nearby());
+  const { data: nearby = [], reload: lookAgain } = useBridgeData(() => dorvane.models.nearby());
   const isNew = kind === 'language' && !settings.address;
   const found = isNew ? nearby.find(({ models }) => modelsFor(kind, models).length > 0) : undefined;
+  useEvery(LOOK_AGAIN_MS, lookAgain, isNew && !found && typed.address === undefined);
 
   /** The address and the key as they stood when their fields were left: no provider gets half of them. */
   const [access, setAccess] = useState<Omit<ProviderDraft, 'model'>>({
@@ -190,7 +195,9 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
         ) : (
           <TextField {...modelField} dir="ltr" spellCheck={false} />
         )}
-        {trial && <TrialResult trial={trial} address={address} replaces={settings.address !== ''} />}
+        {trial && (
+          <TrialResult trial={trial} example={TEXTS[kind].example} replaces={settings.address !== ''} />
+        )}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
         {(save.error ?? keep.error) && <Notice tone="danger">{t(save.error ?? keep.error ?? '')}</Notice>}
         {waits && !model && (

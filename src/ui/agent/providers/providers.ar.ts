@@ -50,8 +50,9 @@ export default {
     'لا أحد يجيب على هذا العنوان. راجعه، وتأكد من أن المزوّد يعمل.',
   'It did not answer in time. A smaller model may be faster.':
     'لم يجب في الوقت المحدد. قد يكون نموذج أصغر أسرع.',
-  'Something answers there, but it is not a model.': 'هناك من يجيب، لكنه ليس نموذجًا.',
-  'Most addresses end in /v1.': 'تنتهي معظم العناوين بـ ‎/v1.',
+  'The address seems wrong: something answers there, but no model.':
+    'يبدو أن العنوان غير صحيح: هناك من يجيب، لكنه ليس نموذجًا.',
+  'It usually ends in /v1, as in {example}.': 'ينتهي العنوان عادةً بـ ‎/v1، مثل {example}.',
   'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
   'This provider wants a key.': 'يطلب هذا المزوّد مفتاحًا.',
   'Enter the name of a model, then test again.': 'اكتب اسم نموذج، ثم اختبر مجددًا.',

@@ -8,7 +8,7 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   address: phrase('This is not a web address. It begins with http:// or https://.'),
   unreachable: phrase('Nothing answers at this address. Check it, and that the provider is running.'),
   'too slow': phrase('It did not answer in time. A smaller model may be faster.'),
-  path: phrase('Something answers there, but it is not a model.'),
+  path: phrase('The address seems wrong: something answers there, but no model.'),
   'no key': phrase('This provider wants a key.'),
   key: phrase('The provider refuses the key.'),
   'no model': phrase('Enter the name of a model, then test again.'),
@@ -17,16 +17,15 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   'no answer': phrase('Something answered, but not as a model does. Check the address.'),
 };
 
-const ENDS_IN_VERSION = /\/v\d+\/?$/;
-
 /** `replaces` says whether another provider is set, which stays in use when this one has not answered. */
 interface TrialResultProps {
   trial: ProviderTrial;
-  address: string;
+  /** What an address looks like. */
+  example: string;
   replaces: boolean;
 }
 
-export function TrialResult({ trial, address, replaces }: TrialResultProps) {
+export function TrialResult({ trial, example, replaces }: TrialResultProps) {
   const t = useTranslate();
   if (trial.ok) {
     const { model, seconds } = trial;
@@ -39,7 +38,9 @@ export function TrialResult({ trial, address, replaces }: TrialResultProps) {
   const { problem, said } = trial;
   return (
     <Notice tone={problem === 'no model' ? 'neutral' : 'danger'} title={t(PROBLEMS[problem])}>
-      {problem === 'path' && !ENDS_IN_VERSION.test(address) && <p>{t('Most addresses end in /v1.')}</p>}
+      {problem === 'path' && (
+        <p>{t('It usually ends in /v1, as in {example}.', { example: `\u2066${example}\u2069` })}</p>
+      )}
       {said && <q dir="auto">{said}</q>}
       <p>
         {t(replaces ? 'Nothing was changed: what was set before stays in use.' : 'Nothing is saved yet.')}

@@ -80,7 +80,7 @@ test('keeps the provider that works until another has answered, or is wanted all
   const hosted = await serveOnLoopback((request, response) => {
     asked.push(`${request.method} ${request.url}`);
     if (request.url?.startsWith('/intranet')) return void response.end('<!doctype html>Welcome');
-    if (!request.url?.startsWith('/v1/')) return void response.writeHead(404).end();
+    if (!request.url?.startsWith('/v1/')) return void response.writeHead(404).end('Unknown request URL');
     const words = { error: { message: 'Incorrect API key provided' } };
     response.writeHead(401, { 'content-type': 'application/json' }).end(JSON.stringify(words));
   });
@@ -93,6 +93,8 @@ test('keeps the provider that works until another has answered, or is wanted all
   expect(asked.filter((call) => call.startsWith('POST'))).toEqual([]);
   const page = { ...draft, address: `${hosted.origin}/intranet`, model: 'small' };
   expect(await models.save('language', page)).toMatchObject({ problem: 'path' });
+  const unknown = { ...page, address: `${hosted.origin}/api` };
+  expect(await models.save('language', unknown)).toEqual({ ok: false, problem: 'path', status: 404 });
   expect(await models.settings()).toEqual(before);
   await models.keep('language', page);
   expect((await models.settings())?.language).toMatchObject({ address: page.address, hasKey: false });

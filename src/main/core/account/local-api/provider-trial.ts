@@ -28,7 +28,6 @@ import { providerAddress, providerWords } from './provider-address.ts';
 const LIST_LIMIT_MS = 8 * SECOND_MS;
 /** A model on this computer may first have to be loaded from the disk. */
 const TRIAL_LIMIT_MS = 90 * SECOND_MS;
-const NEARBY_LIMIT_MS = 1.5 * SECOND_MS;
 /** A second of it, which every recogniser takes. */
 const SILENCE = new Float32Array(16_000);
 
@@ -55,10 +54,10 @@ function saidBy(body: string, key: string): string | undefined {
 }
 
 /** The models are null when no list of them is there. Throws when nothing answers. */
-async function askForModels(address: string, key: string, limitMs: number) {
+async function askForModels(address: string, key: string) {
   const url = providerAddress(address, '/models');
   if (!url) throw new TypeError('This is no web address.');
-  const signal = AbortSignal.timeout(limitMs);
+  const signal = AbortSignal.timeout(LIST_LIMIT_MS);
   const response = await fetch(url, { headers: withKey(key), signal });
   const text = await response.text();
   const { data } = asRecord(parseJson(text));
@@ -67,10 +66,6 @@ async function askForModels(address: string, key: string, limitMs: number) {
   const { status } = response;
   const refusal = refusesKey(status) ? refusalOf(status, text, key) : undefined;
   return { status, models, refusal, isWebPage: isWebPage(text) };
-}
-
-async function modelsAt(address: string, key: string, limitMs: number): Promise<string[] | null> {
-  return (await askForModels(address, key, limitMs)).models;
 }
 
 const refusesKey = (status: number) => status === 401 || status === 403;
@@ -91,7 +86,7 @@ export async function providerTrouble(
   { address, model, key }: ProviderAccess,
 ): Promise<ProviderTrouble | null> {
   try {
-    const { status, models, isWebPage: isNoProvider } = await askForModels(address, key, LIST_LIMIT_MS);
+    const { status, models, isWebPage: isNoProvider } = await askForModels(address, key);
     if (isNoProvider) return 'silent';
     // With 403, a key that may write but not list is turned away here alone.
     if (status === 401) return 'key';
@@ -110,7 +105,7 @@ export async function providerModels({
   const tries = /\/v\d\w*$/.test(given) ? [given] : [given, `${given}/v1`];
   let refused: ProviderModels | undefined;
   for (const tried of tries) {
-    const listed = await askForModels(tried, key, LIST_LIMIT_MS).catch(() => null);
+    const listed = await askForModels(tried, key).catch(() => null);
     if (listed?.models) return { address: tried, models: listed.models };
     if (listed?.refusal) refused ??= { address: tried, models: [], refusal: listed.refusal };
   }
@@ -128,8 +123,8 @@ export async function firstAnswer(kind: ProviderKind, access: ProviderAccess): P
 export async function nearbyModelServers(): Promise<LocalModelServer[]> {
   const asked = NEARBY.map(async ({ name, program }) => {
     const address = outsideAddress(program);
-    const models = await modelsAt(address, '', NEARBY_LIMIT_MS).catch(() => null);
-    return models ? [{ name, address, models }] : [];
+    const answer = await askForModels(address, '').catch(() => null);
+    return answer?.models ? [{ name, address, models: answer.models }] : [];
   });
   return (await Promise.all(asked)).flat();
 }
@@ -162,6 +157,11 @@ function hasAnswered(kind: ProviderKind, answer: UnknownRecord): boolean {
   );
 }
 
+/** Nothing of a provider is there: no list of models, nor a word about one. */
+function isUnknownPath(status: number, listed: readonly string[], said = ''): boolean {
+  return status === 404 && listed.length === 0 && !/model/i.test(said);
+}
+
 /** One small call of the kind that the program makes. `listed` are the models that the provider names. */
 async function tryProvider(
   kind: ProviderKind,
@@ -185,7 +185,7 @@ async function tryProvider(
     const text = await response.text();
     const said = saidBy(text, key);
     if (refusesKey(status)) return refusalOf(status, text, key);
-    if (isWebPage(text)) return { ok: false, problem: 'path', status };
+    if (isWebPage(text) || isUnknownPath(status, listed, said)) return { ok: false, problem: 'path', status };
     if (!model && status >= 400 && status < 500) return { ok: false, problem: 'no model', status, said };
     if (!response.ok) {
       const isUnknownModel = listed.length > 0 && !listed.includes(model);
