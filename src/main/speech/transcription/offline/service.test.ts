@@ -17,6 +17,7 @@ import { registerTranscription } from '../register.ts';
 import { localModelDownloaded, modelFilePath } from './model-folder.ts';
 import { loadedLocalModel, localLoading, transcribeLocally, whenLocalReady } from './recogniser.ts';
 import { localStatus, shutdownLocal, warmLocal } from './service.ts';
+import { partsOf } from './worker/parts.ts';
 import { endsInLoop, LoopGuard, withoutRepeats } from './worker/repeats.ts';
 import { loadModel, newRecogniserWorker } from './worker-link.ts';
 
@@ -175,6 +176,22 @@ it.skipIf(!cacheDir)(
   },
   120_000,
 );
+
+it('parts a long recording in pauses, and leaves no scrap at its end', () => {
+  // Five seconds of sound and a quarter of a second of quiet, by turns.
+  const talk = (seconds: number) =>
+    Float32Array.from({ length: seconds * LOCAL_SAMPLE_RATE }, (_, at) =>
+      at % (5.25 * LOCAL_SAMPLE_RATE) < 5 * LOCAL_SAMPLE_RATE ? 0.3 * Math.sin(at / 5) : 0,
+    );
+  const ends = (seconds: number) => {
+    let end = 0;
+    return partsOf(talk(seconds)).map((part) => (end += part.length / LOCAL_SAMPLE_RATE));
+  };
+  const inPause = (seconds: number) => expect.closeTo(seconds, 1);
+  expect(ends(29)).toEqual([29]);
+  expect(ends(31)).toEqual([inPause(20.9), 31]);
+  expect(ends(70)).toEqual([inPause(20.9), inPause(41.9), 70]);
+});
 
 it('ends a text that repeats itself for longer than anybody could, and leaves the phrase once', () => {
   const phrase = [5, 6, 7, 8, 9];

@@ -1,11 +1,11 @@
 // Takes the pieces of a dictation out of its one recording. Each begins where the last one ended, so that every moment goes
 // up once, whatever the recorder did meanwhile.
 import { loudestOf } from '../../../../shared/audio/levels.ts';
+import { longestPause } from '../../../../shared/audio/longest-pause.ts';
 import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
 import { recordingOf, stretchAfter } from './cut-recording.ts';
 import { decodeToPcm16k, needsSamples, samplesFor } from './local-decoding.ts';
-import { longestPause } from './longest-pause.ts';
 import { MIN_PIECE_BYTES } from './piece.ts';
 import type { RecorderSettings } from './recording.ts';
 

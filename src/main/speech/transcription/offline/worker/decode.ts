@@ -16,13 +16,9 @@ import {
   prefixTokensFrom,
   primaryLanguageBias,
 } from './language-prefix.ts';
+import { partsOf } from './parts.ts';
 import type { Job, JobResult } from './protocol.ts';
 import { LoopGuard, withoutRepeats } from './repeats.ts';
-
-/** Whisper hears this much at once. A longer clip is decoded in overlapping windows. */
-const WINDOW_SECONDS = 30;
-const STRIDE_SECONDS = 5;
-const WINDOW_SAMPLES = WINDOW_SECONDS * LOCAL_SAMPLE_RATE;
 
 /** Whisper misses all of some clips that begin in the middle of a sound, and makes up an end for more of them. */
 const LEAD_IN = new Float32Array(0.1 * LOCAL_SAMPLE_RATE);
@@ -32,6 +28,7 @@ const withLeadIn = (pcm: Float32Array) => concatFloat32([LEAD_IN, pcm]);
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
 
 type Reading = Omit<JobResult, 'ms'>;
+const NOTHING: Reading = { text: '', language: '' };
 
 export type Decode = (job: Job) => Promise<JobResult>;
 
@@ -83,46 +80,21 @@ class WhisperDecoder {
   }
 
   async read(job: Job): Promise<Reading> {
-    const heard = withLeadIn(job.pcm);
-    if (heard.length > WINDOW_SAMPLES) return this.#readLong(job);
-    const detector = this.#detector(job, job.pcm);
-    const loops = this.#loopGuard(job.pcm);
-    const text = await this.#run(heard, { ...this.#detecting(detector, loops) });
-    // Then the clip as it was recorded tells whether anybody speaks.
-    if (detector.isDoubtful && !(await this.#languageOf(job))) return { text: '', language: '' };
-    return {
-      text: loops.hasStopped ? withoutRepeats(text) : text,
-      language: detector.noSpeech ? '' : detector.chosen,
-    };
+    const detector = this.#detector(job);
+    const loops = new LoopGuard(this.#prefix.end, job.pcm.length / LOCAL_SAMPLE_RATE);
+    const text = await this.#run(withLeadIn(job.pcm), this.#detecting(detector, loops));
+    if (detector.noSpeech || (detector.isDoubtful && !(await this.#hearsSpeech(job)))) return NOTHING;
+    return { text: loops.hasStopped ? withoutRepeats(text) : text, language: detector.chosen };
   }
 
-  /** Only with timestamps do the windows join without a loss, and those rule out the steered prefix. */
-  async #readLong(job: Job): Promise<Reading> {
-    const language = await this.#languageOf(job);
-    if (!language) return { text: '', language };
-    const loops = this.#loopGuard(job.pcm);
-    const text = await this.#run(withLeadIn(job.pcm), {
-      language,
-      return_timestamps: true,
-      chunk_length_s: WINDOW_SECONDS,
-      stride_length_s: STRIDE_SECONDS,
-      logits_processor: steeredBy(loops),
-    });
-    return { text: loops.hasStopped ? withoutRepeats(text) : text, language };
+  /** In the clip as it was recorded. */
+  async #hearsSpeech(job: Job): Promise<boolean> {
+    const detector = this.#detector(job);
+    await this.#run(job.pcm, { ...this.#detecting(detector), max_new_tokens: 2 });
+    return !detector.noSpeech;
   }
 
-  /** That of the first window in which somebody speaks, or empty. */
-  async #languageOf(job: Job): Promise<string> {
-    for (let start = 0; start < job.pcm.length; start += WINDOW_SAMPLES) {
-      const window = job.pcm.subarray(start, start + WINDOW_SAMPLES);
-      const detector = this.#detector(job, window);
-      await this.#run(window, { ...this.#detecting(detector), max_new_tokens: 2 });
-      if (!detector.noSpeech) return detector.chosen;
-    }
-    return '';
-  }
-
-  #detector({ language, candidates }: Job, pcm: Float32Array): DetectingProcessor {
+  #detector({ pcm, language, candidates }: Job): DetectingProcessor {
     const languages = candidateLanguages(language ? [language] : (candidates ?? []), this.#prefix);
     const [first, second] = languages;
     const bias = first && second ? { [first]: primaryLanguageBias(pcm.length / LOCAL_SAMPLE_RATE) } : {};
@@ -135,10 +107,6 @@ class WhisperDecoder {
       suppress_tokens: this.#suppressed,
       logits_processor: steeredBy(...steerings),
     };
-  }
-
-  #loopGuard(pcm: Float32Array): LoopGuard {
-    return new LoopGuard(this.#prefix.end, Math.min(WINDOW_SECONDS, pcm.length / LOCAL_SAMPLE_RATE));
   }
 
   async #run(pcm: Float32Array, options: object): Promise<string> {
@@ -158,7 +126,14 @@ export function decoderFor(recognise: AutomaticSpeechRecognitionPipeline): Decod
 
   return async (job) => {
     const startedAt = Date.now();
-    const { text, language } = await (decoder ? decoder.read(job) : read(job));
-    return { text: text.trim(), ms: Date.now() - startedAt, language };
+    const texts: string[] = [];
+    let language = '';
+    for (const pcm of partsOf(job.pcm)) {
+      const part = { ...job, pcm, language: language || job.language };
+      const reading = await (decoder ? decoder.read(part) : read(part));
+      texts.push(reading.text.trim());
+      language ||= reading.language;
+    }
+    return { text: texts.filter(Boolean).join(' '), ms: Date.now() - startedAt, language };
   };
 }

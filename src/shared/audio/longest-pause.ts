@@ -1,7 +1,7 @@
 // Finds where to part two pieces: of a phrase that is cut off, a recogniser would make up the end.
-import { rmsOf } from '../../../../shared/audio/levels.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { LOCAL_SAMPLE_RATE } from '../../../../shared/transcription/local-models.ts';
+import { rmsOf } from './levels.ts';
+import { SECOND_MS } from '../basics/time.ts';
+import { LOCAL_SAMPLE_RATE } from '../transcription/local-models.ts';
 
 const PER_MS = LOCAL_SAMPLE_RATE / SECOND_MS;
 /** The shortest gap between two words. */
