@@ -1,7 +1,7 @@
 // Reads and sets the fields of a PDF form. It runs in the documents worker.
 import { randomUUID } from 'node:crypto';
 import type * as PdfLibModule from '@cantoo/pdf-lib';
-import type { PDFDocument, PDFField } from '@cantoo/pdf-lib';
+import type { PDFDocument, PDFField, PDFTextField } from '@cantoo/pdf-lib';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { drawTextFields, isTextual } from './form-drawing.ts';
@@ -96,8 +96,15 @@ function choiceFor(options: readonly string[], value: string): string {
   return choice;
 }
 
+function setText(field: PDFTextField, text: string): void {
+  const most = field.getMaxLength();
+  if (most !== undefined && text.length > most)
+    throw new Error(`it takes at most ${most} characters, and that text has ${text.length}`);
+  field.setText(text);
+}
+
 function setValue(lib: PdfLib, field: PDFField, value: string): void {
-  if (field instanceof lib.PDFTextField) field.setText(value);
+  if (field instanceof lib.PDFTextField) setText(field, value);
   else if (field instanceof lib.PDFCheckBox) field[MEANS_CHECKED.test(value) ? 'check' : 'uncheck']();
   else if (field instanceof lib.PDFDropdown && field.isEditable()) field.select(value);
   else if (

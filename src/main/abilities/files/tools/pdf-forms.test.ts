@@ -38,7 +38,7 @@ it.each(['plain', 'encrypted'])(
     const fields = { name: 'Ann', city: 'القاهرة', zip: '1234567', agree: 'X', size: 'L', go: 1, nope: 1 };
     const { text } = await callFileTool('pdf.fill', { path, fields });
     expect(text).toMatch(
-      /^Filled 4 field\(s\).*pdf\.fields\): nope\. Could not fill: zip \(.*\); go \(not a fillable kind\)\.$/,
+      /^Filled 4 field\(s\).*pdf\.fields\): nope\. Could not fill: zip \(it takes at most 5 characters, and that text has 7\); go \(not a fillable kind\)\.$/,
     );
     const copy = inHome('form (filled).pdf');
     qpdf('--check', copy);
