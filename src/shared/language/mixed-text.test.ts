@@ -22,9 +22,16 @@ test('keeps Arabic words together in English, with their number', () => {
   ]);
 });
 
+test('leaves each half of a line in two languages its full stop', () => {
+  expect(aroundOtherWay('Ich komme. / سأحضر.', false)).toEqual(['Ich komme. / ', 'سأحضر.', '']);
+  expect(aroundOtherWay('سأحضر. / Ich komme.', true)).toEqual(['سأحضر. / ', 'Ich komme.', '']);
+});
+
 test('gives each paragraph its direction, and the one around it to a mere number', () => {
   const texts = ['Please fill a few bottles.', '12.30', 'العمل مع Microsoft Visual Studio Code', 'C++'];
   expect(texts.map((text) => runsRtl(text, true))).toEqual([false, true, true, false]);
   expect(runsRtl('He said مرحبا to all of them', false)).toBe(false);
+  const halves = ['Ich komme. / سأحضر.', 'Raum / الغرفة: 104', 'سأحضر. / Ich komme.', 'WhatsApp هو تطبيق'];
+  expect(halves.map((text) => runsRtl(text, true))).toEqual([false, false, true, true]);
   expect(['C++', '.NET', 'Vienna'].map(heldLeftToRight)).toEqual(['C++\u200E', '\u200E.NET', 'Vienna']);
 });

@@ -15,10 +15,21 @@ const RTL_WORDS = new RegExp(
   'gu',
 );
 
-/** Whether a paragraph runs from right to left, in a document that does (`around`) or does not. */
+/** A sign that parts what stands for itself, as in "Name / الاسم". */
+const BETWEEN_PARTS = String.raw`\s[/·•|]\s`;
+const PARTING = new RegExp(BETWEEN_PARTS, 'u');
+
+/** Each line without the parts that follow its first words, which may say the same in another language. */
+const openings = (text: string) =>
+  text.split('\n').map((line) => line.split(PARTING).find((part) => /\p{L}/u.test(part)) ?? '');
+
+/**
+ * Whether a paragraph runs from right to left, in a document that does (`around`) or does not. It runs as it begins: an Arabic
+ * sentence may open with a foreign name, so that its whole first part counts.
+ */
 export function runsRtl(text: string, around: boolean): boolean {
   if (!/\p{L}/u.test(text)) return around;
-  return isRtl(text) || (around && FIRST_LETTER_IS_RTL.test(text));
+  return isRtl(openings(text).join('\n')) || (around && FIRST_LETTER_IS_RTL.test(text));
 }
 
 /** Whole sentences in quotes or brackets keep their full stop. */
@@ -40,6 +51,20 @@ function coreOf(stretch: string): [before: string, words: string, after: string]
   return [before, own, words.slice(own.length) + after];
 }
 
+const PART_BEGINS = new RegExp(`(?:^|${BETWEEN_PARTS})$`, 'u');
+const SENTENCE_ENDS = new RegExp(`^[.!?؟…]+(?=${BETWEEN_PARTS}|$)`, 'u');
+
+/** A sentence that is a part by itself keeps its full stop, as in "Ich komme. / سأحضر." */
+function withOwnEnds(pieces: string[]): string[] {
+  for (let at = 1; at < pieces.length; at += 2) {
+    const [end = ''] = SENTENCE_ENDS.exec(pieces[at + 1] ?? '') ?? [];
+    if (!end || !PART_BEGINS.test(pieces[at - 1] ?? '')) continue;
+    pieces[at] += end;
+    pieces[at + 1] = pieces[at + 1]?.slice(end.length) ?? '';
+  }
+  return pieces;
+}
+
 /** The text in pieces, of which every second one runs the other way than the text. */
 export function aroundOtherWay(text: string, rtl: boolean): string[] {
   const pieces = [''];
@@ -55,7 +80,7 @@ export function aroundOtherWay(text: string, rtl: boolean): string[] {
     pieces.push(...more);
   }
   addOwn(text.slice(end));
-  return pieces;
+  return PARTING.test(text) ? withOwnEnds(pieces) : pieces;
 }
 
 export const LEFT_TO_RIGHT_MARK = '\u200E';

@@ -141,6 +141,18 @@ it('writes a date with the digits and the months of the text below it', () => {
     '30 ديسمبر 2026',
     '30 كانون الأول 2026',
   ]);
+  const both =
+    '# Einladung\n\nLiebe Eltern,\n\nwir laden Sie ein.\n\n## دعوة\n\nأدعوكم إلى اجتماع أولياء الأمور.';
+  expect(dated(both)).toBe('30. Dezember 2026');
+});
+
+it.each([
+  ['![Logo](a.png)\n\n# Price list\n\n- Eggs', 'Price list', ['Price list', 1, 2]],
+  ['Hill Farm\n\n# Price list\n\n- Eggs', 'Price list', ['Price list', 1, 2]],
+  ['We met.\n\n# One\n\nText', 'Minutes', ['Minutes', 0, 3]],
+])('takes the first heading for the title, where it stands: %j', (text, title, expected) => {
+  const draft = prepareDraft(text, { title, kind: 'notice' });
+  expect([textOf(draft.title), draft.titleAfter, draft.body.length]).toEqual(expected);
 });
 
 it('makes an accent dark enough for white text', () => {

@@ -14,9 +14,9 @@ function tableRunsRtl(table: Table, around: boolean): boolean {
   const [names = []] = textsOf(table).flatMap((row) =>
     row.some(hasLetters) ? [row.filter(hasLetters)] : [],
   );
-  const fromRight = names.filter(isRtl).length;
+  const fromRight = names.filter((name) => runsRtl(name, false)).length;
   if (fromRight * 2 !== names.length) return fromRight * 2 > names.length;
-  return names[0] === undefined ? around : isRtl(names[0]);
+  return runsRtl(names[0] ?? '', around);
 }
 
 /**

@@ -1,6 +1,7 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
@@ -79,7 +80,7 @@ export interface Draft {
   hasArabicDigits: boolean;
   landscape: boolean;
   layout: DocLayout;
-  /** How many blocks stand before the title. None does, but for a letter's addresses. */
+  /** How many blocks stand before the title, such as a logo or a letter's addresses. */
   titleAfter: number;
   contentsTitle: string;
   /** What callouts are called that run from left to right. */
@@ -96,16 +97,26 @@ export interface Draft {
 
 const MAX_SUBTITLE = 220;
 
-/** The place of a level-1 heading that nothing but rules stands before, or -1. */
-function titleAt(blocks: readonly MarkdownBlock[]): number {
-  const first = blocks.findIndex(({ type }) => type !== 'hr');
-  const block = blocks[first];
-  return block?.type === 'h' && block.level === 1 ? first : -1;
+const isPicture = (block: MarkdownBlock) =>
+  block.type === 'p' && block.c.every(({ t }) => t === 'image' || t === 'br');
+
+/**
+ * The place of the text's own title, or -1: its first level-1 heading, if nothing but pictures and rules stands before it, or
+ * if it says what was given as the title. Any other is a chapter.
+ */
+function titleAt(blocks: readonly MarkdownBlock[], given: string): number {
+  const at = blocks.findIndex((block) => block.type === 'h' && block.level === 1);
+  const heading = blocks[at];
+  const isFirst = blocks.slice(0, at).every((block) => block.type === 'hr' || isPicture(block));
+  return isFirst || (heading?.type === 'h' && textOf(heading.c) === textOf(parseInline(given))) ? at : -1;
 }
 
-/** A document begins with its title, and then perhaps a sentence about itself. "Dear Sam,", "Date: …" and "between" are none. */
+/**
+ * A document begins with its title, and then perhaps a sentence about itself. "Dear Sam,", "Date: …" and "between" are none, nor
+ * is what has words in bold, since its own text says what matters.
+ */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
-  if (first?.type !== 'p') return [];
+  if (first?.type !== 'p' || first.c.some(({ t }) => t === 'strong')) return [];
   const text = textOf(first.c);
   return text.length <= MAX_SUBTITLE &&
     !/^(?:\p{Ll}+|\p{Script=Arabic}+)$|\n|[,:،]\s*$|^[\p{L} ]{1,25}:/u.test(text) &&
@@ -127,7 +138,7 @@ function titlesIn(
   blocks: readonly MarkdownBlock[],
 ): Set<MarkdownBlock> {
   const isOtherWay = (block: MarkdownBlock) =>
-    block.type === 'h' && isRtl(textOf(block.c)) !== isRtl(textOf(title));
+    block.type === 'h' && runsRtl(textOf(block.c), false) !== runsRtl(textOf(title), false);
   const ofOtherLanguage = blocks.find(isOtherWay);
   const isTitle = (block: MarkdownBlock) =>
     isCopyOf(title, block) ||
@@ -193,9 +204,26 @@ export function draftsOfBlocks(draft: Draft): ReadonlyMap<MarkdownBlock, Draft> 
   );
 }
 
+/** That of a date above `below`, which is written as what follows it, however much of `all` is in another language. */
+function localeAbove(
+  below: readonly MarkdownBlock[],
+  all: readonly MarkdownBlock[],
+  around: boolean,
+): string {
+  const first = textsIn(below)
+    .map(textOf)
+    .find((text) => /\p{L}/u.test(text));
+  const rtl = runsRtl(first ?? '', around);
+  const own = textsIn(all)
+    .map(textOf)
+    .filter((text) => runsRtl(text, rtl) === rtl)
+    .join('\n');
+  return dateLocale(own, languageOf(own, rtl).locale);
+}
+
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = withLoneNumbers(settleLineBreaks(parseMarkdown(asMarkdown(markdown))));
-  const at = titleAt(blocks);
+  const at = titleAt(blocks, options.title?.trim() ?? '');
   const heading = blocks[at];
   const own = heading?.type === 'h' ? heading.c : [];
   const given = options.title?.trim() || (options.titlePage && own.length === 0 && options.name?.trim());
@@ -203,11 +231,13 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const kind = detectKind(markdown, textOf(asked), options.kind, options.name);
   // The name that a letter goes by is not written above it.
   const title = kind === 'letter' && own.length === 0 ? [] : asked;
+  const above = blocks.slice(0, Math.max(0, at)).filter(({ type }) => type !== 'hr');
   const rest = blocks.slice(at + 1);
   const titles = titlesIn(title, kind, rest);
   const subtitle = title.length > 0 && kind !== 'letter' && titles.size === 0 ? subtitleOf(rest[0]) : [];
   const text = subtitle.length > 0 ? rest.slice(1) : rest;
-  const body = kind === 'letter' ? withRoomToSign(text) : text;
+  const whole = [...above, ...text];
+  const body = kind === 'letter' ? withRoomToSign(whole) : whole;
   const sections = body.flatMap((block) =>
     block.type === 'h' ? [{ level: block.level, text: textOf(block.c) }] : [],
   );
@@ -220,9 +250,10 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   };
   const usual = withAccent(themeFor(kind), options.accent);
   const theme = { ...usual, base: roundTo(usual.base * letters, 1), hasLargeTables: kind === 'notice' };
-  const whole = textsIn(blocks).map(textOf).join(' ');
-  const words = splitWords(whole).length;
+  const allText = textsIn(blocks).map(textOf).join(' ');
+  const words = splitWords(allText).length;
   const layout = layoutFor(kind, { words, sections });
+  const titleAfter = kind === 'letter' ? headAt(body) : above.length;
   const draft: Draft = {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
@@ -240,19 +271,19 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     rtl,
     directions: directionsOf(body, [title, subtitle], rtl),
     locale,
-    hasArabicDigits: rtl && /[٠-٩]/.test(whole) && !/[0-9]/.test(whole),
+    hasArabicDigits: rtl && /[٠-٩]/.test(allText) && !/[0-9]/.test(allText),
     contentsTitle,
     callouts: languageOf(markdown, false).callouts,
     isTight,
     pictureShare: pictures,
     writingRow: LEAST_ROW,
-    titleAfter: kind === 'letter' ? headAt(body) : 0,
+    titleAfter,
     landscape:
       options.landscape ??
       tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),
     layout,
-    date: isDated(kind, layout, kind === 'letter' ? rest : blocks)
-      ? dateLine(options.date ?? new Date(), dateLocale(markdown, locale))
+    date: isDated(kind, layout, kind === 'letter' ? [...above, ...rest] : blocks)
+      ? dateLine(options.date ?? new Date(), localeAbove(body.slice(titleAfter), blocks, rtl))
       : '',
     pictures: options.pictures ?? {},
   };

@@ -248,8 +248,7 @@ function renderBody(context: PageContext): string {
   };
   const { body, titleAfter } = context.draft;
   const drafts = draftsOfBlocks(context.draft);
-  for (const [at, written] of body.entries()) {
-    if (titleAfter > 0 && at === titleAfter) pieces.push(renderHead(context.draft));
+  for (const written of body.slice(titleAfter)) {
     if (written.type === 'h' && written.level <= 2) {
       endSummary();
       isInSummary = SUMMARY.test(textOf(written.c));
@@ -261,25 +260,26 @@ function renderBody(context: PageContext): string {
   return pieces.join('\n');
 }
 
-function renderHead(draft: Draft): string {
+/** `above` is what stands before the title. */
+function renderHead(draft: Draft, above = ''): string {
   const { title, subtitle, kind, layout, date } = draft;
   const lineOf = (name: string, runs: readonly InlineRun[], className = '') => {
     const { rtl, attribute } = ownDirection(runs, draft);
     return element(name, inline(runs, draft, rtl), [className, attribute].filter(Boolean).join(' '));
   };
   const heading = title.length > 0 ? lineOf('h1', title) : '';
-  const when = date && block('meta', escapeXml(date));
-  if (!heading && !when) return '';
+  const when = date && lineOf('div', [{ t: 'text', v: date }], 'class="meta"');
+  if (!heading && !when) return above;
   if (layout.cover && heading)
     return block(
       'cover',
-      heading + (subtitle.length > 0 ? lineOf('div', subtitle, 'class="subtitle"') : '') + when,
+      above + heading + (subtitle.length > 0 ? lineOf('div', subtitle, 'class="subtitle"') : '') + when,
     );
   const about = subtitle.length > 0 ? lineOf('p', subtitle, 'class="subtitle"') : '';
   const isPersonal = kind === 'letter' || kind === 'cv';
   const content =
     kind === 'letter' ? when + heading : heading + about + when + (isPersonal ? '' : block('bar', ''));
-  return element('header', content, 'class="titleblock"');
+  return above + element('header', content, 'class="titleblock"');
 }
 
 function renderContents(anchors: readonly Anchor[], title: string): string {
@@ -315,19 +315,26 @@ function sheetHtml(content: string, { isCentred, zoom }: Pick<Draft, 'isCentred'
 export function pageOf(draft: Draft): string {
   const { rtl, locale, kind, theme, name, layout, titleAfter } = draft;
   const anchors: Anchor[] = [];
+  const above = draft.body
+    .slice(0, titleAfter)
+    .map((written) => `${renderBlock(written, { draft, anchors })}\n`)
+    .join('');
+  const head = renderHead(draft, above);
   const text = renderBody({ draft, anchors });
-  const head = titleAfter > 0 ? '' : renderHead(draft);
+  const isInText = titleAfter > 0 && !layout.cover;
   const sheets = hasSheets(draft) ? `${head}\n${text}`.split(NEW_PAGE) : [];
   const body =
     sheets.length > 0
       ? sheets.map((sheet, at) => sheetHtml(sheet, draft.pages[at] ?? draft)).join('\n')
-      : text;
+      : isInText
+        ? `${head}\n${text}`
+        : text;
   return [
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
     `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
     `<body class="${kind} theme-${theme.id}${draft.frame ? ' framed' : ''}">`,
-    sheets.length > 0 ? '' : head,
+    sheets.length > 0 || isInText ? '' : head,
     ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
     element('main', body),
     '</body></html>',

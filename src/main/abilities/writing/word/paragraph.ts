@@ -72,7 +72,7 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: W
   const runs = pieces.map((piece, at) => {
     const isBetween = at > 0 && at < pieces.length - 1 && !hasRtlLetter(piece);
     const readable = !rtl
-      ? piece
+      ? piece + (at % 2 === 1 && /[^\p{L}\p{N}]$/u.test(piece) ? RIGHT_TO_LEFT_MARK : '')
       : at % 2 === 1
         ? heldLeftToRight(piece)
         : // Else what stands on both sides of a bar would change places.
