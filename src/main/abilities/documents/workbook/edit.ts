@@ -14,7 +14,7 @@ import { newFailures } from './failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moved-lines.ts';
 import { LOST, type LineChange } from './moved-references.ts';
-import { formulasThatStop, withLongerRules, withLongerTables } from './longer-lists.ts';
+import { formulasThatStop, withLongerLists } from './longer-lists.ts';
 import { lookOfNew } from './new-lines.ts';
 import {
   chooseSheet,
@@ -55,6 +55,8 @@ interface AppliedEdit {
 interface EditedWorkbook {
   bytes: Buffer;
   applied: AppliedEdit[];
+  /** Formulas that now take the next rows of their list too. */
+  grown: string[];
   /** Formulas that take the cells above new ones, and not these. */
   stopping: string[];
   /** The results that have become errors, each with its cause. */
@@ -109,7 +111,7 @@ interface Change {
   sheet: SheetEntry;
 }
 
-interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed'> {
+interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed' | 'grown'> {
   parts: readonly ArchivePart[];
 }
 
@@ -124,12 +126,11 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
   const filled = changes.filter(({ value }) => value !== null && value !== '');
-  let changed = putPart(parts, sheet.path, Buffer.from(withLongerRules(xml, view, filled)));
+  let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
   if (hadFormula || edits.some(({ value }) => isFormula(value)))
     changed = withoutFormulaList(changed, layout);
-  changed = [...withLongerTables(changed, sheet.path, view, filled)];
   changed = [...withNewHeadings(changed, sheet.path, (place) => String(view.held(place)?.value ?? ''))];
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
@@ -182,6 +183,26 @@ function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] 
     const line = { axis: 'row', first, count } as const;
     return formulasBelow(formulasNear(change, line), change.sheet.name, line, edits);
   });
+}
+
+/** Lists that go on below take their next rows in before these are written, so that formulas copied there do so too. */
+async function withListsLonger(
+  { parts, layout, sheet }: Change,
+  edits: readonly CellEdit[],
+): Promise<{ change: Change; grown: string[] }> {
+  const { parts: longer, lists, grown } = withLongerLists(parts, layout, sheet, edits);
+  if (lists.length === 0) return { change: { parts, layout, sheet }, grown };
+  const of = layout.sheets.indexOf(sheet);
+  const open = lists.flatMap(({ range: { from, to }, last }) =>
+    Array.from({ length: last - to.row }, (_, down) => to.row + 1 + down).flatMap((row) =>
+      Array.from({ length: to.column - from.column + 1 }, (__, right) => ({
+        sheet: of,
+        column: from.column + right,
+        row,
+      })),
+    ),
+  );
+  return { change: { parts: await recalculated(parts, longer, layout, open), layout, sheet }, grown };
 }
 
 async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Change> {
@@ -255,10 +276,13 @@ export async function editWorkbook(
   }
   if (sort) change = await withSorted(change, sort);
   for (const swap of swaps) change = await withSwapped(change, swap);
+  const { change: longer, grown } = await withListsLonger(change, edits);
+  change = longer;
   const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
   const done = await withEdits(change, [...edits, ...going]);
   return {
     ...done,
+    grown,
     bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),
     failed: newFailures(parts, done.parts, layout),
   };

@@ -20,9 +20,20 @@ const MOST_BESIDE = 50;
 /** In these a new row has nothing of its own to count. */
 const TAKES_ELSEWHERE = /!\$?[A-Z]{1,3}\d/i;
 
-const isCounted = (value: CellValue) =>
+/** It is more than words. */
+export const isCounted = (value: CellValue) =>
   typeof value === 'number' ||
   (typeof value === 'string' && (isFormula(value) || looksLikeNumber(value) || typedDate(value) !== null));
+
+/** Whether a value makes its row, which comes right below a list, one that adds the list up. An entry takes cells of its own row. */
+export function addsUpAbove(value: CellValue, row: number): boolean {
+  const taken = isFormula(value) ? (cellsIn(parseFormula(value.slice(1))) ?? []) : [];
+  const ranges = taken.flatMap(({ sheet, range }) => (sheet ? [] : range));
+  return (
+    ranges.some(({ from, to }) => from.row < to.row && to.row === row - 1) &&
+    !ranges.some(({ from, to }) => from.row <= row && to.row >= row)
+  );
+}
 
 /** The rows around a change, in a sheet of that name. */
 class Rows {
@@ -112,12 +123,10 @@ class NewRows {
 
   /** A row that adds up those above it is no entry of their list. */
   get addUp(): boolean {
-    const above = (this.rows[0] ?? 0) - 1;
-    return [...this.#given].some(([ref, value]) => {
-      const isNew = this.rows.includes(parseRef(ref)?.row ?? 0);
-      const taken = isNew && isFormula(value) ? cellsIn(parseFormula(value.slice(1))) : [];
-      return taken?.some(({ sheet, range: { from, to } }) => !sheet && from.row < to.row && to.row === above);
-    });
+    const [first = 0] = this.rows;
+    return [...this.#given].some(
+      ([ref, value]) => this.rows.includes(parseRef(ref)?.row ?? 0) && addsUpAbove(value, first),
+    );
   }
 }
 

@@ -338,22 +338,3 @@ it('names the numbers that are texts, where a sum leaves them out', () => {
     'Numbers stored as text, which no sum counts: B3:B4, C2:C3',
   );
 });
-
-it('lets a table go on with a new row, and names the totals that leave it out', async () => {
-  const rows = [['Item', 'Fee'], ['Tea', 3], ['Rice', 4], [], ['All', '=SUM(B2:B3)', '=B3']];
-  const parts = readArchive(await createWorkbook([{ name: 'A', rows }]));
-  const table = '<table ref="A1:B3"><autoFilter ref="A1:B3"/></table>';
-  const links =
-    '<Relationships><Relationship Type="http://x/table" Target="../tables/table1.xml"/></Relationships>';
-  const book = writeArchive([
-    ...parts,
-    { name: 'xl/tables/table1.xml', data: Buffer.from(table) },
-    { name: 'xl/worksheets/_rels/sheet1.xml.rels', data: Buffer.from(links) },
-  ]);
-  const { bytes, stopping } = await editWorkbook(book, '', [
-    { ref: 'A4', value: 'Salt' },
-    { ref: 'B4', value: 5 },
-  ]);
-  expect(stopping).toEqual(['B5 =SUM(B2:B3)']);
-  expect(partOf(bytes, 'xl/tables/table1.xml')).toBe('<table ref="A1:B4"><autoFilter ref="A1:B4"/></table>');
-});

@@ -11,7 +11,7 @@ import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
-import { goingOnNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
@@ -90,6 +90,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const {
     bytes,
     applied,
+    grown,
     stopping,
     failed: failing,
   } = await askDocumentWorker('editSheet', { file: path, sheet: on, edits, ...shape }, KIND);
@@ -110,6 +111,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     `${whyNot()}, so Dorvane ${cells || 'changed the file itself'}.`,
     ...changes,
     ...goingOnNote(applied.slice(edits.length).map(({ ref, to }) => ({ ref, value: to }))),
+    ...grownNote(grown),
     'Formulas are stored and Excel calculates them when the file is opened.',
   ].join(' ');
   const notes = [...stoppingNote(stopping), ...failuresNote(failing)].map((note) => ` ${note}`).join('');

@@ -15,7 +15,7 @@ import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
-import { stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -135,6 +135,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const {
       bytes,
       applied,
+      grown,
       stopping,
       failed: failing,
     } = await askDocumentWorker('editSheet', change, WORKBOOK);
@@ -153,7 +154,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
-    const rest = [...others, 'Everything else in the workbook is untouched.'];
+    const rest = [...others, ...grownNote(grown), 'Everything else in the workbook is untouched.'];
     const text = [heading, ...values, '', ...rest, ...stoppingNote(stopping), ...failuresNote(failing)].join(
       '\n',
     );
