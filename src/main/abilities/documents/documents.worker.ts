@@ -9,13 +9,15 @@ import { checkDraft, describeReport } from './corpus/check-draft.ts';
 import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
 import { unsupportedFigures } from './corpus/figures.ts';
 import type { ExtractedText } from './extracted-text.ts';
-import { openPackage } from './formats/document-package.ts';
+import { openPackage, wholeArchive } from './formats/document-package.ts';
+import { docxWithTabs } from './formats/office.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
 import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
 import { MAIN_TEXT, replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
 import { formatDocx, type LettersToChange } from './formats/word-letters.ts';
 import { fillCellInDocx, swapCellsInDocx, type CellsToSwap, type CellToFill } from './formats/word-cells.ts';
+import { picturesIn, removeFromDocx, type PartToRemove } from './formats/word-remove.ts';
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
 import { settleInDocx, type SuggestionsToSettle } from './formats/word-suggestions.ts';
@@ -102,8 +104,16 @@ const api = {
     cellValues(await readFile(file), sheet, refs),
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
     sheetToCsv(await readFile(file), sheet),
+  async docxText({ file }: { file: string }) {
+    const text = docxWithTabs(await readFile(file));
+    refuseOver(text.length);
+    return text;
+  },
   docxTables: async ({ file }: { file: string }) =>
     tablesIn(openPackage(await readFile(file)).read(MAIN_TEXT)),
+  docxPictures: async ({ file }: { file: string }) => picturesIn(wholeArchive(await readFile(file))),
+  removeFromDocx: async ({ file, ...removed }: PartToRemove & { file: string }) =>
+    removeFromDocx(await readFile(file), removed),
   formatDocx: async ({ file, ...wanted }: LettersToChange & { file: string }) =>
     formatDocx(await readFile(file), wanted),
   replaceInDocx: async ({ file, ...wanted }: TextToReplace & { file: string }) =>

@@ -33,14 +33,18 @@ export function withoutControls(text: string): string {
   return text.replace(/[^\P{Cc}\t\n\r]/gu, '').replace(UNSEEN, '');
 }
 
-export function tidy(text: string): string {
-  return withoutControls(text)
+const tidied = (text: string, blanks: RegExp): string =>
+  withoutControls(text)
     .replace(/\r\n?/g, '\n')
-    .replace(/[ \t]+/g, ' ')
+    .replace(blanks, ' ')
     .replace(/ ?\n ?/g, '\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
-}
+
+export const tidy = (text: string): string => tidied(text, /[ \t]+/g);
+
+/** For whoever goes on to write such a line: a tab puts what follows it in its place. */
+export const tidyButForTabs = (text: string): string => tidied(text, / +/g);
 
 export function heading(level: number, text: string): string {
   return `${'#'.repeat(Math.min(6, level))} ${text}`;

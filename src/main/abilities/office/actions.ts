@@ -9,7 +9,7 @@ export type OfficeTool = 'office.word' | 'office.excel' | 'outlook.mail';
 const ACTIONS: Record<OfficeTool, { asks: ReadonlySet<string>; reads: ReadonlySet<string>; usual: string }> =
   {
     'office.word': {
-      asks: wordSet('append replace swap table format accept reject'),
+      asks: wordSet('append replace swap table remove format accept reject'),
       reads: wordSet('read'),
       usual: 'read',
     },

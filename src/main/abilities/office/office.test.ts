@@ -273,7 +273,7 @@ describe('office.word', () => {
     [{ path: '~/gone.docx' }, 'gone.docx does not exist. To make it, use "action": "create".'],
     [
       { path: '~/a.docx', action: 'fold' },
-      'FAILED: "action" is read, append, replace, swap, table, format, accept, reject, create or save.',
+      'FAILED: "action" is read, append, replace, swap, table, remove, format, accept, reject, create or save.',
     ],
     [
       { path: '~/a.docx', action: 'replace' },

@@ -40,6 +40,8 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
     cell: { table: 1, row: 2, column: 3 },
   },
   { action: 'swap', path, cell: { table: 1, row: 2, column: 3 }, other: { table: 1, row: 2, column: 4 } },
+  { action: 'remove', path, row: text, picture: 0 },
+  { action: 'remove', path, row: '', picture: 2 },
   { action: 'accept', path, accept: true, author: text, find: text },
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
   { action: 'table', path, rows: [[text]], after: text, headerBold: true },

@@ -57,6 +57,7 @@ const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
   append: CHANGES,
   replace: CHANGES,
   swap: CHANGES,
+  remove: CHANGES,
   accept: CHANGES,
   reject: CHANGES,
   table: CHANGES,
@@ -91,7 +92,7 @@ const onOfficeFile = (
 
 export const officeToolSpecs: readonly Tool[] = [
   onOfficeFile('office.word', 'word', {
-    args: '{ "action": "read|append|replace|swap|table|format|accept|reject|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "after"?: "…", "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
+    args: '{ "action": "read|append|replace|swap|table|remove|format|accept|reject|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "after"?: "…", "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
     takes: [
       'action',
       'path',
@@ -107,6 +108,8 @@ export const officeToolSpecs: readonly Tool[] = [
       'text',
       'after',
       'rows',
+      'row',
+      'picture',
       'style',
       'headerBold',
       'from',

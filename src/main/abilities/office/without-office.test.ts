@@ -210,6 +210,45 @@ it('adds a clause between others, and rows to a table, with the look of their ne
   expect(rows.at(-1)).toEqual([['Wash', 'None'], right('9'), right('')]);
 });
 
+const PHOTO = `
+import sys, docx, io
+from PIL import Image
+def photo(colour):
+    file = io.BytesIO()
+    Image.new("RGB", (20, 20), colour).save(file, "png")
+    return file
+document = docx.Document()
+document.add_paragraph("Passport ").add_run().add_picture(photo("red"))
+document.add_paragraph("Dog ").add_run().add_picture(photo("green"))
+table = document.add_table(0, 2)
+for texts in [["Item", "Price"], ["Bread", "2"], ["Cheese", "5"]]:
+    for cell, text in zip(table.add_row().cells, texts): cell.text = text
+document.save(sys.argv[1])`;
+
+it('takes out a row of a table, and a picture with its file', async () => {
+  const path = inHome('offer.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', PHOTO, path]);
+  const media = () =>
+    execFileSync('unzip', ['-Z1', path, 'word/*'], { encoding: 'utf8' }).match(/media\/.*/g);
+  const remove = (args: UnknownRecord) => call('office.word', { action: 'remove', path, ...args });
+  expect((await call('office.word', { path })).text).toMatch(
+    /Pictures and shapes:\n1\. .*, beside "Passport"\n2\. .*, beside "Dog"$/,
+  );
+  expect(media()).toHaveLength(2);
+  expect((await remove({ picture: 3 })).text).toContain('there is no picture 3: the document has 2');
+  expect((await remove({ picture: 1 })).text).toContain('picture 1 is gone');
+  expect(media()).toHaveLength(1);
+  expect((await remove({ row: 'Bread' })).text).toContain('the row "Bread" is gone');
+  const rows = (python(ROWS, path) as [string][][]).map((row) => row.map(([text]) => text));
+  expect(rows).toEqual([
+    ['Item', 'Price'],
+    ['Cheese', '5'],
+  ]);
+  expect((await remove({ row: 'Bread' })).text).toContain('is nowhere in that document');
+  expect((await remove({})).text).toContain('give either "row"');
+});
+
 it('asks nobody about what only a missing program could do', async () => {
   const refusal = (name: string, args: UnknownRecord) =>
     officeToolSpecs.find((each) => each.name === name)!.refuses!(args);

@@ -2,12 +2,13 @@ import { expect, it } from 'vitest';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { fromDocx } from './office.ts';
+import { docxWithTabs, fromDocx } from './office.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { fillCellInDocx, swapCellsInDocx } from './word-cells.ts';
 import { replaceInDocx } from './word-edit.ts';
 import { tablesIn } from './word-places.ts';
+import { appendToDocx } from './word-append.ts';
 import { addRowsToDocx } from './word-rows.ts';
 import { settleInDocx } from './word-suggestions.ts';
 import { fromXlsx } from './workbook.ts';
@@ -186,6 +187,38 @@ it('leaves no mark of a stand-in on a field that was filled in, and no field or 
   expect(replaced('Name', 'Nour')).toBe(xml.replace(field('Name'), filled));
   expect(replaced('State', '')).toBe(xml.replace(field('State'), ''));
   expect(replaced('Logo', '')).toBe(xml.replace(shape, '<w:r></w:r>'));
+});
+
+it('fills a field with the look that typing has there, not with that of its hint', () => {
+  const run = (text: string, look: string) => `<w:r>${look}<w:t xml:space="preserve">${text}</w:t></w:r>`;
+  const field = (own: string, mark: string, text: string) =>
+    `<w:p><w:sdt><w:sdtPr>${own}${mark}</w:sdtPr><w:sdtContent>${text}</w:sdtContent></w:sdt></w:p>`;
+  const grey = '<w:rPr><w:color w:val="808080"/><w:lang w:val="en-GB"/></w:rPr>';
+  const bold = '<w:rPr><w:b/><w:lang w:val="en-GB"/></w:rPr>';
+  const change = (own: string, replace: string) => {
+    const xml = field(own, '<w:showingPlcHdr/>', run('Click here', grey));
+    const { bytes } = replaceInDocx(zip({ 'word/document.xml': xml }), {
+      find: 'Click here',
+      replace,
+      matchCase: true,
+    });
+    return String(readArchive(bytes)[0]?.data);
+  };
+  expect(change('', 'Priya')).toBe(field('', '', run('Priya', '')));
+  expect(change(bold, 'Priya')).toBe(field(bold, '', run('Priya', bold)));
+  expect(change(bold, 'نور')).toBe(field(bold, '', run('نور', bold.replace('<w:lang', '<w:rtl/><w:lang'))));
+});
+
+it('makes a line like another part by part, between their tabs', () => {
+  const job = (title: string, dates: string) =>
+    `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t xml:space="preserve">${title}</w:t></w:r><w:r><w:rPr></w:rPr><w:tab/><w:t xml:space="preserve">${dates}</w:t></w:r></w:p>`;
+  const xml = `<w:body>${job('Joiner', 'May 2021')}</w:body>`;
+  const paragraphs = [{ text: 'Workshop Manager\tJan 2027', like: 'Joiner' }];
+  const changed = appendToDocx(zip({ 'word/document.xml': xml }), { paragraphs });
+  expect(String(readArchive(changed)[0]?.data)).toBe(
+    xml.replace('</w:body>', `${job('Workshop Manager', 'Jan 2027')}</w:body>`),
+  );
+  expect(docxWithTabs(changed)).toBe('Joiner\tMay 2021\nWorkshop Manager\tJan 2027');
 });
 
 it('changes one cell of a table alone, which is named by its row and column', () => {

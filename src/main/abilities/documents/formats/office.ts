@@ -1,7 +1,7 @@
 // The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph.
 import { said } from '../../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
+import { heading, noText, tidy, tidyButForTabs, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
 import { WordNumbers, type ListPlace } from './word-numbers.ts';
 import { attribute, decodeEntities, elementsOf, tagsOf, textOfAll, type XmlTag } from './xml.ts';
@@ -109,7 +109,7 @@ const OPEN_DOCUMENT: Dialect = {
 };
 
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
-function paragraphText(xml: string, dialect: Dialect): string {
+function paragraphText(xml: string, dialect: Dialect, tidied = tidy): string {
   const all: Paragraph[] = [];
   const open: Paragraph[] = [];
   let textStart = 0;
@@ -130,7 +130,7 @@ function paragraphText(xml: string, dialect: Dialect): string {
     paragraph.text.trim() ? dialect.mark(paragraph) : '',
     ...paragraph.notes.filter(Boolean).map((note) => `(${note})`),
   ]);
-  return tidy(lines.join('\n'));
+  return tidied(lines.join('\n'));
 }
 
 /** By the element that refers to them, and their ids. */
@@ -159,14 +159,19 @@ function aroundPages(document: DocumentPackage): string {
     .join('\n');
 }
 
-export function fromDocx(bytes: Buffer): ExtractedText {
+function readDocx(bytes: Buffer, tidied: typeof tidy): ExtractedText {
   const document = openPackage(bytes);
   const xml = document.read('word/document.xml');
   if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
   const numbers = new WordNumbers(document.read('word/numbering.xml'), document.read('word/styles.xml'));
-  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)));
+  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)), tidied);
   return { text: [text, aroundPages(document)].filter(Boolean).join('\n\n'), kind: 'docx' };
 }
+
+export const fromDocx = (bytes: Buffer): ExtractedText => readDocx(bytes, tidy);
+
+/** As it is shown to whoever changes the document. */
+export const docxWithTabs = (bytes: Buffer): string => readDocx(bytes, tidyButForTabs).text;
 
 export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {
   const xml = openPackage(bytes).read('content.xml');

@@ -23,8 +23,11 @@ export interface ParagraphsToAdd {
 
 interface Look {
   paragraph: string;
-  run: string;
+  /** Of the letters in each of its parts, which tabs keep apart. */
+  runs: readonly string[];
 }
+
+const PLAIN = '<w:rPr></w:rPr>';
 
 /** A new section, a new page and a tracked change belong to one paragraph alone. */
 const OF_ITS_PLACE =
@@ -46,16 +49,27 @@ function lastParagraph(xml: string): string {
   return last;
 }
 
-/** Its letters are those of its longest piece, so that a bold word at its beginning does not count. */
+/** Those of a part are like its longest piece, so that a bold word at its beginning does not count. */
+function lettersOf(paragraph: string): string[] {
+  const parts: { length: number; look: string }[] = [];
+  for (const { content } of elementsOf(paragraph, 'w:r')) {
+    const look = /^<w:rPr>[^]*?<\/w:rPr>/.exec(content)?.[0] ?? PLAIN;
+    for (const [index, piece] of content.split('<w:tab/>').entries()) {
+      const { length } = textOfAll(piece, 'w:t');
+      const part = parts.at(-1);
+      if (!part || index > 0) parts.push({ length, look });
+      else if (length > part.length) Object.assign(part, { length, look });
+    }
+  }
+  // A line may begin with a tab.
+  return parts.map((part, at) => (parts.slice(at).find(({ length }) => length > 0) ?? part).look);
+}
+
 export function lookOf(paragraph: string): Look {
   const own = paragraph.replace(OF_ITS_PLACE, '');
-  const [longest] = Array.from(elementsOf(own, 'w:r'), ({ content }) => ({
-    length: textOfAll(content, 'w:t').length,
-    look: /^<w:rPr>[^]*?<\/w:rPr>/.exec(content)?.[0],
-  })).toSorted((one, other) => other.length - one.length);
   return {
     paragraph: /^<w:p(?:\s[^<>]*)?>(<w:pPr>[^]*?<\/w:pPr>)/.exec(own)?.[1] ?? '',
-    run: longest?.look ?? '<w:rPr></w:rPr>',
+    runs: lettersOf(own),
   };
 }
 
@@ -67,7 +81,7 @@ function lookBelow(paragraph: string, styles: string): Look {
   const [next] = elementsOf(style?.content ?? '', 'w:next');
   const following = next && attribute(next, 'w:val');
   if (!name || !following || following === name) return lookOf(paragraph);
-  return { paragraph: `<w:pPr><w:pStyle w:val="${following}"/></w:pPr>`, run: '<w:rPr></w:rPr>' };
+  return { paragraph: `<w:pPr><w:pStyle w:val="${following}"/></w:pPr>`, runs: [] };
 }
 
 function lookOfStyle(styles: string, wanted: string): Look {
@@ -76,7 +90,7 @@ function lookOfStyle(styles: string, wanted: string): Look {
     if (name && attribute(name, 'w:val').toLowerCase() === wanted.trim().toLowerCase())
       return {
         paragraph: `<w:pPr><w:pStyle w:val="${attribute(style, 'w:styleId')}"/></w:pPr>`,
-        run: '<w:rPr></w:rPr>',
+        runs: [],
       };
   }
   throw new Error(
@@ -92,11 +106,16 @@ const weighted = (run: string, bold: boolean) =>
       bold ? `${begin}<w:b/><w:bCs/>` : begin,
     );
 
-export function paragraphXml({ text, bold }: NewParagraph, { paragraph, run }: Look): string {
+/** Part by part between its tabs. */
+export function paragraphXml({ text, bold }: NewParagraph, { paragraph, runs }: Look): string {
   const turns = isRtl(text) && !paragraph.includes('<w:bidi');
   const own = turns ? '<w:pPr><w:bidi/></w:pPr>' : paragraph;
-  const letters = bold === undefined ? run : weighted(run, bold);
-  return `<w:p>${own}<w:r>${turns ? '<w:rPr><w:rtl/></w:rPr>' : letters}${asXml(text)}</w:r></w:p>`;
+  const written = text.split(/(?=\t)/).map((part, at) => {
+    const like = runs[at] ?? runs.at(-1) ?? PLAIN;
+    const letters = bold === undefined ? like : weighted(like, bold);
+    return `<w:r>${turns ? '<w:rPr><w:rtl/></w:rPr>' : letters}${asXml(part)}</w:r>`;
+  });
+  return `<w:p>${own}${written.join('')}</w:p>`;
 }
 
 /** Behind the last paragraph. The last section's page stands behind all of them. */

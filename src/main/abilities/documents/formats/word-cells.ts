@@ -62,8 +62,9 @@ function typedInto(xml: string, cell: Span, text: string): string {
   const [first] = spansOf(inside, 'w:p');
   const paragraph = first ? inside.slice(first.start, first.end) : (EMPTY_PARAGRAPH.exec(inside)?.[0] ?? '');
   const look = lookOf(paragraph);
-  const run = MARK_LOOK.exec(look.paragraph)?.[1] ?? look.run;
-  const written = text.split(/(?:\r?\n){2,}/).map((each) => paragraphXml({ text: each }, { ...look, run }));
+  const mark = MARK_LOOK.exec(look.paragraph)?.[1];
+  const runs = mark ? [mark] : look.runs;
+  const written = text.split(/(?:\r?\n){2,}/).map((each) => paragraphXml({ text: each }, { ...look, runs }));
   return xml.slice(0, cell.start) + inside.replace(paragraph, () => written.join('')) + xml.slice(cell.end);
 }
 

@@ -1,11 +1,16 @@
 // What a text leaves behind when it is changed: the mark of a template's field that it is only a stand-in, and boxes
 // that have lost all their words.
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { tagsOf, textOfAll, type Span } from './xml.ts';
 
 /** It holds a text box once more, for programs that cannot show the first. */
 const COPY = 'mc:Fallback';
 const STAND_IN = /<w:showingPlcHdr\b[^<>]*\/>/;
 const LOOK_OF_STAND_IN = /<w:rStyle w:val="[^"]*placeholder[^"]*"\/>/gi;
+const RUN_LOOK =
+  /(<w:r(?:\s[^<>]*)?>)(?:<w:rPr>(?:<w:rPrChange\b[^]*?<\/w:rPrChange>|(?!<\/w:rPr>)[^])*<\/w:rPr>|<w:rPr\/>)?/g;
+/** Word wants the traits of letters in their order. */
+const BEHIND_DIRECTION = /(?=<w:(?:cs|em|lang|eastAsianLayout|specVanish|oMath)\b)|$/;
 const HOLDERS = new Set(['mc:AlternateContent', 'w:drawing', 'w:pict']);
 /** Of a shape in a group of them. */
 const IN_GROUP = 'wps:wsp';
@@ -66,13 +71,23 @@ function eachChanged(
   }, after);
 }
 
+/** As when a person types it there: of the hint's look nothing stays. */
+function typedIn(field: string, properties: string): string {
+  const isTurned = isRtl(textOfAll(field, 'w:t'));
+  const own = /<w:rPr>([^]*?)<\/w:rPr>/.exec(properties)?.[1] ?? '';
+  const look = own.replace(/<w:rtl\b[^<>]*\/>/, '').replace(BEHIND_DIRECTION, isTurned ? '<w:rtl/>' : '');
+  return field
+    .replace(RUN_LOOK, (_, run: string) => run + (look && `<w:rPr>${look}</w:rPr>`))
+    .replace(STAND_IN, '')
+    .replace(LOOK_OF_STAND_IN, '');
+}
+
 /** A field that was filled in is none that waits for it, and one that was emptied goes. */
 function settleField(xml: string, field: Element, old: string): string {
   const [properties = ''] = /^\s*<w:sdtPr>[^]*?<\/w:sdtPr>/.exec(old) ?? [];
   if (!STAND_IN.test(properties)) return xml;
   const now = contentOf(xml, field);
-  if (textOfAll(now, 'w:t').trim())
-    return without(xml, field.inside, now.replace(STAND_IN, '').replace(LOOK_OF_STAND_IN, ''));
+  if (textOfAll(now, 'w:t').trim()) return without(xml, field.inside, typedIn(now, properties));
   const [, content = ''] = /<w:sdtContent>([^]*)<\/w:sdtContent>/.exec(now) ?? [];
   // Its paragraphs or cells belong to what is around it.
   return without(xml, field, /<w:(?:p|tc|tr)[ >]/.test(content) ? content : '');

@@ -41,7 +41,7 @@ export function placeWith<Found extends Place>(places: readonly Found[], text: s
 const BREAK = /<w:(?:tab|br|cr)\b[^<>]*\/>/g;
 const textOf = (xml: string, lineBreak = ' ') =>
   textOfAll(
-    xml.replace(BREAK, (written) => `<w:t>${written.startsWith('<w:tab') ? ' ' : lineBreak}</w:t>`),
+    xml.replace(BREAK, (written) => `<w:t>${written.startsWith('<w:tab') ? '\t' : lineBreak}</w:t>`),
     'w:t',
   );
 

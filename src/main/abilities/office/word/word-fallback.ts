@@ -22,13 +22,14 @@ import {
   cellsToSwap,
   formatIn,
   paragraphsIn,
+  partToRemove,
   rowsIn,
   suggestionsIn,
   textsIn,
 } from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat } from './word-script.ts';
-import { missingParagraphs, tablesToMarkdown } from './word-text.ts';
+import { missingParagraphs, picturesList, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
@@ -40,13 +41,19 @@ const whyNot = () => (isWindows() ? 'Word is not installed on this PC' : 'Word i
 
 async function readFromFile(path: string): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist.`);
-  const text = (await extractText(path))?.text;
-  if (!text) return failed('that file could not be read.');
   const isDocx = extname(path).toLowerCase() === '.docx';
+  const text = isDocx
+    ? await askDocumentWorker('docxText', { file: path }, KIND)
+    : (await extractText(path))?.text;
+  if (!text) return failed('that file could not be read.');
   const tables = isDocx ? await askDocumentWorker('docxTables', { file: path }, KIND) : [];
   const grids = tablesToMarkdown(tables, TABLE_ROWS_SHOWN);
   // Their cells stand in the text as well.
-  const shown = grids && `\n\n${capped(`Tables:\n\n${grids}`, LIMITS.read / 2)}`;
+  const pictures = isDocx ? await askDocumentWorker('docxPictures', { file: path }, KIND) : [];
+  const list = picturesList(pictures);
+  const shown =
+    (grids && `\n\n${capped(`Tables:\n\n${grids}`, LIMITS.read / 2)}`) +
+    (list && `\n\n${capped(list, LIMITS.read / 8)}`);
   const heading = `${basename(path)} (read from the file; ${whyNot()}):\n\n`;
   return succeeded(`${capped(heading + text, LIMITS.read - shown.length)}${shown}`);
 }
@@ -130,6 +137,22 @@ async function swapInFile(path: string, args: UnknownRecord, context: ToolContex
   return changed(path, `${one} and ${other} changed places, with their colours`, backup);
 }
 
+async function removeInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const asked = partToRemove(args);
+  const refusal = await refusalToChange(path, context);
+  if (refusal) return refusal;
+  const left = async () =>
+    asked.row
+      ? (await askDocumentWorker('docxTables', { file: path }, KIND)).flat().length
+      : (await askDocumentWorker('docxPictures', { file: path }, KIND)).length;
+  const before = await left();
+  const bytes = await askDocumentWorker('removeFromDocx', { file: path, ...asked }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  if ((await left()) >= before) return notThere(path, backup);
+  const what = asked.row ? `the row "${cutText(asked.row, QUOTED_CHARS)}"` : `picture ${asked.picture}`;
+  return changed(path, `${what} is gone`, backup);
+}
+
 async function settleInFile(
   action: string,
   path: string,
@@ -206,12 +229,12 @@ async function addRowsToFile(path: string, args: UnknownRecord, context: ToolCon
 /** Why only Word can do this. Null where the file itself will do. */
 export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
   if (
-    /^(?:read|create|replace|append|swap|accept|reject|format)$/.test(action) ||
+    /^(?:read|create|replace|append|swap|remove|accept|reject|format)$/.test(action) ||
     (action === 'table' && str(after))
   )
     return null;
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "remove", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 export async function wordFallback(
@@ -224,11 +247,12 @@ export async function wordFallback(
   if (action === 'create') return createFile(path, args, context);
   if (action === 'replace') return replaceInFile(path, args, context);
   if (action === 'swap') return swapInFile(path, args, context);
+  if (action === 'remove') return removeInFile(path, args, context);
   if (action === 'accept' || action === 'reject') return settleInFile(action, path, args, context);
   if (action === 'format') return formatInFile(path, args, context);
   if (action === 'append') return appendToFile(path, args, context);
   if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
   return failed(
-    onlyInWord(action, args) ?? '"action" is read, create, replace, swap, append, accept or reject.',
+    onlyInWord(action, args) ?? '"action" is read, create, replace, swap, append, remove, accept or reject.',
   );
 }

@@ -3,6 +3,7 @@ import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/
 import { flag, num, str } from '../../../agent/tools/arguments.ts';
 import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
+import type { PartToRemove } from '../../documents/formats/word-remove.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
@@ -58,6 +59,14 @@ export function cellIn({ cell, table, after }: UnknownRecord): TableCell | undef
   return str(cell) ? tableCell(str(cell), table) : undefined;
 }
 
+/** A row of a table by its words, or a picture by its number. */
+export function partToRemove({ row, picture }: UnknownRecord): PartToRemove {
+  const [words, number] = [str(row), Math.round(num(picture, 0))];
+  if (Boolean(words) === number > 0)
+    throw new Error('give either "row", words of a row of a table, or "picture", its number in "read"');
+  return { row: words, picture: number };
+}
+
 /** Whose tracked changes are accepted or rejected, and which. */
 export const suggestionsIn = (action: string, { author, find }: UnknownRecord): SuggestionsToSettle => ({
   accept: action === 'accept',
@@ -100,6 +109,8 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
     }
     case 'swap':
       return { action, path, ...cellsToSwap(args) };
+    case 'remove':
+      return { action, path, ...partToRemove(args) };
     case 'accept':
     case 'reject':
       return { action, path, ...suggestionsIn(action, args) };
@@ -109,7 +120,7 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
       return { action, path, as: saveTarget(args) };
     default:
       throw new Error(
-        '"action" is read, append, replace, swap, table, format, accept, reject, create or save.',
+        '"action" is read, append, replace, swap, table, remove, format, accept, reject, create or save.',
       );
   }
 }

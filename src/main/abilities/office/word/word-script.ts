@@ -3,6 +3,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { changesBetween, type TextChange } from '../../documents/formats/word-changes.ts';
 import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
+import type { PartToRemove } from '../../documents/formats/word-remove.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -14,6 +15,7 @@ import {
   SAVED_FILE,
 } from '../script/open-document.ts';
 import { ONE_CELL, cellWith, paragraphWith, PLACES, rowWith } from './places-script.ts';
+import { PICTURES, removeSteps } from './remove-script.ts';
 import { settleSteps } from './suggestions-script.ts';
 
 export interface WordParagraph {
@@ -62,6 +64,7 @@ export type WordRequest =
       headerBold: boolean;
     }
   | ({ action: 'swap'; path: string } & CellsToSwap)
+  | ({ action: 'remove'; path: string } & PartToRemove)
   | ({ action: 'accept' | 'reject'; path: string } & SuggestionsToSettle)
   | ({ action: 'format'; path: string; find: string } & TextFormat)
   | { action: 'save'; path: string; as: string };
@@ -94,6 +97,8 @@ const WD = {
   /** The weakest protection of a document, which allows all changes that are tracked. */
   onlyTracked: 0,
   highlightYellow: 7,
+  /** A field that only takes what its list has. */
+  dropDownList: 4,
   /** Of a paragraph and of a table. */
   rightToLeft: 0,
   leftToRight: 1,
@@ -208,6 +213,15 @@ const OTHER_STORIES = [
   '}',
 ];
 
+const READ_PICTURES = [
+  'try {',
+  '  foreach ($each in Pictures) {',
+  '    $words = $each.place.Paragraphs.Item(1).Range.Text',
+  '    [void]$pictures.Add(@{ name = $each.name; words = $words; isAround = $each.isAround })',
+  '  }',
+  '} catch { }',
+];
+
 function wordReadBack(request: WordRequest): string[] {
   const { action } = request;
   const from = action === 'read' ? Math.max(1, Math.round(request.from ?? 1)) : 1;
@@ -237,7 +251,10 @@ function wordReadBack(request: WordRequest): string[] {
     '$tables = [System.Collections.ArrayList]::new()',
     ...readTables(request),
     '$elsewhere = [System.Collections.ArrayList]::new()',
-    ...(action === 'read' ? ['try { EachOtherStory { [void]$elsewhere.Add($story.Text) } } catch { }'] : []),
+    '$pictures = [System.Collections.ArrayList]::new()',
+    ...(action === 'read'
+      ? ['try { EachOtherStory { [void]$elsewhere.Add($story.Text) } } catch { }', ...READ_PICTURES]
+      : []),
     '$answer = @{',
     '  ok = $true',
     `  action = '${action}'`,
@@ -245,6 +262,7 @@ function wordReadBack(request: WordRequest): string[] {
     '  paragraphs = $paragraphs',
     '  paragraphCount = $count',
     '  elsewhere = $elsewhere',
+    '  pictures = $pictures',
     '  tables = $tables',
     '  tableCount = $document.Tables.Count',
     '  pages = $document.ComputeStatistics(2)',
@@ -271,8 +289,38 @@ const bothScripts = (font: string, property: string, value: string) => [
 /** Of a text that is partly bold. */
 const MIXED = 9_999_999;
 
+/**
+ * Word copies the look of one letter for a whole paragraph. So each part behind a tab takes that of the same part of the
+ * other, as long as no reference in it is longer than it looks.
+ */
+const LIKE_PARTS = [
+  'function PartsOf($range) {',
+  '  $text = $range.Text.TrimEnd("`r", "`a")',
+  '  $start = $range.Start',
+  '  if ($text.Length -ne $range.End - 1 - $start) { return }',
+  '  foreach ($part in $text.Split("`t")) {',
+  '    @{ start = $start; end = $start + $part.Length }',
+  '    $start += $part.Length + 1',
+  '  }',
+  '}',
+  'function LikeParts($other, $range) {',
+  '  $models = @(PartsOf $other)',
+  '  $parts = @(PartsOf $range)',
+  '  if ($models.Count -lt 2) { return }',
+  '  for ($number = 1; $number -lt $parts.Count; $number++) {',
+  '    $model = $models[[System.Math]::Min($number, $models.Count - 1)]',
+  '    if ($model.start -eq $model.end) { continue }',
+  '    $document.Range($model.start, $model.end).Select()',
+  '    $selection.CopyFormat()',
+  '    $document.Range($parts[$number].start, $parts[$number].end).Select()',
+  '    $selection.PasteFormat()',
+  '  }',
+  '}',
+];
+
 /** Without a style, the text goes on as when a person presses Enter: a list goes on, and a heading is followed by text. */
 const APPEND = [
+  ...LIKE_PARTS,
   // Where new paragraphs begin. Without it, that is the end.
   '$at = $null',
   '$new = [System.Collections.ArrayList]::new()',
@@ -284,7 +332,8 @@ const APPEND = [
   '    if ($null -eq $style -and $null -eq $like) {',
   '      $next = $above.Style.NextParagraphStyle.NameLocal',
   '      if ($next -ne $above.Style.NameLocal) { $style = $next }',
-  `      if ($null -eq $bold -and $above.Range.Font.Bold -eq ${MIXED}) { $bold = 0 }`,
+  '      elseif ($text.Contains("`t") -and $above.Range.Text.Contains("`t")) { $like = @{ range = $above.Range } }',
+  `      if ($null -eq $like -and $null -eq $bold -and $above.Range.Font.Bold -eq ${MIXED}) { $bold = 0 }`,
   '    }',
   '    Release $above',
   '    if ($null -eq $at) {',
@@ -307,6 +356,8 @@ const APPEND = [
   '    $selection.CopyFormat()',
   '    $paragraph.Range.Select()',
   '    $selection.PasteFormat()',
+  // The new one may have been split off from it.
+  '    LikeParts ($like.range.Paragraphs.Item(1).Range) ($paragraph.Range)',
   '  }',
   '  $paragraph.Format.ReadingOrder = $direction',
   '  if ($null -ne $bold) {',
@@ -347,7 +398,7 @@ function appendParagraphs(given: readonly WordParagraph[], after?: string): stri
     ...(after ? [`$at = (${paragraphWith(after)}).range.End - 1`] : []),
     ...places,
     BEGIN_CHANGE,
-    ...(places.length > 0 ? atCursor(steps) : steps),
+    ...(places.length > 0 || paragraphs.some(({ text }) => text.includes('\t')) ? atCursor(steps) : steps),
   ];
 }
 
@@ -449,12 +500,26 @@ const WORD_BY_WORD = [
 /** Behind a blank line a paragraph begins. */
 const inParagraphs = (text: string) => inOneParagraph(text.replace(/(?:\r?\n){2,}/g, '\r'));
 
+/** A field that shows its hint takes the text as if it were typed there, and so drops the look of the hint. */
+const TYPE_INTO = [
+  'function TypeInto($range, $text) {',
+  '  $words = $range.Text.TrimEnd("`r", "`a")',
+  '  $fields = @($range.ContentControls | Where-Object { $_.ShowingPlaceholderText -and $_.Range.Text -eq $words })',
+  "  if ($fields.Count -ne 1 -or $text -eq '') { $range.Text = $text; return }",
+  '  $field = $fields[0]',
+  `  if ($field.Type -ne ${WD.dropDownList}) { $field.Range.Text = $text; return }`,
+  '  $choice = @($field.DropdownListEntries | Where-Object { $_.Text -eq $text })',
+  '  if ($choice.Count -gt 0) { $choice[0].Select() } else { $range.Text = $text }',
+  '}',
+];
+
 function fillSteps(cell: TableCell, text: string): string[] {
   return [
     ...ONE_CELL,
+    ...TYPE_INTO,
     `$only = ${cellWith(cell)}`,
     BEGIN_CHANGE,
-    `$only.range.Text = ${psText(inParagraphs(text))}`,
+    `TypeInto $only.range ${psText(inParagraphs(text))}`,
     'Keep',
     `$extra = @{ cell = (${cellWith(cell)}).range.Text }`,
   ];
@@ -747,6 +812,8 @@ function stepsFor(request: WordRequest): string[] {
       return tableSteps(request);
     case 'swap':
       return swapSteps(request);
+    case 'remove':
+      return removeSteps(request);
     case 'accept':
     case 'reject':
       return settleSteps(request);
@@ -769,6 +836,7 @@ export function wordScript(request: WordRequest, answerPath: string): string {
       '$missed = $null',
       ...READ_TABLE,
       ...OTHER_STORIES,
+      ...(action === 'read' || action === 'remove' ? PICTURES : []),
       ...PLACES,
       ...(action === 'append' || action === 'create' ? APPEND : []),
     ],

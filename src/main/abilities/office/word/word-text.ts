@@ -1,8 +1,12 @@
 // Word's texts as plain ones, and which of the paragraphs asked for a document does not hold.
 import { asRecord, toText } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import type { PictureInText } from '../../documents/formats/word-remove.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import type { Grid } from '../../documents/workbook/read.ts';
+
+const BESIDE_CHARS = 60;
 
 /** A paragraph's or a cell's text, without the marks that end it. */
 export function wordText(raw: string): string {
@@ -27,6 +31,16 @@ export const tablesToMarkdown = (tables: readonly Grid[], rows: number): string 
     .map((table) => table.map((row) => row.map((cell) => String(cell ?? '').replaceAll('\n', '<br>'))))
     .map((table) => gridToMarkdown(table, rows))
     .join('\n\n');
+
+/** They have no words of their own by which they could be named. */
+export function picturesList(pictures: readonly PictureInText[]): string {
+  const lines = pictures.map(({ name, words, isAround }, index) => {
+    const beside = collapseSpaces(wordText(words));
+    const place = [isAround && 'on every page', beside && `beside "${cutText(beside, BESIDE_CHARS)}"`];
+    return [`${index + 1}. ${name || 'without a name'}`, ...place.filter(Boolean)].join(', ');
+  });
+  return lines.length > 0 ? `Pictures and shapes:\n${lines.join('\n')}` : '';
+}
 
 /** What the model writes for a line break, as it sees it in a table. */
 export const withBreaks = (text: string): string => text.replace(/<br ?\/?>/gi, '\v');

@@ -20,7 +20,7 @@ import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
 import { MAX_HITS, wordScript, type WordRequest } from './word-script.ts';
-import { cellText, missingParagraphs, tablesToMarkdown, wordText } from './word-text.ts';
+import { cellText, missingParagraphs, picturesList, tablesToMarkdown, wordText } from './word-text.ts';
 
 const TABLE_ROWS_SHOWN = 30;
 const QUOTED_CHARS = 80;
@@ -62,13 +62,22 @@ function readDoc(name: string, answer: OfficeAnswer, limit: number): string {
       ? capped(`In headers, footers, notes and text boxes:\n${elsewhere}`, limit / 8)
       : '';
 
+  const pictures = listOf(answer.pictures).map((picture) => {
+    const { name, words, isAround } = asRecord(picture);
+    return { name: toText(name), words: toText(words), isAround: isAround === true };
+  });
+  const picturePart = capped(picturesList(pictures), limit / 8);
+
   const lines = paragraphs.map((paragraph, index) => paragraphLine(paragraph, from + index));
-  const shown = fitting(lines, limit - tablePart.length - elsewherePart.length - header.length);
+  const shown = fitting(
+    lines,
+    limit - tablePart.length - elsewherePart.length - picturePart.length - header.length,
+  );
   const next = from + shown.count;
   const rest =
     next <= count ? `(Paragraphs ${next} to ${count} are not shown. Read on with "from": ${next}.)` : '';
   const text = shown.text.replace(/\n{2,}/g, '\n').trim();
-  return [header, text, rest, tablePart, elsewherePart].filter(Boolean).join('\n\n');
+  return [header, text, rest, tablePart, elsewherePart, picturePart].filter(Boolean).join('\n\n');
 }
 
 interface Check {
@@ -153,6 +162,11 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
       return {
         problems: problemIf(extra.swapped !== true, 'the cells do not say what the other one said'),
         claim: `two cells of ${name} changed places, read back from Word`,
+      };
+    case 'remove':
+      return {
+        problems: problemIf(extra.removed !== true, 'it is still there'),
+        claim: `${request.row ? `the row "${cutText(request.row, QUOTED_CHARS)}"` : `picture ${request.picture}`} is gone from ${name}, read back from Word`,
       };
     case 'accept':
     case 'reject': {

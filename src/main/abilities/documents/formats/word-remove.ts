@@ -1,0 +1,127 @@
+// Takes a row of a table, or a picture or shape, out of a Word document's own file.
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { MAIN_TEXT, partsToChange, TEXTS } from './word-edit.ts';
+import { placeWith, tableRows } from './word-places.ts';
+import { attribute, elementsOf, spansOf, tagsOf, textOfAll, type Span } from './xml.ts';
+
+/** One of the two. */
+export interface PartToRemove {
+  /** Words of the row. */
+  row: string;
+  /** Its number among the pictures, from 1. */
+  picture: number;
+}
+
+export interface PictureInText {
+  name: string;
+  /** What it stands beside, or says itself. */
+  words: string;
+  /** Whether it stands on every page, in a header or footer. */
+  isAround: boolean;
+}
+
+interface PlacedPicture extends PictureInText, Span {
+  part: string;
+}
+
+/** The first one holds the same picture for newer and for older programs. */
+const HOLDERS = new Set(['mc:AlternateContent', 'w:drawing', 'w:pict', 'w:object']);
+const STARTS_JOINED = /<w:vMerge [^<>]*"restart"/;
+const GOES_ON_JOINED = /<w:vMerge(?![^<>]*"restart")/;
+
+const without = (xml: string, { start, end }: Span) => xml.slice(0, start) + xml.slice(end);
+
+/** Those that lie in no other one. */
+function* holdersIn(xml: string): Generator<Span> {
+  let depth = 0;
+  let start = 0;
+  for (const tag of tagsOf(xml)) {
+    if (!HOLDERS.has(tag.name)) continue;
+    if (tag.kind === 'open' && depth++ === 0) start = tag.start;
+    if (tag.kind === 'close' && --depth === 0) yield { start, end: tag.end };
+  }
+}
+
+function nameOf(picture: string): string {
+  const [drawn] = elementsOf(picture, 'wp:docPr');
+  if (drawn) return attribute(drawn, 'descr') || attribute(drawn, 'name');
+  const [old] = elementsOf(picture, 'v:shape');
+  return old ? attribute(old, 'alt') || attribute(old, 'id') : '';
+}
+
+function placedPictures(parts: readonly ArchivePart[]): PlacedPicture[] {
+  const texts = parts.filter(({ name }) => TEXTS.test(name));
+  const mainFirst = texts.toSorted(
+    (one, other) => Number(other.name === MAIN_TEXT) - Number(one.name === MAIN_TEXT),
+  );
+  return mainFirst.flatMap(({ name: part, data }) => {
+    const xml = data.toString();
+    const paragraphs = [...spansOf(xml, 'w:p')];
+    return Array.from(holdersIn(xml), (span) => {
+      const around = paragraphs.find(({ start, end }) => start < span.start && end > span.end) ?? span;
+      const words = textOfAll(
+        xml.slice(around.start, around.end).replace(/<mc:Fallback>[^]*?<\/mc:Fallback>/g, ''),
+        'w:t',
+      );
+      return {
+        ...span,
+        part,
+        name: nameOf(xml.slice(span.start, span.end)),
+        words,
+        isAround: /header|footer/.test(part),
+      };
+    });
+  });
+}
+
+export const picturesIn = (parts: readonly ArchivePart[]): PictureInText[] =>
+  placedPictures(parts).map(({ name, words, isAround }) => ({ name, words, isAround }));
+
+/** What nothing refers to any more leaves the file too: it may be what nobody else shall see. */
+function withoutUnused(parts: ArchivePart[], part: string, removed: string): ArchivePart[] {
+  const list = part.replace(/([^/]+)$/, '_rels/$1.rels');
+  const text = findPart(parts, part)?.toString() ?? '';
+  const relations = findPart(parts, list)?.toString() ?? '';
+  const ids = Array.from(removed.matchAll(/\sr:\w+="([^"]+)"/g), ([, id = '']) => id);
+  const unused = ids.filter((id) => !text.includes(`"${id}"`));
+  const files: string[] = [];
+  const kept = relations.replace(/<Relationship\s[^<>]*>/g, (written) => {
+    const relation = { attributes: written };
+    if (!unused.includes(attribute(relation, 'Id'))) return written;
+    if (attribute(relation, 'Type').endsWith('/image')) files.push(attribute(relation, 'Target'));
+    return '';
+  });
+  const changed = relations ? putPart(parts, list, Buffer.from(kept)) : parts;
+  const others = changed.filter(({ name }) => name.endsWith('.rels')).map(({ data }) => data.toString());
+  const gone = files.filter((file) => !others.some((other) => other.includes(`"${file}"`)));
+  return changed.filter(({ name }) => !gone.some((file) => name === `word/${file}` || `/${name}` === file));
+}
+
+function withoutPicture(parts: ArchivePart[], number: number): ArchivePart[] {
+  const pictures = placedPictures(parts);
+  const picture = pictures[number - 1];
+  if (!picture) throw new Error(`there is no picture ${number}: the document has ${pictures.length}`);
+  const xml = findPart(parts, picture.part)?.toString() ?? '';
+  const changed = putPart(parts, picture.part, Buffer.from(without(xml, picture)));
+  return withoutUnused(changed, picture.part, xml.slice(picture.start, picture.end));
+}
+
+/** With its last row a table goes too. */
+function withoutRow(parts: ArchivePart[], words: string): ArchivePart[] {
+  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
+  const row = placeWith(tableRows(xml), words);
+  const next = row.next && xml.slice(row.next.start, row.next.end);
+  if (next && GOES_ON_JOINED.test(next) && STARTS_JOINED.test(xml.slice(row.start, row.end)))
+    throw new Error('a cell of that row goes on in the rows below it, so it cannot be taken out alone');
+  const isOnly = row.index === 0 && !row.next;
+  const table = [...spansOf(xml, 'w:tbl')].find(({ start, end }) => start < row.start && end > row.end);
+  return putPart(parts, MAIN_TEXT, Buffer.from(without(xml, (isOnly && table) || row)));
+}
+
+/** Writes no file. Throws a reason that the model can act on. */
+export function removeFromDocx(bytes: Buffer, { row, picture }: PartToRemove): Buffer {
+  const parts = partsToChange(bytes);
+  return writeArchive(row ? withoutRow(parts, row) : withoutPicture(parts, picture));
+}

@@ -1,0 +1,59 @@
+// Takes a row of a table, or a picture or shape, out of an open Word document. In a document's own file
+// `documents/formats/word-remove.ts` does the same.
+import type { PartToRemove } from '../../documents/formats/word-remove.ts';
+import { BEGIN_CHANGE } from '../script/open-document.ts';
+import { rowWith } from './places-script.ts';
+
+const WD = {
+  entireRow: 2,
+  /** Stories of text boxes, which go with their shape. */
+  textFrame: 5,
+  firstAroundPages: 6,
+  lastAroundPages: 11,
+} as const;
+
+/** Those in a line of text, and those beside it. */
+export const PICTURES = [
+  'function PicturesIn($range, $isAround) {',
+  '  $found = @(',
+  '    foreach ($picture in $range.InlineShapes) {',
+  '      @{ item = $picture; place = $picture.Range; name = $picture.AlternativeText; isAround = $isAround }',
+  '    }',
+  '    foreach ($shape in $range.ShapeRange) {',
+  '      $name = if ($shape.AlternativeText) { $shape.AlternativeText } else { $shape.Name }',
+  '      @{ item = $shape; place = $shape.Anchor; name = $name; isAround = $isAround }',
+  '    }',
+  '  )',
+  '  $found | Sort-Object { $_.place.Start }',
+  '}',
+  'function Pictures {',
+  '  PicturesIn $document.Content $false',
+  '  EachOtherStory {',
+  '    $type = $story.StoryType',
+  `    $isAround = $type -ge ${WD.firstAroundPages} -and $type -le ${WD.lastAroundPages}`,
+  `    if ($type -ne ${WD.textFrame}) { PicturesIn $story $isAround }`,
+  '  }',
+  '}',
+];
+
+export function removeSteps({ row, picture }: PartToRemove): string[] {
+  if (row)
+    return [
+      `$row = ${rowWith(row)}`,
+      '$count = $row.table.Range.Cells.Count',
+      BEGIN_CHANGE,
+      `$row.first.Delete(${WD.entireRow})`,
+      'Keep',
+      // With its last row a table goes too.
+      '$left = try { $row.table.Range.Cells.Count } catch { 0 }',
+      '$extra = @{ removed = $left -lt $count }',
+    ];
+  return [
+    '$pictures = @(Pictures)',
+    `if ($pictures.Count -lt ${picture}) { throw "there is no picture ${picture}: the document has $($pictures.Count)" }`,
+    BEGIN_CHANGE,
+    `$pictures[${picture - 1}].item.Delete()`,
+    'Keep',
+    '$extra = @{ removed = @(Pictures).Count -lt $pictures.Count }',
+  ];
+}
