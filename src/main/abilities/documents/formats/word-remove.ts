@@ -31,6 +31,8 @@ const HOLDERS = new Set(['mc:AlternateContent', 'w:drawing', 'w:pict', 'w:object
 const STARTS_JOINED = /<w:vMerge [^<>]*"restart"/;
 const GOES_ON_JOINED = /<w:vMerge(?![^<>]*"restart")/;
 
+export const ROW_GOES_ON = 'a cell of that row goes on in the rows below it, so it cannot be taken out alone';
+
 const without = (xml: string, { start, end }: Span) => xml.slice(0, start) + xml.slice(end);
 
 /** Those that lie in no other one. */
@@ -114,7 +116,7 @@ function withoutRow(parts: ArchivePart[], words: string): ArchivePart[] {
   const row = placeWith(tableRows(xml), words);
   const next = row.next && xml.slice(row.next.start, row.next.end);
   if (next && GOES_ON_JOINED.test(next) && STARTS_JOINED.test(xml.slice(row.start, row.end)))
-    throw new Error('a cell of that row goes on in the rows below it, so it cannot be taken out alone');
+    throw new Error(ROW_GOES_ON);
   const isOnly = row.index === 0 && !row.next;
   const table = [...spansOf(xml, 'w:tbl')].find(({ start, end }) => start < row.start && end > row.end);
   return putPart(parts, MAIN_TEXT, Buffer.from(without(xml, (isOnly && table) || row)));

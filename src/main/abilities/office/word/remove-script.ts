@@ -1,6 +1,7 @@
 // Takes a row of a table, or a picture or shape, out of an open Word document. In a document's own file
 // `documents/formats/word-remove.ts` does the same.
-import type { PartToRemove } from '../../documents/formats/word-remove.ts';
+import { ROW_GOES_ON, type PartToRemove } from '../../documents/formats/word-remove.ts';
+import { psText } from '../script/frame.ts';
 import { BEGIN_CHANGE } from '../script/open-document.ts';
 import { rowWith } from './places-script.ts';
 
@@ -28,18 +29,39 @@ export const PICTURES = [
   '}',
   'function Pictures {',
   '  PicturesIn $document.Content $false',
-  '  EachOtherStory {',
+  '  $work = {',
   '    $type = $story.StoryType',
   `    $isAround = $type -ge ${WD.firstAroundPages} -and $type -le ${WD.lastAroundPages}`,
   `    if ($type -ne ${WD.textFrame}) { PicturesIn $story $isAround }`,
   '  }',
+  '  try { EachOtherStory $work } catch { }',
+  '}',
+];
+
+const named = (name: string) => `*[local-name() = "${name}"]`;
+const RESTARTS = '@*[local-name() = "val"] = "restart"';
+
+/** Whether a cell of that row goes on below it. Word tells that only in the document's XML. */
+const GOES_ON = [
+  'function GoesOn($row) {',
+  '  $xml = [xml]$row.table.Range.WordOpenXML',
+  `  $rows = $xml.SelectNodes('//${named('tr')}[count(ancestor::${named('tbl')}) = 1]')`,
+  '  $own = $rows[$row.number - 1]',
+  '  $next = $rows[$row.number]',
+  '  if ($null -eq $next) { return $false }',
+  `  $starts = $own.SelectNodes('.//${named('vMerge')}[${RESTARTS}]').Count`,
+  `  $goesOn = $next.SelectNodes('.//${named('vMerge')}[not(${RESTARTS})]').Count`,
+  '  $starts -gt 0 -and $goesOn -gt 0',
   '}',
 ];
 
 export function removeSteps({ row, picture }: PartToRemove): string[] {
   if (row)
     return [
+      ...GOES_ON,
       `$row = ${rowWith(row)}`,
+      '$isJoined = try { GoesOn $row } catch { $false }',
+      `if ($isJoined) { throw ${psText(ROW_GOES_ON)} }`,
       '$count = $row.table.Range.Cells.Count',
       BEGIN_CHANGE,
       `$row.first.Delete(${WD.entireRow})`,
