@@ -9,7 +9,7 @@ import { checkDraft, describeReport } from './corpus/check-draft.ts';
 import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
 import { unsupportedFigures } from './corpus/figures.ts';
 import type { ExtractedText } from './extracted-text.ts';
-import { openPackage, wholeArchive } from './formats/document-package.ts';
+import { openPackage } from './formats/document-package.ts';
 import { docxWithTabs } from './formats/office.ts';
 import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
@@ -111,7 +111,7 @@ const api = {
   },
   docxTables: async ({ file }: { file: string }) =>
     tablesIn(openPackage(await readFile(file)).read(MAIN_TEXT)),
-  docxPictures: async ({ file }: { file: string }) => picturesIn(wholeArchive(await readFile(file))),
+  docxPictures: async ({ file }: { file: string }) => picturesIn(openPackage(await readFile(file))),
   removeFromDocx: async ({ file, ...removed }: PartToRemove & { file: string }) =>
     removeFromDocx(await readFile(file), removed),
   formatDocx: async ({ file, ...wanted }: LettersToChange & { file: string }) =>

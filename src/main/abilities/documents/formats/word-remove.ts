@@ -2,6 +2,7 @@
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import type { DocumentPackage } from './document-package.ts';
 import { MAIN_TEXT, partsToChange, TEXTS } from './word-edit.ts';
 import { placeWith, tableRows } from './word-places.ts';
 import { attribute, elementsOf, spansOf, tagsOf, textOfAll, type Span } from './xml.ts';
@@ -53,13 +54,11 @@ function nameOf(picture: string): string {
   return old ? attribute(old, 'alt') || attribute(old, 'id') : '';
 }
 
-function placedPictures(parts: readonly ArchivePart[]): PlacedPicture[] {
-  const texts = parts.filter(({ name }) => TEXTS.test(name));
-  const mainFirst = texts.toSorted(
-    (one, other) => Number(other.name === MAIN_TEXT) - Number(one.name === MAIN_TEXT),
-  );
-  return mainFirst.flatMap(({ name: part, data }) => {
-    const xml = data.toString();
+function placedPictures({ names, read }: DocumentPackage): PlacedPicture[] {
+  const texts = names.filter((name) => TEXTS.test(name));
+  const mainFirst = texts.toSorted((one, other) => Number(other === MAIN_TEXT) - Number(one === MAIN_TEXT));
+  return mainFirst.flatMap((part) => {
+    const xml = read(part);
     const paragraphs = [...spansOf(xml, 'w:p')];
     return Array.from(holdersIn(xml), (span) => {
       const around = paragraphs.find(({ start, end }) => start < span.start && end > span.end) ?? span;
@@ -78,8 +77,8 @@ function placedPictures(parts: readonly ArchivePart[]): PlacedPicture[] {
   });
 }
 
-export const picturesIn = (parts: readonly ArchivePart[]): PictureInText[] =>
-  placedPictures(parts).map(({ name, words, isAround }) => ({ name, words, isAround }));
+export const picturesIn = (document: DocumentPackage): PictureInText[] =>
+  placedPictures(document).map(({ name, words, isAround }) => ({ name, words, isAround }));
 
 /** What nothing refers to any more leaves the file too: it may be what nobody else shall see. */
 function withoutUnused(parts: ArchivePart[], part: string, removed: string): ArchivePart[] {
@@ -102,7 +101,10 @@ function withoutUnused(parts: ArchivePart[], part: string, removed: string): Arc
 }
 
 function withoutPicture(parts: ArchivePart[], number: number): ArchivePart[] {
-  const pictures = placedPictures(parts);
+  const pictures = placedPictures({
+    names: parts.map(({ name }) => name),
+    read: (name) => findPart(parts, name)?.toString() ?? '',
+  });
   const picture = pictures[number - 1];
   if (!picture) throw new Error(`there is no picture ${number}: the document has ${pictures.length}`);
   const xml = findPart(parts, picture.part)?.toString() ?? '';

@@ -15,6 +15,7 @@ import {
   SAVED_FILE,
 } from '../script/open-document.ts';
 import { ONE_CELL, cellWith, paragraphWith, PLACES, rowWith } from './places-script.ts';
+import { HINTS } from './hints-script.ts';
 import { PICTURES, removeSteps } from './remove-script.ts';
 import { settleSteps } from './suggestions-script.ts';
 
@@ -97,8 +98,6 @@ const WD = {
   /** The weakest protection of a document, which allows all changes that are tracked. */
   onlyTracked: 0,
   highlightYellow: 7,
-  /** A field that only takes what its list has. */
-  dropDownList: 4,
   /** Of a paragraph and of a table. */
   rightToLeft: 0,
   leftToRight: 1,
@@ -481,10 +480,11 @@ function changedWords(find: string, replace: string): TextChange[] {
 
 const WORD_BY_WORD = [
   '$change = {',
+  '  if ($hints -and (FillsHint $hit $written)) { return }',
   '  $start = $hit.Start',
   '  $end = $hit.End',
   // A reference in it is longer than it looks.
-  '  if ($end - $start -ne $asked.Length) { $hit.Text = $written } else {',
+  '  if (-not $words -or $end - $start -ne $asked.Length) { $hit.Text = $written } else {',
   '    foreach ($word in $words) {',
   '      $hit.Start = $start + $word.from',
   '      $hit.End = $start + $word.to',
@@ -500,23 +500,10 @@ const WORD_BY_WORD = [
 /** Behind a blank line a paragraph begins. */
 const inParagraphs = (text: string) => inOneParagraph(text.replace(/(?:\r?\n){2,}/g, '\r'));
 
-/** A field that shows its hint takes the text as if it were typed there, and so drops the look of the hint. */
-const TYPE_INTO = [
-  'function TypeInto($range, $text) {',
-  '  $words = $range.Text.TrimEnd("`r", "`a")',
-  '  $fields = @($range.ContentControls | Where-Object { $_.ShowingPlaceholderText -and $_.Range.Text -eq $words })',
-  "  if ($fields.Count -ne 1 -or $text -eq '') { $range.Text = $text; return }",
-  '  $field = $fields[0]',
-  `  if ($field.Type -ne ${WD.dropDownList}) { $field.Range.Text = $text; return }`,
-  '  $choice = @($field.DropdownListEntries | Where-Object { $_.Text -eq $text })',
-  '  if ($choice.Count -gt 0) { $choice[0].Select() } else { $range.Text = $text }',
-  '}',
-];
-
 function fillSteps(cell: TableCell, text: string): string[] {
   return [
     ...ONE_CELL,
-    ...TYPE_INTO,
+    ...HINTS,
     `$only = ${cellWith(cell)}`,
     BEGIN_CHANGE,
     `TypeInto $only.range ${psText(inParagraphs(text))}`,
@@ -593,9 +580,10 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
   ];
   return [
     ...SEARCH,
+    ...HINTS,
     ...(cell ? [...ONE_CELL, `$only = ${cellWith(cell)}`] : ['$only = $null']),
     `$asked = ${psText(find)}`,
-    `$written = ${psText(replace)}`,
+    `$written = ${psText(inParagraphs(replace))}`,
     `$words = ConvertFrom-Json ${psText(JSON.stringify(changedWords(find, replace)))}`,
     `$matchCase = ${psValue(matchCase)}`,
     `$text = ${searched(find, tooLong)}`,
@@ -610,7 +598,8 @@ function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'replace'>)
     'if ($found -gt 0) {',
     `  ${BEGIN_CHANGE}`,
     "  $boxes = if ($written.Trim() -eq '') { @(FilledBoxes) } else { @() }",
-    '  if ($words) {',
+    '  $hints = @(EachStory { HintsIn $story }).Count -gt 0',
+    '  if ($words -or $hints) {',
     ...indented(indented(WORD_BY_WORD)),
     '  } else {',
     '    EachStory {',

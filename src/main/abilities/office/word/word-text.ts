@@ -36,7 +36,9 @@ export const tablesToMarkdown = (tables: readonly Grid[], rows: number): string 
 export function picturesList(pictures: readonly PictureInText[]): string {
   const lines = pictures.map(({ name, words, isAround }, index) => {
     const beside = collapseSpaces(wordText(words));
-    const place = [isAround && 'on every page', beside && `beside "${cutText(beside, BESIDE_CHARS)}"`];
+    // Word writes a mark where a picture stands.
+    const hasWords = /[\p{L}\d]/u.test(beside);
+    const place = [isAround && 'on every page', hasWords && `beside "${cutText(beside, BESIDE_CHARS)}"`];
     return [`${index + 1}. ${name || 'without a name'}`, ...place.filter(Boolean)].join(', ');
   });
   return lines.length > 0 ? `Pictures and shapes:\n${lines.join('\n')}` : '';
