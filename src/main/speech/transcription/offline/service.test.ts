@@ -170,11 +170,16 @@ it.skipIf(!cacheDir)(
       'awb',
     ).slice(0.8 * LOCAL_SAMPLE_RATE);
     expect((await hear(piece)).text).toMatch(/cables arrived.*customers.*on the way/i);
+    const floors = ['ground', 'first', 'second', 'third', 'fourth', 'fifth', 'sixth', 'seventh', 'eighth'];
+    const list = spoken(
+      floors.map((floor) => `The printer on the ${floor} floor needs new paper.`).join(' '),
+    );
+    expect((await hear(list)).text.match(/printer/gi)).toHaveLength(floors.length);
     for (const source of NOT_SPEECH) {
       expect([source, await hear(soundOf(source))]).toMatchObject([source, { text: '', language: '' }]);
     }
   },
-  120_000,
+  240_000,
 );
 
 it('parts a long recording in pauses, and leaves no scrap at its end', () => {

@@ -16,9 +16,9 @@ import {
   prefixTokensFrom,
   primaryLanguageBias,
 } from './language-prefix.ts';
-import { partsOf } from './parts.ts';
+import { halvesOf, partsOf } from './parts.ts';
 import type { Job, JobResult } from './protocol.ts';
-import { LoopGuard, withoutRepeats } from './repeats.ts';
+import { mayGoRound, LoopGuard, withoutRepeats } from './repeats.ts';
 
 /** Whisper misses all of some clips that begin in the middle of a sound, and makes up an end for more of them. */
 const LEAD_IN = new Float32Array(0.1 * LOCAL_SAMPLE_RATE);
@@ -62,6 +62,22 @@ function steeredBy(...all: Steering[]): LogitsProcessorList {
   return processors;
 }
 
+/** In the language of the first in which somebody speaks. */
+async function readEach(
+  job: Job,
+  parts: readonly Float32Array[],
+  read: (part: Job) => Promise<Reading>,
+): Promise<Reading> {
+  const texts: string[] = [];
+  let language = '';
+  for (const pcm of parts) {
+    const reading = await read({ ...job, pcm, language: language || job.language });
+    texts.push(reading.text.trim());
+    language ||= reading.language;
+  }
+  return { text: texts.filter(Boolean).join(' '), language };
+}
+
 class WhisperDecoder {
   readonly #recognise: AutomaticSpeechRecognitionPipeline;
   readonly #prefix: LanguagePrefix;
@@ -84,7 +100,11 @@ class WhisperDecoder {
     const loops = new LoopGuard(this.#prefix.end, job.pcm.length / LOCAL_SAMPLE_RATE);
     const text = await this.#run(withLeadIn(job.pcm), this.#detecting(detector, loops));
     if (detector.noSpeech || (detector.isDoubtful && !(await this.#hearsSpeech(job)))) return NOTHING;
-    return { text: loops.hasStopped ? withoutRepeats(text) : text, language: detector.chosen };
+    const halves = mayGoRound(text) ? halvesOf(job.pcm) : [];
+    const { chosen: language } = detector;
+    // What was said so often comes out the same, and the recogniser cannot go as far astray.
+    if (halves.length > 1) return readEach({ ...job, language }, halves, (half) => this.read(half));
+    return { text: loops.hasStopped ? withoutRepeats(text) : text, language };
   }
 
   /** In the clip as it was recorded. */
@@ -126,14 +146,9 @@ export function decoderFor(recognise: AutomaticSpeechRecognitionPipeline): Decod
 
   return async (job) => {
     const startedAt = Date.now();
-    const texts: string[] = [];
-    let language = '';
-    for (const pcm of partsOf(job.pcm)) {
-      const part = { ...job, pcm, language: language || job.language };
-      const reading = await (decoder ? decoder.read(part) : read(part));
-      texts.push(reading.text.trim());
-      language ||= reading.language;
-    }
-    return { text: texts.filter(Boolean).join(' '), ms: Date.now() - startedAt, language };
+    const reading = await readEach(job, partsOf(job.pcm), (part) =>
+      decoder ? decoder.read(part) : read(part),
+    );
+    return { ...reading, ms: Date.now() - startedAt };
   };
 }

@@ -1,4 +1,6 @@
-// Whisper can get stuck on a phrase, and would then go on with it until it runs out of room.
+// Whisper can get stuck on a phrase, and would then go on with it until it runs out of room. Among sentences that are alike it
+// can lose its place, and say them again.
+import { deflateSync } from 'node:zlib';
 import { allowOnly } from './language-prefix.ts';
 
 const LEAST_REPEATS = 4;
@@ -43,6 +45,15 @@ export class LoopGuard {
     this.hasStopped = true;
     allowOnly(scores, [[this.#end, 0]]);
   }
+}
+
+/** Of everyday speech nothing packs smaller, but lists and refrains do too. */
+const MOST_PACKED = 2.4;
+
+/** Whether it says the same so often that it may have been said once. */
+export function mayGoRound(text: string): boolean {
+  const bytes = Buffer.from(text);
+  return bytes.length > MOST_PACKED * deflateSync(bytes).length;
 }
 
 /** Leaves the phrase once. For a text that was stopped in a loop. */
