@@ -154,7 +154,7 @@ function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange):
 
 /** Of the rows around those that come or go. One that fills several cells is none. */
 function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: LineChange): FormulaNearby[] {
-  const last = isRemoval ? first + count + 1 : first + 1;
+  const last = first + (isRemoval ? count : 1) + 1;
   return Array.from(placedRows(withoutSharing(partText(parts, sheet.path))))
     .filter(({ row }) => row >= first - 2 && row <= last)
     .flatMap(({ cells }) => cells)

@@ -8,6 +8,18 @@ async function formatsOf(rows: Grid, column: number): Promise<string[]> {
   return cells.slice(1).map((row) => row[column]?.format ?? '');
 }
 
+it('shows the averages of one row alike', async () => {
+  const rows = [
+    ['Name', 'Art', 'Maths', 'Fee'],
+    ['Ann', 76, 80, '€5'],
+    ['Ben', 78, 81, '€6'],
+    ['Cem', 77, 82.5, '€7'],
+    ['Average', '=AVERAGE(B2:B4)', '=AVERAGE(C2:C4)', '=AVERAGE(D2:D4)'],
+  ];
+  const [cells = []] = await newCells([{ name: 'A', rows }]);
+  expect(cells[4]?.map(({ format }) => format)).toEqual(['', '#,##0.00', '#,##0.00', '"€"#,##0']);
+});
+
 it.each<[string, Grid, string[]]>([
   [
     'a total, of what it adds',

@@ -234,6 +234,7 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     );
     for (const column of columns) alignColumn(column, inCents);
   }
+  for (const row of drafts.flat()) alignAverages(row);
   showRatesExactly(drafts, formulas);
   for (const list of lists) prepareEmptyCells(list, drafts[list.sheet] ?? []);
   return drafts;
@@ -594,6 +595,18 @@ function alignColumn(
   if (shares.some(({ number }) => decimalsOf(number * 100) > 0))
     for (const { cell } of shares)
       cell.format = withDecimals(cell.format, Math.max(1, decimalsIn(cell.format)));
+}
+
+const AVERAGES = /^(?:AVERAGE|MEDIAN|STDEV|VAR)/;
+
+/** Beside "81.17", an average of 77 is "77.00". */
+function alignAverages(row: readonly NewCell[]): void {
+  const averages = row.filter(
+    ({ formula, format }) =>
+      formula?.kind === 'call' && AVERAGES.test(formula.name) && measureOf(format) === 'plain',
+  );
+  const decimals = Math.max(0, ...averages.map(({ format }) => decimalsIn(format)));
+  if (decimals > 0) for (const cell of averages) cell.format = withDecimals(cell.format, decimals);
 }
 
 /** With the decimals that it has in common with others, or else its own, which a small plain number shows by itself. */

@@ -166,6 +166,19 @@ it.each([
   ['a reading that is not there yet', READINGS, added(5), {}, [140, '=A6-A4 10', '=SUM(B$3:B6) 40']],
   ['a list that begins with the newest', NEWEST_FIRST, added(3), { A3: 1 }, [1, '=B4+A3 22', 6, '=B5+A4 21']],
   [
+    'new first rows',
+    [
+      ['In', 'Balance'],
+      [5, '=A2'],
+      [6, '=B2+A3'],
+      [7, '=B3+A4'],
+      [8, '=B4+A5'],
+    ],
+    added(2, 2),
+    { A2: 1, A3: 2 },
+    [1, '=A2 1', 2, '=B2+A3 3', 5, '=B3+A4 8', 6, '=B4+A5 14', 7, '=B5+A6 21'],
+  ],
+  [
     'no row that adds up those above',
     CASH,
     added(6),

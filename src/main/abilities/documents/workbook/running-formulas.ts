@@ -59,6 +59,16 @@ class Rows {
   isRunning = (column: number, row: number) =>
     this.#areAlike(column, row, row - 1) || this.#areAlike(column, row, row + 1);
 
+  /**
+   * Whether the list's formulas begin in that row: the next ones count from it, and are alike. A new first row then begins them,
+   * and that one goes on as the next do.
+   */
+  isOpening = (column: number, row: number) =>
+    this.formula(column, row) !== '' &&
+    this.formula(column, row - 1) === '' &&
+    this.isRunning(column, row + 1) &&
+    this.taken(this.formula(column, row + 1), row).length > 0;
+
   /** The columns in which a formula takes single cells of some row. A fixed row does not run along. */
   taken(formula: string, row: number): number[] {
     const columns: number[] = [];
@@ -133,6 +143,8 @@ class NewRows {
 /** A formula that new rows can go on with, as it reads in the first of them. */
 interface Running {
   formula: string;
+  /** What the rows behind it go on with, where that is another one. It reads as in the first, too. */
+  later?: string;
   /** The columns that it takes of its own row, and of the rows next to it. */
   own: number[];
   next: number[];
@@ -140,9 +152,18 @@ interface Running {
 
 function runningAt(rows: Rows, { first }: LineChange): Map<number, Running> {
   return new Map(
-    rows.columns.flatMap((column) => {
+    rows.columns.flatMap((column): [number, Running][] => {
       const row = rows.isRunning(column, first) ? first : first - 1;
-      if (!rows.isRunning(column, row)) return [];
+      if (!rows.isRunning(column, row)) {
+        if (!rows.isOpening(column, first)) return [];
+        const formula = rows.formula(column, first);
+        const later = movedFormula(
+          rows.formula(column, first + 1),
+          toRef(column, first + 1),
+          toRef(column, first),
+        );
+        return [[column, { formula, later, own: rows.counted(formula, first), next: [] }]];
+      }
       const written = rows.formula(column, row);
       const formula = movedFormula(written, toRef(column, row), toRef(column, first));
       const next = [...rows.taken(written, row - 1), ...rows.taken(written, row + 1)];
@@ -243,19 +264,19 @@ export function formulasThrough(
   const running = runningAt(rows, change);
   const going = goingOn(running, added);
   const moved = movedFormulaOf(own, own, change);
+  const copyAt = (column: number, row: number) => {
+    const { formula = '', later = formula } = running.get(column) ?? {};
+    const copied = withFixedMoved(row === first ? formula : later, own, change);
+    return { ref: toRef(column, row), value: movedFormula(copied, toRef(column, first), toRef(column, row)) };
+  };
   const copies = added.rows.flatMap((row) =>
-    Array.from(going.get(row) ?? [], (column) => {
-      const formula = withFixedMoved(running.get(column)?.formula ?? '', own, change);
-      return {
-        ref: toRef(column, row),
-        value: movedFormula(formula, toRef(column, first), toRef(column, row)),
-      };
-    }),
+    Array.from(going.get(row) ?? [], (column) => copyAt(column, row)),
   );
   const isThere = (row: number) => (column: number) =>
     going.get(row)?.has(column) === true || added.counts(column, row);
   const behind = first + count;
   const next = rows.columns.flatMap((column) => {
+    if (running.get(column)?.later) return isThere(behind - 1)(column) ? copyAt(column, behind) : [];
     const [above, below] = [rows.formula(column, first - 1), rows.formula(column, first)];
     const taken = rows.taken(below, first - 1);
     const isLink = rows.isRunning(column, first) || taken.every((each) => rows.isRunning(each, first - 1));

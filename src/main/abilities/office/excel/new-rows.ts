@@ -14,7 +14,7 @@ import type { ExcelRequest } from './excel-script.ts';
 type Write = Extract<ExcelRequest, { action: 'write' }>;
 
 const WIDEST = 40;
-const ROWS_ABOVE = 2;
+const ROWS_AROUND = 2;
 
 /** What is written, cell by cell. */
 function editsIn({ range, values }: Write): CellEdit[] {
@@ -49,8 +49,8 @@ export async function withRowsSettled(
   const { path, sheet, shape: { lines = [], newSheet } = {} } = request;
   const [line] = lines;
   if (!line || lines.length > 1 || line.axis !== 'row' || line.isRemoval || line.first === 1) return request;
-  const top = Math.max(1, line.first - ROWS_ABOVE);
-  const range = `A${top}:${columnLetters(WIDEST)}${line.first + 1}`;
+  const top = Math.max(1, line.first - ROWS_AROUND);
+  const range = `A${top}:${columnLetters(WIDEST)}${line.first + ROWS_AROUND}`;
   const answer = await look({ action: 'read', path, sheet: newSheet ? newSheet.like : sheet, range });
   if (!answer.ok) return request;
   const [values, formulas] = [asGrid(answer.values), asGrid(answer.formulas)];
