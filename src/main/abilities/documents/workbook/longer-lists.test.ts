@@ -52,6 +52,15 @@ async function stock({ isTable = false } = {}): Promise<Buffer> {
   return writeArchive(parts);
 }
 
+/** As some programs write their sheets: `<x:row>` for `<row>`. */
+function withPrefix(book: Buffer): Buffer {
+  const parts = readArchive(book);
+  const sheet = String(findPart(parts, SHEET))
+    .replace(/<(\/?)(?=\w)/g, '<$1x:')
+    .replace('xmlns=', 'xmlns:x=');
+  return writeArchive(putPart(parts, SHEET, Buffer.from(sheet)));
+}
+
 const edits = (cells: Record<string, CellValue>) =>
   Object.entries(cells).map(([ref, value]) => ({ ref, value }));
 const shown = (bytes: Buffer, sheet?: string) =>
@@ -112,7 +121,9 @@ it('takes in a row that is filled cell by cell, and leaves sums so far and windo
     ['Wed', 3, '=SUM(B$3:B5)', '=SUM(B4:B5)'],
   ];
   const book = await createWorkbook([{ name: 'Days', rows }]);
-  const { bytes: named } = await editWorkbook(book, undefined, edits({ A6: 'Thu' }));
-  const { bytes } = await editWorkbook(named, undefined, edits({ B6: 4 }));
-  expect(shown(bytes)).toMatchObject({ F1: 'SUM(B3:B6) 10', C5: 'SUM(B$3:B5) 6', D5: 'SUM(B4:B5) 5' });
+  for (const each of [book, withPrefix(book)]) {
+    const { bytes: named } = await editWorkbook(each, undefined, edits({ A6: 'Thu' }));
+    const { bytes } = await editWorkbook(named, undefined, edits({ B6: 4 }));
+    expect(shown(bytes)).toMatchObject({ F1: 'SUM(B3:B6) 10', C5: 'SUM(B$3:B5) 6', D5: 'SUM(B4:B5) 5' });
+  }
 });

@@ -168,7 +168,9 @@ function withCellFormulas(
   const above = new Map<number, { ref: string; row: number; formula: string }>();
   const pieces: string[] = [];
   let from = 0;
-  for (const { column, row, ref, content, tag } of placedCells(xml)) {
+  let rest = 0;
+  for (const { column, row, ref, content, tag, end } of placedCells(xml)) {
+    rest = end;
     if (!content.includes('f>')) continue;
     const changed = withFormulas(content, (formula) => {
       const last = above.get(column);
@@ -180,8 +182,6 @@ function withCellFormulas(
     pieces.push(xml.slice(from, tag.end), changed);
     from = tag.end + content.length;
   }
-  const end = xml.lastIndexOf('</sheetData>');
-  const rest = Math.max(from, end);
   return (
     pieces.join('') +
     xml.slice(from, rest) +
