@@ -142,8 +142,13 @@ it('writes a date with the digits and the months of the text below it', () => {
     '30 كانون الأول 2026',
   ]);
   const both =
-    '# Einladung\n\nLiebe Eltern,\n\nwir laden Sie ein.\n\n## دعوة\n\nأدعوكم إلى اجتماع أولياء الأمور.';
+    '# Elternabend\n\nLiebe Eltern,\n\nwir laden Sie ein.\n\n## دعوة\n\nأدعوكم إلى اجتماع أولياء الأمور.';
   expect(dated(both)).toBe('30. Dezember 2026');
+  const invitations = [
+    'Liebe Eltern,\n\nbitte kommen Sie.',
+    'Ann Lee\nPark 2\n\nLiebe Frau Lee,\n\nbitte kommen Sie.',
+  ];
+  expect(invitations.map((text) => dated(`# Einladung\n\n${text}`))).toEqual(['', '30. Dezember 2026']);
 });
 
 it.each([

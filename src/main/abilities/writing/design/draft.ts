@@ -15,7 +15,7 @@ import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf } from './directions.ts';
 import { fillingPage, largestZoom, withLinesInPage, withRoomToWrite } from './fill.ts';
-import { detectKind, type DocumentKind } from './kinds.ts';
+import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
@@ -254,6 +254,9 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const words = splitWords(allText).length;
   const layout = layoutFor(kind, { words, sections });
   const titleAfter = kind === 'letter' ? headAt(body) : above.length;
+  // An invitation to all names the day that it is for. One to a single person has their address.
+  const isToAll =
+    kind === 'letter' && isInvitation(textOf(title)) && body.slice(0, titleAfter).every(isPicture);
   const draft: Draft = {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
@@ -282,9 +285,10 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
       options.landscape ??
       tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),
     layout,
-    date: isDated(kind, layout, kind === 'letter' ? [...above, ...rest] : blocks)
-      ? dateLine(options.date ?? new Date(), localeAbove(body.slice(titleAfter), blocks, rtl))
-      : '',
+    date:
+      isToAll || !isDated(kind, layout, kind === 'letter' ? [...above, ...rest] : blocks)
+        ? ''
+        : dateLine(options.date ?? new Date(), localeAbove(body.slice(titleAfter), blocks, rtl)),
     pictures: options.pictures ?? {},
   };
   if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));

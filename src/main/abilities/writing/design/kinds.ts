@@ -34,6 +34,10 @@ const NOTICE = word(
 );
 const LONGEST_NOTICE = 200;
 
+const INVITATION = word('invitation, invited, Einladung', 'دعوة');
+
+export const isInvitation = (title: string) => INVITATION.test(title);
+
 const GREETING_WORDS = [
   'dear, hi, hello, to whom it may concern',
   'sehr geehrte, sehr geehrter, liebe, lieber, hallo, guten tag',

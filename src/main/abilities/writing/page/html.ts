@@ -276,10 +276,10 @@ function renderHead(draft: Draft, above = ''): string {
       above + heading + (subtitle.length > 0 ? lineOf('div', subtitle, 'class="subtitle"') : '') + when,
     );
   const about = subtitle.length > 0 ? lineOf('p', subtitle, 'class="subtitle"') : '';
-  const isPersonal = kind === 'letter' || kind === 'cv';
-  const content =
-    kind === 'letter' ? when + heading : heading + about + when + (isPersonal ? '' : block('bar', ''));
-  return above + element('header', content, 'class="titleblock"');
+  if (kind === 'letter') return above + element('header', when + heading, 'class="titleblock"');
+  // It stands along the title, as in the middle of a notice.
+  const content = above + heading + about + when + (kind === 'cv' ? '' : block('bar', ''));
+  return element('header', content, 'class="titleblock"');
 }
 
 function renderContents(anchors: readonly Anchor[], title: string): string {

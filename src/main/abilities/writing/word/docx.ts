@@ -270,8 +270,12 @@ export function docxOf(draft: Draft, author?: string): Buffer {
     ...(isCallout(block) && isCallout(blocks[at - 1]) ? [BETWEEN_BLOCKS] : []),
     ...renderBlock(block, { ...context, draft: drafts.get(block) ?? draft }),
   ];
+  // In the middle of a notice, as its title.
+  const aboveTitle = { ...context, around: { isCentred: draft.kind === 'notice' } };
   const body = [
-    ...draft.body.slice(0, titleAfter).flatMap(render),
+    ...draft.body
+      .slice(0, titleAfter)
+      .flatMap((block) => renderBlock(block, { ...aboveTitle, draft: drafts.get(block) ?? draft })),
     ...titleBlock({ ...context, draft: { ...draft, ...draft.pages[0] } }),
     ...(layout.contents ? contents(context) : []),
     ...draft.body.slice(titleAfter).flatMap(render),
