@@ -13,8 +13,8 @@ export default {
     'إضافة صغيرة لـ Chrome تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
   'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.':
     'وهي غير Chrome DevTools في قسم الوكيل، الذي يفتح متصفحًا خاصًا به بلا أي تسجيل دخول.',
-  'The agent is off until the helper is connected. It turns on by itself when you press Connect.':
-    'الوكيل متوقف حتى يتصل المساعد. يعمل من تلقاء نفسه عندما تضغط «ربط».',
+  'The agent takes no tasks that you say until the helper is connected. It listens again once you press Connect.':
+    'لا يتلقى الوكيل المهام التي تقولها حتى يتصل المساعد. يعود إلى الاستماع عندما تضغط «ربط».',
   'Reload the helper': 'أعد تحميل المساعد',
   'The helper in {browser} is {version}. Dorvane needs {min} or newer: open the extensions page and press the reload arrow on Dorvane.':
     'المساعد في {browser} هو {version}. تحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',

@@ -70,7 +70,9 @@ function Notices({ helper }: { helper: BrowserHelper }) {
     return (
       info?.agentOff && (
         <Notice>
-          {t('The agent is off until the helper is connected. It turns on by itself when you press Connect.')}
+          {t(
+            'The agent takes no tasks that you say until the helper is connected. It listens again once you press Connect.',
+          )}
         </Notice>
       )
     );
