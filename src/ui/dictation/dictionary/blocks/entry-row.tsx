@@ -94,31 +94,32 @@ export function DictionaryEntryRow({
           <Sparkles className={styles.learnedMark} size={14} role="img" aria-label={t('Learned')} />
         )}
         {entry.fixes > 0 && <span className={styles.note}>{t('fixed {n}x', { n: entry.fixes })}</span>}
-        <span className={styles.spacer} />
-        <IconButton quiet className={styles.onHover} label={t('Rename')} onClick={() => setRenaming(true)}>
-          <Pencil size={15} />
-        </IconButton>
-        <IconButton quiet className={styles.onHover} label={t('Forget this term')} onClick={onDelete}>
-          <Trash2 size={15} />
-        </IconButton>
-        <IconButton
-          quiet
-          className={styles.toggle}
-          label={t(autoFix ? 'Fixing automatically' : 'Only watching')}
-          aria-pressed={autoFix}
-          onClick={() => onUpdate({ autoFix: !autoFix })}
-        >
-          {autoFix ? <Zap size={15} /> : <ZapOff size={15} />}
-        </IconButton>
-        <IconButton
-          quiet
-          className={styles.toggle}
-          label={t(locked ? 'Pinned — never forgotten' : 'Pin this term')}
-          aria-pressed={locked}
-          onClick={() => onUpdate({ locked: !locked })}
-        >
-          <Pin size={15} fill={locked ? 'currentColor' : 'none'} />
-        </IconButton>
+        <div className={styles.entryTools}>
+          <IconButton quiet className={styles.onHover} label={t('Rename')} onClick={() => setRenaming(true)}>
+            <Pencil size={15} />
+          </IconButton>
+          <IconButton quiet className={styles.onHover} label={t('Forget this term')} onClick={onDelete}>
+            <Trash2 size={15} />
+          </IconButton>
+          <IconButton
+            quiet
+            className={styles.toggle}
+            label={t(autoFix ? 'Fixing automatically' : 'Only watching')}
+            aria-pressed={autoFix}
+            onClick={() => onUpdate({ autoFix: !autoFix })}
+          >
+            {autoFix ? <Zap size={15} /> : <ZapOff size={15} />}
+          </IconButton>
+          <IconButton
+            quiet
+            className={styles.toggle}
+            label={t(locked ? 'Pinned — never forgotten' : 'Pin this term')}
+            aria-pressed={locked}
+            onClick={() => onUpdate({ locked: !locked })}
+          >
+            <Pin size={15} fill={locked ? 'currentColor' : 'none'} />
+          </IconButton>
+        </div>
       </div>
       <Row gap={1}>
         {entry.variants.map((variant) => (
