@@ -18,7 +18,7 @@ import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
 
 /** How long an added music credit is shown. */
 const CREDIT_CARD_MS = 3000;
-/** How long a closing card is shown after the last word: as long as it takes to read, and a number to note. */
+/** How long a closing card is shown: as long as it takes to read, and a number to note. */
 const CLOSING_MS = { least: 3000, most: 8000, entrance: 1000, word: 350, digit: 330 };
 
 /** Times that begin with "rec", and those of captions and overlays, are in the output. */
@@ -254,7 +254,10 @@ function spokenUntil(
 }
 
 export function closingMs({ line, button, handle }: SlotValues): number {
-  const text = [line, button, handle].map(asTrimmed).join(' ');
+  return notingMs([line, button, handle].map(asTrimmed).join(' '));
+}
+
+export function notingMs(text: string): number {
   const words = countMatches(text, /(?:\p{L}|\p{M})+/gu);
   const reading = words * CLOSING_MS.word + countMatches(text, /\p{N}/gu) * CLOSING_MS.digit;
   return clamp(CLOSING_MS.entrance + reading, CLOSING_MS.least, CLOSING_MS.most);

@@ -1,7 +1,9 @@
 // How long one scene needs: to enter, to be read, and to rest.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { notingMs } from '../../../../shared/video/footage/resolve-edl.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { isRtlLang } from '../facts/language.ts';
@@ -62,6 +64,15 @@ function entranceSeconds({ t, slots }: StoryboardScene): number {
 
 export const isPicture = ({ t }: Pick<StoryboardScene, 't'>) => t === 'image_focus';
 
+/** A telephone number at the end is to be noted, as on the closing card of a recording. */
+function notingSeconds(scene: StoryboardScene): number {
+  const text = leaves(scene)
+    .filter(({ spec }) => spec.kind === 'text')
+    .map(({ value }) => String(value))
+    .join(' · ');
+  return text.match(TELEPHONE) ? notingMs(text) / SECOND_MS : 0;
+}
+
 /** `position` counts from 0. */
 export function sceneTiming(
   scene: StoryboardScene,
@@ -83,19 +94,20 @@ export function sceneTiming(
     const from = asNumber(scene.slots.from);
     return fixedAt(clamp(asNumber(scene.slots.to, from + min_sec) - from, min_sec, max_sec));
   }
+  const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
+  const noting = isClosing ? notingSeconds(scene) : 0;
   if (voiceSeconds > 0) {
     const spoken = voiceSeconds + VOICE_TAIL_SEC + CROSS[style.energy] + (position > 0 ? VOICE_LEAD_SEC : 0);
-    return fixedAt(Math.max(spoken, min_sec));
+    return fixedAt(Math.max(spoken, min_sec, noting));
   }
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
-  const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
   const isToKeep = scene.t === 'title_card' && leaves(scene).some(({ value }) => FIGURE.test(String(value)));
   const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
   const words = sceneWords(scene);
-  const base = entranceSeconds(scene) + words / readingSpeed + extras + keeping;
-  const needed = TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping;
+  const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);
+  const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
   const longest = hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec;
   return {
     base,

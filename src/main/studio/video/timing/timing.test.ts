@@ -110,6 +110,21 @@ describe('a timeline', () => {
     expect(seconds('From 412 to 538 bikes')).toBeLessThan(seconds('Call 0171 555 0134'));
   });
 
+  test.each([undefined, { path: '/line.wav', durSec: 1.5 }])(
+    'ends with a telephone number for as long as it takes to note it',
+    (voice) => {
+      const seconds = (handle: string) => {
+        const closing = { id: 'end', p: 1, t: 'cta_outro', slots: { line: 'للإيجار في عبدون', handle } };
+        const scenes = [{ t: 'hook_headline', slots: { headline: 'شقة للإيجار' } }, closing];
+        const board = validateSchema({ meta: { lang: 'ar', target_sec: 6 }, scenes }).storyboard;
+        const voClips = new Map(voice && [['end', voice]]);
+        return (fitTimeline(board, { projectId: 'v1', voClips }).scenes.at(-1)?.dur ?? 0) / 30;
+      };
+      expect(seconds('0791234567')).toBeGreaterThan(5);
+      expect(seconds('عقارات')).toBeLessThan(4);
+    },
+  );
+
   test('never drops the first scene or a must-keep', () => {
     const board = storyboard(5);
     for (const scene of board.scenes) scene.p = scene.id === 's1' ? 3 : 1;
