@@ -1,6 +1,7 @@
 // Shows spoken words over a video, one line at a time, and marks the word that is being spoken. What it shows depends
 // on the time alone, so frames may be drawn in any order.
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { runsRtl } from '../../../shared/language/mixed-text.ts';
 import { captionVars, type CaptionTheme } from '../../../shared/video/captions/theme.ts';
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
 import { makeEl } from '../drawing/elements.ts';
@@ -100,9 +101,11 @@ export class CaptionLayer {
     this.el.remove();
   }
 
-  #build({ words }: CaptionCue): BuiltLine {
+  /** A line may be written in another language than the recording's. */
+  #build({ text, words }: CaptionCue): BuiltLine {
     const lineEl = element('div', 'fx-cap-line', this.el);
     lineEl.dataset.pos = this.#theme.position;
+    lineEl.dir = runsRtl(text, this.#theme.dir === 'rtl') ? 'rtl' : 'ltr';
     const textEl = element('div', 'fx-cap-text', lineEl);
     const wordEls = words.map(() => makeEl('span', 'fx-cap-w'));
     const chipEls = wordEls.map((wordEl) => element('span', 'fx-cap-chip', wordEl));
