@@ -141,7 +141,7 @@ test('a recording gets music that is free to use, and its maker is named', async
     `flite=voice=slt:text='${said}',apad`,
     // The flash needs room before the card at the end, whose cue would take its place.
     '-t',
-    '13',
+    '14',
     '-pix_fmt',
     'yuv420p',
     talk,
