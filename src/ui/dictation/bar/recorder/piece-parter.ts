@@ -3,11 +3,15 @@
 import { loudestOf } from '../../../../shared/audio/levels.ts';
 import { longestPause } from '../../../../shared/audio/longest-pause.ts';
 import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
+import { LOCAL_SAMPLE_RATE } from '../../../../shared/transcription/local-models.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
 import { recordingOf, stretchAfter } from './cut-recording.ts';
 import { decodeToPcm16k, needsSamples, samplesFor } from './local-decoding.ts';
 import { MIN_PIECE_BYTES } from './piece.ts';
 import type { RecorderSettings } from './recording.ts';
+
+/** In less, a recogniser makes up what it hears: "Room two" becomes "Thank you". */
+const LEAST_PIECE = 2 * LOCAL_SAMPLE_RATE;
 
 export interface PieceSound {
   audio: Uint8Array;
@@ -49,11 +53,11 @@ export class PieceParter {
     const { middle, isOver } = longestPause(samples, searchMs);
     const share = middle / samples.length;
     const packets = stretch.packets.slice(0, Math.round(share * stretch.packets.length));
+    const end = Math.round((packets.length / stretch.packets.length) * samples.length);
     const audio = await recordingOf({ ...stretch, packets });
-    if (audio.length < MIN_PIECE_BYTES) return undefined;
+    if (end < LEAST_PIECE || audio.length < MIN_PIECE_BYTES) return undefined;
     this.#partedAt = packets.at(-1)?.timestamp;
     const isForRecogniser = await needsSamples(this.#settings().transcription);
-    const end = Math.round((packets.length / stretch.packets.length) * samples.length);
     return { audio, samples: isForRecogniser ? samples.slice(0, end) : undefined, goesOn: isOver };
   }
 
