@@ -46,7 +46,7 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
   { action: 'table', path, rows: [[text]], after: text, headerBold: true },
   { action: 'format', path, find: text, font: text, size: 4, color: 'c00000', highlight: true, bold: false },
-  { action: 'format', path, find: '', font: text, size: 14, bold: false },
+  { action: 'format', path, find: '', all: true, font: text, size: 14, bold: false },
   ...['pdf', 'docx'].map((ending): WordRequest => ({ action: 'save', path, as: `${text}.${ending}` })),
 ];
 
@@ -107,6 +107,7 @@ test.each<[refusal: string, request: WordRequest]>([
     'at most 5000 cells in one table',
     { action: 'table', path: 'a', rows: Array(5001).fill(['']), headerBold: true },
   ],
+  ['give the text to "find" and format', { action: 'format', path: 'a', find: '', bold: true }],
   ['size is a point size between 4 and 200', { action: 'format', path: 'a', find: 'a', size: 3 }],
   ['save as .docx or .pdf', { action: 'save', path: 'a', as: 'a.doc' }],
 ])('Word is not asked for what cannot be: %s', (refusal, request) => {

@@ -92,7 +92,7 @@ function pickSheet(name?: string): string[] {
     `foreach ($each in $document.Worksheets) { if ($each.Name -eq ${psText(name)}) { $sheet = $each } }`,
     'if ($null -eq $sheet) {',
     ...indented(SHEET_NAMES),
-    `  throw ${psText(`there is no sheet called "${name}". The workbook has `)} + ($names -join ', ')`,
+    `  throw ${psText(`no sheet called ${name}. The workbook has `)} + ($names -join ', ')`,
     '}',
   ];
 }

@@ -40,7 +40,7 @@ const MINIMISED = 1;
 
 const LISTED = { usual: 25, most: 100 };
 export const MAX_EXAMINED = 2000;
-const BODY_CHARS = 10_000;
+const BODY_CHARS = 8000;
 
 const ROUNDS = 20;
 const ROUND_MS = 1000;

@@ -23,12 +23,13 @@ import {
   formatIn,
   paragraphsIn,
   partToRemove,
+  placeToFormat,
   rowsIn,
   suggestionsIn,
   textsIn,
 } from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
-import { refuseNoFormat } from './word-script.ts';
+import { refuseNoFormat, refuseNoPlace } from './word-script.ts';
 import { missingParagraphs, picturesList, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;
@@ -185,8 +186,10 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
 }
 
 async function formatInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const find = str(args.find);
+  const place = placeToFormat(args);
+  const { find } = place;
   const format = formatIn(args);
+  refuseNoPlace(place);
   refuseNoFormat(format);
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;

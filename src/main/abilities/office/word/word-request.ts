@@ -8,7 +8,7 @@ import type { SuggestionsToSettle } from '../../documents/formats/word-suggestio
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import { withBreaks } from './word-text.ts';
-import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
+import type { PlaceToFormat, TextFormat, WordParagraph, WordRequest } from './word-script.ts';
 
 function paragraphOf(given: unknown): WordParagraph {
   if (!isRecord(given)) return { text: str(given) };
@@ -74,6 +74,12 @@ export const suggestionsIn = (action: string, { author, find }: UnknownRecord): 
   find: str(find),
 });
 
+/** The words to format, or all of the document. */
+export const placeToFormat = ({ find, all }: UnknownRecord): PlaceToFormat => ({
+  find: str(find),
+  all: all === true,
+});
+
 export function formatIn(args: UnknownRecord): TextFormat {
   return {
     bold: flag(args.bold),
@@ -87,7 +93,6 @@ export function formatIn(args: UnknownRecord): TextFormat {
 
 /** Throws for an action that is none, and for a target that may not be written. */
 export function wordRequest(action: string, path: string, args: UnknownRecord): WordRequest {
-  const find = str(args.find);
   switch (action) {
     case 'read':
       return { action, path, from: num(args.from, 1) };
@@ -115,7 +120,7 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
     case 'reject':
       return { action, path, ...suggestionsIn(action, args) };
     case 'format':
-      return { action, path, find, ...formatIn(args) };
+      return { action, path, ...placeToFormat(args), ...formatIn(args) };
     case 'save':
       return { action, path, as: saveTarget(args) };
     default:

@@ -37,6 +37,12 @@ export interface TextFormat {
   highlight?: boolean;
 }
 
+/** Forgotten words must not change the look of everything, so that has to be asked for. */
+export interface PlaceToFormat {
+  find: string;
+  all?: boolean;
+}
+
 export type WordRequest =
   | { action: 'read'; path: string; /** The number of the first paragraph. */ from?: number }
   | {
@@ -67,7 +73,7 @@ export type WordRequest =
   | ({ action: 'swap'; path: string } & CellsToSwap)
   | ({ action: 'remove'; path: string } & PartToRemove)
   | ({ action: 'accept' | 'reject'; path: string } & SuggestionsToSettle)
-  | ({ action: 'format'; path: string; find: string } & TextFormat)
+  | ({ action: 'format'; path: string } & PlaceToFormat & TextFormat)
   | { action: 'save'; path: string; as: string };
 
 type RequestFor<Action> = Extract<WordRequest, { action: Action }>;
@@ -106,7 +112,8 @@ const WD = {
 /** How much of a document one answer holds. */
 const READ = { paragraphs: 400, afterChange: 25, tables: 5 };
 /** Word's search goes round in circles in some tables. */
-export const MAX_HITS = 5000;
+const MAX_HITS = 5000;
+export const MAX_FORMATTED = 500;
 const FIND_CHARS = 255;
 const SIZE = { least: 4, most: 200 };
 
@@ -691,6 +698,10 @@ function tableSteps({ rows, after, style, headerBold }: RequestFor<'table'>): st
   ];
 }
 
+export function refuseNoPlace({ find, all }: PlaceToFormat): void {
+  if (!find && !all) throw new Error('give the text to "find" and format');
+}
+
 /** Throws for a look that is none. */
 export function refuseNoFormat({ bold, italic, size, font, color, highlight }: TextFormat): void {
   if (size !== undefined && !(size >= SIZE.least && size <= SIZE.most))
@@ -741,13 +752,15 @@ function formatAllSteps({ size, ...others }: TextFormat): string[] {
   ];
 }
 
-function formatSteps({ find, ...format }: RequestFor<'format'>): string[] {
+function formatSteps({ find, all, ...format }: RequestFor<'format'>): string[] {
+  refuseNoPlace({ find, all });
   if (!find) return formatAllSteps(format);
   const text = searched(find, `Word finds at most ${FIND_CHARS} characters at a time`);
   return [
     ...SEARCH,
     BEGIN_CHANGE,
     `$found = EachHit ${text} $false {`,
+    `  if ($script:hits -gt ${MAX_FORMATTED}) { return }`,
     ...indented(formatChanges(format)),
     '}',
     'if ($found -gt 0) { Keep }',

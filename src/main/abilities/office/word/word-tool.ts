@@ -19,7 +19,7 @@ import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
-import { MAX_HITS, wordScript, type WordRequest } from './word-script.ts';
+import { MAX_FORMATTED, wordScript, type WordRequest } from './word-script.ts';
 import { cellText, missingParagraphs, picturesList, tablesToMarkdown, wordText } from './word-text.ts';
 
 const TABLE_ROWS_SHOWN = 30;
@@ -181,7 +181,10 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     }
     case 'format':
       return {
-        problems: problemIf(times('found') >= MAX_HITS, `only the first ${MAX_HITS} places were formatted`),
+        problems: problemIf(
+          times('found') > MAX_FORMATTED,
+          `only the first ${MAX_FORMATTED} of ${times('found')} places were formatted`,
+        ),
         claim: request.find
           ? `"${request.find}" formatted ${times('found')} time(s) in ${name}`
           : `all of the text of ${name} has its new look`,
