@@ -105,6 +105,16 @@ const holdsNewRows = (table: readonly (readonly CellValue[])[] = [], rows: strin
 const plainMarks = (text: string) =>
   text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00A0', ' ');
 
+function formatCheck({ find }: { find: string }, found: number, name: string): Check {
+  const isPart = found > MAX_FORMATTED;
+  return {
+    problems: isPart ? [`only the first ${MAX_FORMATTED} of ${found} places were formatted`] : [],
+    claim: find
+      ? `"${find}" formatted ${found} time(s) in ${name}`
+      : `all of the text of ${name} has its new look`,
+  };
+}
+
 function check(request: Exclude<WordRequest, { action: 'read' }>, answer: OfficeAnswer, name: string): Check {
   const extra = asRecord(answer.extra);
   const times = (key: string) => asNumber(extra[key]);
@@ -180,15 +190,7 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
       };
     }
     case 'format':
-      return {
-        problems: problemIf(
-          times('found') > MAX_FORMATTED,
-          `only the first ${MAX_FORMATTED} of ${times('found')} places were formatted`,
-        ),
-        claim: request.find
-          ? `"${request.find}" formatted ${times('found')} time(s) in ${name}`
-          : `all of the text of ${name} has its new look`,
-      };
+      return formatCheck(request, times('found'), name);
     case 'save':
       return {
         problems: problemIf(extra.exists !== true || times('bytes') <= 0, 'the saved file is not there'),
