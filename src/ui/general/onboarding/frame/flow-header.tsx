@@ -23,17 +23,14 @@ interface FlowHeaderProps {
 
 export function FlowHeader({ texts, view, language, onLanguage, onClose }: FlowHeaderProps) {
   const current = currentSlide(view);
-  const at = OFFERED_STEPS.indexOf(current);
-  const place = { n: at + 1, total: OFFERED_STEPS.length };
+  const place = { n: OFFERED_STEPS.indexOf(current) + 1, total: OFFERED_STEPS.length };
   return (
     <header className={styles.header}>
       <BrandLockup twoTone size={22} />
       <div role="img" className={styles.dots} aria-label={fillPlaceholders(texts.stepOf, place)}>
-        {OFFERED_STEPS.map((slide, index) => {
-          // Of the steps before a restart only the last is known, and it was reached through the others.
-          const past = view.outcomes[slide] ?? (index < at ? 'completed' : undefined);
-          return <span key={slide} data-look={index === at ? 'current' : past} />;
-        })}
+        {OFFERED_STEPS.map((slide) => (
+          <span key={slide} data-look={slide === current ? 'current' : view.outcomes[slide]} />
+        ))}
       </div>
       <div className={styles.corner}>
         <AppLanguagePicker label={texts.appLanguage} value={language} onChange={onLanguage} />

@@ -27,7 +27,8 @@ function placeOnWheel(offset: number): CSSProperties {
   return {
     translate,
     scale: 0.84,
-    opacity: Math.max(0.4, 0.8 - 0.1 * distance),
+    filter: `blur(${Math.min(6, 1.6 + 1.4 * distance)}px)`,
+    opacity: Math.max(0.12, 0.55 - 0.12 * distance),
   };
 }
 
