@@ -1,11 +1,13 @@
 // The rows that lead from no helper to a connected one.
 import { Download } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, ExternalLink, LinkButton } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -42,7 +44,7 @@ export function BrowserChoice({ helper: { info, guided, pick } }: { helper: Brow
   return <SettingsRow title="Your browser" control={<Row>{chips}</Row>} />;
 }
 
-function ExtensionsPageButtons({ helper }: { helper: BrowserHelper }) {
+function ExtensionsPageButtons({ helper, children }: { helper: BrowserHelper; children?: ReactNode }) {
   const t = useTranslate();
   return (
     <Row>
@@ -50,17 +52,29 @@ function ExtensionsPageButtons({ helper }: { helper: BrowserHelper }) {
       <Button size="sm" onClick={() => helper.copy(helper.address)}>
         {helper.copied ? t('Copied') : t('Copy the extensions page address')}
       </Button>
+      {children}
     </Row>
+  );
+}
+
+function ShowFolder() {
+  const t = useTranslate();
+  const show = useAction(() => dorvane.browser.showExtensionFolder());
+  return (
+    <Button size="sm" onClick={() => show.run()}>
+      {t('Show the folder')}
+    </Button>
   );
 }
 
 export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compact: boolean }) {
   const { store } = usePlatformCapabilities();
+  const isHosted = useIsHosted();
   const folder = store ? undefined : helper.info?.folder;
-  return folder ? (
+  return folder && !isHosted ? (
     <LoadFromFolder helper={helper} folder={folder} compact={compact} />
   ) : (
-    <LoadFromDownload helper={helper} />
+    <LoadFromDownload helper={helper} showsFolder={Boolean(folder) && !compact} />
   );
 }
 
@@ -70,10 +84,9 @@ interface LoadFromFolderProps {
   compact: boolean;
 }
 
-/** The helper lies on this computer, unpacked. */
+/** The helper lies on this computer, unpacked, and no service has a page that leads through the steps. */
 function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
   const t = useTranslate();
-  const showFolder = useAction(() => dorvane.browser.showExtensionFolder());
   const { address, browser } = helper;
   return (
     <>
@@ -94,9 +107,7 @@ function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
           <CopyButton text={folder} />
           {!compact && (
             <>
-              <Button size="sm" onClick={() => showFolder.run()}>
-                {t('Show the folder')}
-              </Button>
+              <ShowFolder />
               <ExternalLink href={helper.downloadLink}>{t('Download the helper')}</ExternalLink>
             </>
           )}
@@ -106,7 +117,7 @@ function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
   );
 }
 
-function LoadFromDownload({ helper }: { helper: BrowserHelper }) {
+function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; showsFolder: boolean }) {
   const t = useTranslate();
   const { address, browser } = helper;
   return (
@@ -127,7 +138,7 @@ function LoadFromDownload({ helper }: { helper: BrowserHelper }) {
           { address, browser },
         )}
       >
-        <ExtensionsPageButtons helper={helper} />
+        <ExtensionsPageButtons helper={helper}>{showsFolder && <ShowFolder />}</ExtensionsPageButtons>
       </SettingsRow>
     </>
   );
