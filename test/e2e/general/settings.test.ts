@@ -266,6 +266,25 @@ test('feedback is saved, the data is exported, and deleting the account signs ou
   await expect(page.getByRole('heading', { name: 'Sign in to start.' })).toBeVisible();
 });
 
+test('where a service stands behind the program, feedback is sent there and the helper comes from there', async ({
+  launch,
+}) => {
+  const page = await (await launch({ signedIn: true })).page();
+  await scriptBridge(
+    page,
+    `dorvane.account.localSetUp = async () => null;
+    dorvane.feedback.send = () => new Promise(() => {});`,
+  );
+  await openPane(page, 'help');
+  await page.getByRole('textbox').fill('A darker theme, please.');
+  await button(page, 'Send').click();
+  await expect(button(page, 'Sending…')).toBeDisabled();
+
+  await openPane(page, 'agent');
+  await expect(page.getByText('1. Download the helper')).toBeVisible();
+  await expect(button(page, 'Show the folder')).toBeVisible();
+});
+
 test('a failed update says why, and a workspace owner invites', async ({ launch }) => {
   const page = await (await launch({ signedIn: true })).page();
   await scriptBridge(

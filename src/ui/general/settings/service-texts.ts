@@ -25,6 +25,7 @@ const HOSTED = {
     'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
   ),
   sendFeedback: phrase('Send'),
+  sendingFeedback: phrase('Sending…'),
 };
 
 const LOCAL: Record<keyof typeof HOSTED, string> = {
@@ -46,6 +47,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
   ),
   sendFeedback: phrase('Save'),
+  sendingFeedback: phrase('Saving…'),
 };
 
 /** In English. */

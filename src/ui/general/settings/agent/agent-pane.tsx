@@ -10,7 +10,7 @@ import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
-import { SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
+import { SettingsInfoRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 import { HowHardItThinks, HowItTalks, PillsRow } from './how-it-answers.tsx';
@@ -69,7 +69,8 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
 }
 
 function JobRows() {
-  const { store } = usePlatformCapabilities();
+  const { store, missing } = usePlatformCapabilities();
+  const noListener = missing('notification-listener');
   return (
     <>
       <SettingsSectionTitle title="JOBS" />
@@ -83,7 +84,11 @@ function JobRows() {
             : undefined
         }
       />
-      <SettingRow of="watchNotifications" />
+      {noListener ? (
+        <SettingsInfoRow title="Watch notifications" description={noListener} />
+      ) : (
+        <SettingRow of="watchNotifications" />
+      )}
     </>
   );
 }

@@ -21,6 +21,7 @@ export default {
     'يبدأ عند الدخول لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',
   "Starts at login with no window, so a waiting job can wake while you're elsewhere.":
     'يبدأ عند الدخول دون نافذة، لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها.',
+  'Watch notifications': 'مراقبة الإشعارات',
   'Watch Windows notifications': 'مراقبة إشعارات Windows',
   'Lets a job wake on a message or email notification. App names and titles stay on this computer.':
     'يتيح للمهمة أن تستأنف عملها عند وصول إشعار برسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الكمبيوتر.',

@@ -20,7 +20,7 @@ import { useServiceTexts } from '../service-texts.ts';
 
 export function SendFeedbackBlock() {
   const t = useTranslate();
-  const { feedback, sendFeedback } = useServiceTexts();
+  const { feedback, sendFeedback, sendingFeedback } = useServiceTexts();
   const [kind, setKind] = useState<FeedbackKind>('bug');
   const [text, setText] = useState('');
   const [answer, setAnswer] = useState<OkResult>();
@@ -56,7 +56,7 @@ export function SendFeedbackBlock() {
       />
       <Row>
         <Button variant="primary" busy={send.busy} disabled={!text.trim()} onClick={() => send.run()}>
-          {t(sendFeedback)}
+          {t(send.busy ? sendingFeedback : sendFeedback)}
         </Button>
         <Button icon={Mic} onClick={() => speak.run()}>
           {t('Say it instead')}
