@@ -85,8 +85,12 @@ export class DialectTokenizer extends Tokenizer {
 
   /** Models write "---" below a line for a rule. */
   override lheading(source: string) {
+    const waiting = this.lexer.inlineQueue.length;
     const heading = super.lheading(source);
-    return heading?.depth === 1 ? heading : undefined;
+    if (heading?.depth === 1) return heading;
+    // Else its words would be read in place of the last line of the paragraph.
+    this.lexer.inlineQueue.length = waiting;
+    return undefined;
   }
 
   override emStrong(source: string, masked: string, before = '') {

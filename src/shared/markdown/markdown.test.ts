@@ -38,6 +38,7 @@ describe('parseMarkdown', () => {
     ['# \n#tag\r####### x', 'h1() p(#tag⏎####### x)'],
     ['##### Five\n## Title ##\n## C#', 'h5(Five) h2(Title) h2(C#)'],
     ['text\n---\n- - -\n___', 'p(text) hr hr hr'],
+    ['Regards,\n*Sara*\nKlein\n---\nPS', 'p(Regards,⏎em(Sara)⏎Klein) hr p(PS)'],
     ['```ts\n *a*\n~~~\n```x\n```\nb\n~~~\nopen', 'code:ts( *a*\n~~~\n```x) p(b) code:(open)'],
     ['a | b\n---|---\n1 | 2 | 3\n| `x \\| y` |', 'table(a,b|1,2,3|code(x | y))'],
     ['Source:\n| a | b |\n|--|\n| 1<br>2 |', 'p(Source:) table(a,b|1⏎2)'],

@@ -45,8 +45,9 @@ function runsOf(token: KnownToken): InlineRun[] {
       return [{ t: 'br' }];
     case 'link': {
       const href = safeHref(token.href);
-      const words = inlineRuns(token.tokens);
-      return href ? [{ t: 'link', href, c: words.length > 0 ? words : [{ t: 'text', v: href }] }] : words;
+      const given = inlineRuns(token.tokens);
+      const words: InlineRun[] = given.length > 0 ? given : [{ t: 'text', v: token.href }];
+      return href ? [{ t: 'link', href, c: words }] : words;
     }
     case 'image':
       return [{ t: 'image', src: token.href, alt: token.text || 'image' }];
