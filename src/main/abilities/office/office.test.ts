@@ -256,10 +256,10 @@ describe('office.word', () => {
       { extra: { found: 2, left: 1 } },
       'still in the document 1',
     ],
-    [{ action: 'replace', find: 'cat' }, { extra: { found: 0, left: 0 } }, 'so nothing was changed'],
+    [{ action: 'replace', find: 'cat' }, { extra: { found: 0, left: 0 } }, 'so nothing was replaced'],
     [{ action: 'table', rows: [['a\r\nb', 1]] }, { tables: [[['a\vb\r\u0007', '1\r\u0007']]] }, ''],
     [{ action: 'table', rows: [['a'], ['b']] }, { tables: [[['a\r\u0007']]] }, 'does not hold every cell'],
-    [{ action: 'format', find: 'cat', bold: true }, { extra: { found: 0 } }, 'so nothing was changed'],
+    [{ action: 'format', find: 'cat', bold: true }, { extra: { found: 0 } }, 'so nothing was formatted'],
     [{ action: 'save', as: '~/b.pdf' }, { extra: { exists: true, bytes: 0 } }, 'the saved file is not there'],
   ])('judges %j by %j', async (args, read, problem) => {
     answering({ ...answer, ...read });

@@ -89,7 +89,7 @@ it('replaces and adds text in a Word document, and leaves its look', async () =>
   const before = readFileSync(path);
   const replace = (find: string, by: string, more: UnknownRecord = {}) =>
     call('office.word', { action: 'replace', path, find, replace: by, ...more });
-  expect((await replace('901 euros', 'x')).text).toContain('is nowhere in lease.docx, so nothing');
+  expect((await replace('901 euros', 'x')).text).toContain('was not in the document, so nothing');
   expect(readFileSync(path).equals(before)).toBe(true);
   expect((await replace('900 euros', '950 <euros>', { matchCase: true })).text).toMatch(
     /"900 euros" was replaced 2 time\(s\), and its look and all else stayed\. .*copied to/,

@@ -1,6 +1,6 @@
 // The road that office.word and office.excel share, from the model's call to a report on what was read back.
 import { basename, extname } from 'node:path';
-import { said } from '../../../shared/language/said.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -22,7 +22,8 @@ export interface OfficeApp<Request> {
   id: 'word' | 'excel';
   /** As the person knows it. */
   name: string;
-  file: 'document' | 'workbook';
+  /** What the person reads meanwhile. */
+  reading: Said;
   endings: readonly string[];
   /** For any other file. */
   wrongFile: string;
@@ -86,9 +87,7 @@ async function workInApp<Request extends OfficeRequest>(
   const isRead = officeReads(tool, args);
   // Office makes no folder by itself.
   if (!isRead) await makeFolderFor(asked.as ?? path);
-  context.progress(
-    isRead ? said('reading in {app}', { app: app.name }) : said('working in {app}', { app: app.name }),
-  );
+  context.progress(isRead ? app.reading : said('working in {app}', { app: app.name }));
   const request = (await app.settled?.(asked, run)) ?? asked;
   const answer = await run(request);
   if (answer.ok) {

@@ -38,7 +38,8 @@ export default {
   'saving the draft in Outlook': 'جارٍ حفظ المسودة في Outlook',
 
   // Documents
-  'reading in {app}': 'جارٍ القراءة في {app}',
+  'reading the document in Word': 'جارٍ قراءة المستند في Word',
+  'reading the workbook in Excel': 'جارٍ قراءة المصنف في Excel',
   'working in {app}': 'جارٍ العمل في {app}',
   'building the Word file': 'جارٍ إنشاء ملف Word',
   'printing the PDF': 'جارٍ إنشاء ملف PDF',

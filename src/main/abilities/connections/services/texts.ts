@@ -20,7 +20,7 @@ export function clip(text: string, limit: number): string {
 }
 
 /** The longest mail that is shown whole in a list, and what all of a list may take, so that none of it is cut off. */
-export const LISTED_MAIL_CHARS = 1500;
+const LISTED_MAIL_CHARS = 1500;
 const MAIL_LIST_CHARS = 5000;
 const BEGINNING_CHARS = 160;
 

@@ -1,6 +1,7 @@
 // office.excel: works in a workbook, and believes only what Excel reads back.
 import { basename } from 'node:path';
 import { asNumber, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
@@ -248,7 +249,7 @@ async function report(request: ExcelRequest, answer: OfficeAnswer, backup: strin
 const EXCEL: OfficeApp<ExcelRequest> = {
   id: 'excel',
   name: 'Excel',
-  file: 'workbook',
+  reading: said('reading the workbook in Excel'),
   endings: ['.xlsx', '.xlsm', '.xls'],
   wrongFile: 'office.excel works on .xlsx/.xlsm/.xls workbooks. A .csv is text: sheet.read and files.write.',
   request: excelRequest,

@@ -2,7 +2,6 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { indented, officeScript, psText } from '../script/frame.ts';
 import { OPEN_BEFORE_PERSON } from '../script/open-document.ts';
 
@@ -40,6 +39,8 @@ const MINIMISED = 1;
 
 const LISTED = { usual: 25, most: 100 };
 export const MAX_EXAMINED = 2000;
+/** More than the list shows of a mail, so that one which goes on is known. */
+export const PREVIEW_CHARS = 200;
 const BODY_CHARS = 8000;
 
 const ROUNDS = 20;
@@ -123,7 +124,7 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
     `  if ($item.Class -ne ${MAIL_ITEM}) { continue }`,
     ...(search ? matches : []),
     '  $message = Summary $item',
-    `  $message.preview = Part $item.Body 0 ${LISTED_MAIL_CHARS + 1}`,
+    `  $message.preview = Part $item.Body 0 ${PREVIEW_CHARS}`,
     '  [void]$messages.Add($message)',
     '  $found++',
     '}',

@@ -11,14 +11,14 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isConnected } from '../../connections/connected-set.ts';
-import { beginningOfMail, fitsInList, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
+import { beginningOfMail } from '../../connections/services/texts.ts';
 import { officeAction } from '../actions.ts';
 import { fitting, LIMITS, officeFailure } from '../outcomes.ts';
 import { officeProbe, type OfficeProbeResult } from '../probe.ts';
 import { listOf, type OfficeAnswer } from '../script/answer.ts';
 import { OFFICE_TIMEOUT_MS, runScript } from '../script/run-script.ts';
 import { chooseMailRoute, type MailRoute } from './mail-route.ts';
-import { MAX_EXAMINED, outlookScript, type OutlookRequest } from './outlook-script.ts';
+import { MAX_EXAMINED, outlookScript, PREVIEW_CHARS, type OutlookRequest } from './outlook-script.ts';
 
 /** What the model can ask for. */
 type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
@@ -26,6 +26,7 @@ type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
 const MAX_LISTED = 25;
+const LISTED_CHARS = 160;
 const MINUTE_CHARS = 'yyyy-mm-ddThh:mm'.length;
 
 const ROUTES: Record<MailRoute, string> = {
@@ -116,17 +117,22 @@ const textsOf = (message: unknown) => {
   return (name: string) => asString(fields[name]);
 };
 
-const textInList = (message: unknown) => collapseSpaces(textsOf(message)('preview'));
+/** Whether all of a mail stands in the list. */
+function isWhole(message: unknown): boolean {
+  const preview = textsOf(message)('preview');
+  return preview.length < PREVIEW_CHARS && collapseSpaces(preview).length <= LISTED_CHARS;
+}
 
-function summary(message: unknown, isOwn: boolean, isWhole: boolean): string {
+function summary(message: unknown, isOwn: boolean): string {
   const text = textsOf(message);
   const { unread, attachments: count } = asRecord(message);
   const received = text('received').slice(0, MINUTE_CHARS).replace('T', ' ');
   const files = asNumber(count) > 0 ? ` (${asNumber(count)} attachment(s))` : '';
   const who = isOwn ? `to ${text('to')}` : `${text('from')} <${text('fromAddress')}>`;
+  const preview = collapseSpaces(text('preview'));
   return [
     `- ${unread === true ? 'UNREAD ' : ''}${received} — ${who} — "${text('subject')}"${files}`,
-    `  ${isWhole ? textInList(message) : beginningOfMail(textInList(message))}`,
+    `  ${isWhole(message) ? preview : beginningOfMail(preview)}`,
     `  id: ${text('id')}`,
   ].join('\n');
 }
@@ -146,10 +152,8 @@ function afterList(request: Extract<OutlookRequest, { action: 'list' }>, answer:
     const matching = search ? ` matching "${search}"` : '';
     return succeeded(`No ${unread ? 'unread ' : ''}messages in ${folder}${matching}.${older}`);
   }
-  const isWhole = (message: unknown) =>
-    textsOf(message)('preview').length <= LISTED_MAIL_CHARS && fitsInList(textInList(message), newest.length);
   const shown = fitting(
-    newest.map((message) => summary(message, folder !== 'inbox', isWhole(message))),
+    newest.map((message) => summary(message, folder !== 'inbox')),
     LIMITS.changed,
   );
   const isAll = shown.count === messages.length && answer.more !== true;
@@ -203,10 +207,10 @@ function afterWriting(answer: OfficeAnswer): ToolResult {
     const where =
       answer.waits === true
         ? `it still waits in the Outbox${offline}. It goes out by itself once Outlook can send`
-        : 'it is not in Sent Items yet';
+        : 'it is not in Sent Items yet — it may be in the Outbox (Outlook offline, or still sending)';
     return {
       ok: false,
-      text: `FAILED [NOT CONFIRMED]: Outlook took the message ("${subject}" to ${to}), but ${where}. Do not send it again: tell the person how it stands, and list "sent" later to check.`,
+      text: `FAILED [NOT CONFIRMED]: Outlook took the message ("${subject}" to ${to}) but ${where}. Do not send it again: list "sent" in a minute to check, and tell the person if it is still not there.`,
     };
   }
   return {

@@ -30,7 +30,7 @@ import {
 } from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat, refuseNoPlace } from './word-script.ts';
-import { missingParagraphs, picturesList, tablesToMarkdown } from './word-text.ts';
+import { missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
@@ -53,8 +53,7 @@ async function readFromFile(path: string): Promise<ToolResult> {
   const pictures = isDocx ? await askDocumentWorker('docxPictures', { file: path }, KIND) : [];
   const list = picturesList(pictures);
   const shown =
-    (grids && `\n\n${capped(`Tables:\n\n${grids}`, LIMITS.read / 2)}`) +
-    (list && `\n\n${capped(list, LIMITS.read / 8)}`);
+    (grids && `\n\n${capped(grids, LIMITS.read / 2)}`) + (list && `\n\n${capped(list, LIMITS.read / 8)}`);
   const heading = `${basename(path)} (read from the file; ${whyNot()}):\n\n`;
   return succeeded(`${capped(heading + text, LIMITS.read - shown.length)}${shown}`);
 }
@@ -177,7 +176,7 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
   if (refusal) return refusal;
   const asked = { file: path, find, replace, matchCase: args.matchCase === true, cell };
   const { bytes, count } = await askDocumentWorker('replaceInDocx', asked, KIND);
-  if (count === 0) return failed(`"${find}" is nowhere in ${basename(path)}, so nothing was changed.`);
+  if (count === 0) return failed(notFound(find, 'replace'));
   const backup = await backUpAndWrite(path, bytes, context);
   const [line] = replace.split(/\r?\n/).filter(Boolean);
   const after = await askDocumentWorker('replaceInDocx', { ...asked, find: line ?? find }, KIND);
@@ -194,7 +193,7 @@ async function formatInFile(path: string, args: UnknownRecord, context: ToolCont
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
   const { bytes, count } = await askDocumentWorker('formatDocx', { file: path, find, ...format }, KIND);
-  if (count === 0) return failed(`"${find}" is nowhere in ${basename(path)}, so nothing was changed.`);
+  if (count === 0) return failed(notFound(find, 'format'));
   const backup = await backUpAndWrite(path, bytes, context);
   return changed(
     path,

@@ -25,12 +25,15 @@ export const cellText = (raw: string): string =>
     .replace(/[\u0007\u00A0]/g, ' ')
     .replace(/^ +| +$/g, '');
 
-/** The tables of a document as the model sees them. */
+export const tableToMarkdown = (table: Grid, rows: number): string =>
+  gridToMarkdown(
+    table.map((row) => row.map((cell) => String(cell ?? '').replaceAll('\n', '<br>'))),
+    rows,
+  );
+
+/** The tables of a document as the model sees them, with the numbers by which it names them. */
 export const tablesToMarkdown = (tables: readonly Grid[], rows: number): string =>
-  tables
-    .map((table) => table.map((row) => row.map((cell) => String(cell ?? '').replaceAll('\n', '<br>'))))
-    .map((table) => gridToMarkdown(table, rows))
-    .join('\n\n');
+  tables.map((table, index) => `Table ${index + 1}:\n${tableToMarkdown(table, rows)}`).join('\n\n');
 
 /** They have no words of their own by which they could be named. */
 export function picturesList(pictures: readonly PictureInText[]): string {
@@ -46,6 +49,12 @@ export function picturesList(pictures: readonly PictureInText[]): string {
 
 /** What the model writes for a line break, as it sees it in a table. */
 export const withBreaks = (text: string): string => text.replace(/<br ?\/?>/gi, '\v');
+
+/** Why nothing came of a "replace" or a "format". */
+export const notFound = (find: string, action: 'replace' | 'format'): string =>
+  action === 'replace'
+    ? `"${find}" was not in the document, so nothing was replaced.`
+    : `"${find}" was not found, so nothing was formatted.`;
 
 const compared = (text: string) => collapseSpaces(wordText(text)).toLowerCase();
 

@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
@@ -20,7 +21,15 @@ import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
 import { MAX_FORMATTED, wordScript, type WordRequest } from './word-script.ts';
-import { cellText, missingParagraphs, picturesList, tablesToMarkdown, wordText } from './word-text.ts';
+import {
+  cellText,
+  missingParagraphs,
+  notFound,
+  picturesList,
+  tablesToMarkdown,
+  tableToMarkdown,
+  wordText,
+} from './word-text.ts';
 
 const TABLE_ROWS_SHOWN = 30;
 const QUOTED_CHARS = 80;
@@ -51,9 +60,12 @@ function readDoc(name: string, answer: OfficeAnswer, limit: number): string {
   const pages = typeof answer.pages === 'number' ? answer.pages : '?';
   const header = `${name} — ${count} paragraphs, ${tableCount} tables, ${pages} pages.`;
 
-  // Their cells stand among the paragraphs as well.
-  const shownTables = tablesToMarkdown(tables, TABLE_ROWS_SHOWN);
-  const tablePart = from === 1 && shownTables ? capped(`Tables:\n\n${shownTables}`, limit / 2) : '';
+  // Their cells stand among the paragraphs as well. After a change, it is the changed table alone.
+  const shownTables =
+    answer.action === 'read'
+      ? tablesToMarkdown(tables, TABLE_ROWS_SHOWN)
+      : tables.map((table) => tableToMarkdown(table, TABLE_ROWS_SHOWN)).join('\n\n');
+  const tablePart = from === 1 ? capped(shownTables, limit / 2) : '';
 
   const others = listOf(answer.elsewhere).map((text) => collapseSpaces(wordText(toText(text))));
   const elsewhere = [...new Set(others)].filter((text) => /[\p{L}\d]/u.test(text)).join('\n');
@@ -208,8 +220,8 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
   const { found, missed } = asRecord(answer.extra);
   const partly = missed ? ` (Headers, notes and text boxes could not be searched: ${toText(missed)})` : '';
-  if ('find' in request && found === 0)
-    return failed(`"${request.find}" is nowhere in ${name}, so nothing was changed.${partly}\n\n${view}`);
+  if ((request.action === 'replace' || request.action === 'format') && found === 0)
+    return failed(`${notFound(request.find, request.action)}${partly}\n\n${view}`);
   const { problems, claim } = check(request, answer, name);
   const isLeftToPerson = answer.hadEdits === true && action !== 'save';
   if (action !== 'save' && answer.saved === false && !isLeftToPerson)
@@ -237,7 +249,7 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
 const WORD: OfficeApp<WordRequest> = {
   id: 'word',
   name: 'Word',
-  file: 'document',
+  reading: said('reading the document in Word'),
   endings: ['.docx'],
   wrongFile:
     'office.word works on .docx files. For a PDF or text file use files.read; for a new PDF use doc.write.',
