@@ -2,22 +2,27 @@
 // means a little more than that, and a little less.
 import { Lexer, Tokenizer, type MarkedExtension, type Token, type Tokens } from 'marked';
 import { highlightColor, type HighlightColor } from './highlight.ts';
+import {
+  beginsBlock,
+  dedent,
+  indentOf,
+  linesOf,
+  listMarker,
+  outdent,
+  PARAGRAPH,
+  QUOTE_MARKERS,
+  QUOTED_LINES,
+  TABLE,
+} from './lines.ts';
 
 /** Past these depths, their markers are plain text. */
 const DEEPEST = { quote: 8, list: 7 };
 
-/** "2024. It was a good year." begins no list, which would count on from it. */
-const YEAR = /^ {0,3}\d{4,}[.)]/;
 const LINE_BREAK = /^<br\s*\/?>/i;
 const SINGLE_STAR = /^\*(?=\d)/;
 const DIGIT = /\d/;
 /** "**Note:**text", which closes after punctuation and in front of a letter. */
 const STRONG_BEFORE_LETTER = /^\*\*(?=\S)([^*\n]*[^*\s])\*\*/;
-
-const DIVIDER_CELL = String.raw`[ \t]*:?-+:?[ \t]*`;
-const DIVIDER = String.raw` {0,3}(?=[^\n]*\|)\|?${DIVIDER_CELL}(?:\|${DIVIDER_CELL})*\|?[ \t]*`;
-const ROW = String.raw`[^\n|]*\|[^\n]*`;
-const TABLE = new RegExp(`^(${ROW})\\n(${DIVIDER})(?:\\n|$)((?:${ROW}(?:\\n|$))*)`);
 
 function splitRow(line: string): string[] {
   const cells = line
@@ -47,7 +52,7 @@ export class DialectLexer extends Lexer {
 export class DialectTokenizer extends Tokenizer {
   #depth = 0;
 
-  #nested<Token>(what: keyof typeof DEEPEST, read: () => Token): Token | undefined {
+  #nested<Token>(what: keyof typeof DEEPEST, read: () => Token | undefined): Token | undefined {
     if (this.#depth >= DEEPEST[what]) return undefined;
     this.#depth++;
     try {
@@ -57,12 +62,74 @@ export class DialectTokenizer extends Tokenizer {
     }
   }
 
+  /** Code stands in fences. What is only set in is text, or a list. */
+  override code() {
+    return undefined;
+  }
+
   override blockquote(source: string) {
-    return this.#nested('quote', () => super.blockquote(source));
+    return this.#nested('quote', () => this.#quote(source));
   }
 
   override list(source: string) {
-    return YEAR.test(source) ? undefined : this.#nested('list', () => super.list(source));
+    return this.#nested('list', () => this.#list(source));
+  }
+
+  /** Each of its lines begins with ">". */
+  #quote(source: string): Tokens.Blockquote | undefined {
+    const [raw] = QUOTED_LINES.exec(source) ?? [];
+    if (raw === undefined) return undefined;
+    const text = raw.replace(QUOTE_MARKERS, '');
+    return { type: 'blockquote', raw, text, tokens: this.lexer.blockTokens(text, []) };
+  }
+
+  /** Lines that are set in deeper than the first marker, by however little, belong to the item above them. */
+  #list(source: string): Tokens.List | undefined {
+    const first = listMarker(source);
+    if (!first) return undefined;
+    const { indent, ordered, start } = first;
+    const items: string[][] = [];
+    let at = 0;
+    let end = 0;
+    let blanks = 0;
+    for (const line of linesOf(source)) {
+      at += line.length + 1;
+      if (line.trim() === '') {
+        blanks++;
+        continue;
+      }
+      const marker = listMarker(line);
+      const isDeeper = indentOf(line) > indent;
+      if (marker?.indent === indent && marker.ordered === ordered) {
+        items.push([marker.text]);
+      } else {
+        if (!isDeeper && (blanks > 0 || beginsBlock(line))) break;
+        if (blanks > 0) items.at(-1)?.push('\n'.repeat(blanks - 1));
+        items.at(-1)?.push(isDeeper ? outdent(line, indent + 2) : line.trim());
+      }
+      end = at;
+      blanks = 0;
+    }
+    const readItem = (lines: readonly string[]): Tokens.ListItem => {
+      const text = dedent(lines).join('\n');
+      const tokens = this.lexer.blockTokens(text, []);
+      return { type: 'list_item', raw: text, text, tokens, task: false, loose: false };
+    };
+    return {
+      type: 'list',
+      raw: source.slice(0, end),
+      ordered,
+      start,
+      loose: false,
+      items: items.map(readItem),
+    };
+  }
+
+  override paragraph(source: string): Tokens.Paragraph | undefined {
+    const [raw] = PARAGRAPH.exec(source) ?? [];
+    if (raw === undefined) return undefined;
+    const text = raw.trim().replace(/\n[ \t]+/g, '\n');
+    return { type: 'paragraph', raw, text, tokens: this.lexer.inline(text) };
   }
 
   /** Rows keep all their cells, whatever the head holds, and the first line without a "|" ends them. */

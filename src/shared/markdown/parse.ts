@@ -7,9 +7,6 @@ import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
 const DIALECT = new Marked(ADDITIONS).defaults;
 
-/** Bullets as Word writes them, which the parser does not know. In code they stay. A fence is taken whole, or a long one would be tried in each of its lengths. */
-const BULLETS = /^( {0,3}(?=(`{3,}|~{3,}))\2[^]*?^ {0,3}\2)|^([ \t]*)•(?=[ \t])/gm;
-
 const newLexer = () => new DialectLexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
 
 type KnownToken = MarkedToken | MarkToken;
@@ -51,8 +48,6 @@ function runsOf(token: KnownToken): InlineRun[] {
     }
     case 'image':
       return [{ t: 'image', src: token.href, alt: token.text || 'image' }];
-    case 'checkbox':
-      return [{ t: 'text', v: token.checked ? '[x] ' : '[ ] ' }];
     case 'text':
       // The parser reads "&#8364;", and leaves "&amp;" for a page.
       return token.tokens ? inlineRuns(token.tokens) : linesOf(unescapeXml(token.text));
@@ -74,15 +69,6 @@ function joined(pieces: readonly InlineRun[]): InlineRun[] {
 
 const inlineRuns = (tokens: readonly Token[] = []) => joined(tokens.filter(isKnown).flatMap(runsOf));
 
-/** The box of a task, "[x]", stays text, at the head of its first paragraph. */
-function itemBlocks({ tokens }: Tokens.ListItem): MarkdownBlock[] {
-  const [box, ...rest] = tokens.filter(isKnown);
-  if (box?.type !== 'checkbox') return blocks(tokens);
-  const [first, ...others] = blocks(rest);
-  if (first?.type !== 'p') return [{ type: 'p', c: runsOf(box) }, ...blocks(rest)];
-  return [{ type: 'p', c: joined([...runsOf(box), ...first.c]) }, ...others];
-}
-
 function blocksOf(token: KnownToken): MarkdownBlock[] {
   switch (token.type) {
     case 'space':
@@ -97,7 +83,14 @@ function blocksOf(token: KnownToken): MarkdownBlock[] {
       return [{ type: 'quote', blocks: blocks(token.tokens) }];
     case 'list': {
       const { ordered, start, items } = token;
-      return [{ type: 'list', ordered, start: ordered ? Number(start) : 1, items: items.map(itemBlocks) }];
+      return [
+        {
+          type: 'list',
+          ordered,
+          start: ordered ? Number(start) : 1,
+          items: items.map((item) => blocks(item.tokens)),
+        },
+      ];
     }
     case 'table': {
       const cells = (row: typeof token.header) => row.map((cell) => inlineRuns(cell.tokens));
@@ -114,8 +107,7 @@ function blocksOf(token: KnownToken): MarkdownBlock[] {
 const blocks = (tokens: readonly Token[]) => tokens.filter(isKnown).flatMap(blocksOf);
 
 export function parseMarkdown(text: string | null | undefined): MarkdownBlock[] {
-  const source = (text ?? '').replace(BULLETS, (found, code, _, indent) => code ?? `${indent}-`);
-  return blocks(newLexer().lex(source));
+  return blocks(newLexer().lex(text ?? ''));
 }
 
 export function parseInline(text: string | null | undefined): InlineRun[] {

@@ -157,6 +157,11 @@ it('takes a numbered line below a name for text, and one that is announced for a
     'Do this:',
     'ListNumber 2 Wait',
   ]);
+  expect(paragraphs('We all meet on the\n3. of May in\nthe hall.\n\nAnn | 0151 23\n---')).toEqual([
+    'We all meet on the3. of May inthe hall.',
+    'Ann | 0151 23',
+    '',
+  ]);
 });
 
 it('stands an English list below an Arabic heading at the right', () => {

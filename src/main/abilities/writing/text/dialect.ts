@@ -75,9 +75,11 @@ const PICTURE = new RegExp(
 /** The Markdown reader would draw a line across the page. */
 const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
 
-/** A single one right below a line of text goes on with it, like "1. Vorsitzende" below a name. A list is announced. */
+/** A single one below a line of text goes on with it, like "1. Vorsitzende" below a name, or a date at a line's end. A list is announced. */
 const NUMBER_IN_TEXT =
-  /(?<=^(?![ \t]*(?:[|>#]|[*+-]\s|\d+[.)]\s))[^\n]*[^:\s][ \t]*\n)(\d{1,3})(?=[.)] \S[^\n]*(?:\n[ \t]*\n|\n?(?![^])))/gm;
+  /(?<=^(?![ \t]*(?:[|>#]|[*+-]\s|\d+[.)]\s))[^\n]*[^:\s][ \t]*\n)(\d{1,3})(?=[.)] \S[^\n]*(?:\n(?!(?:\d{1,3}[.)]|[-*+•]) )\S[^\n]*)*(?:\n[ \t]*\n|\n?(?![^])))/gm;
+/** Only rows make a table of the line above it. */
+const RULE_BELOW_TEXT = /(?<=\S[^\S\n]*)\n(?=[^\S\n]*-{2,}[^\S\n]*(?:\n(?![^\n]*\|)|(?![^])))/g;
 
 /** The head of a table that only holds things side by side. No reader sees it. */
 export const SIDE_BY_SIDE = '\u2060';
@@ -127,6 +129,7 @@ function readable(text: string): string {
     .replace(PICTURE, pictureMark)
     .replace(COLUMNS, columnsTable)
     .replace(NUMBER_IN_TEXT, '$1\\')
+    .replace(RULE_BELOW_TEXT, '\n\n')
     .replace(
       LINE_TO_WRITE_ON,
       (_, indent: string, line: string) => indent + line.replaceAll('_', String.raw`\_`),
