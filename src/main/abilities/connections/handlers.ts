@@ -81,7 +81,7 @@ function connect(
     };
   if (isLocalService(id)) return pickObsidianVault(caller);
   if (!isConnectorService(id))
-    return { ok: false, message: said('Dorvane cannot connect {label}.', { label: id }) };
+    return { ok: false, message: said('"{id}" is not something Dorvane can connect.', { id }) };
   const { how, label } = SERVICES[id];
   if (how === 'key') return { ok: false, message: said('{label} is connected by pasting a key.', { label }) };
   return connectService(id, onChange, { shop: asString(shop) || undefined });
@@ -109,7 +109,7 @@ function disconnect(id: string, { account }: UnknownRecord): Outcome | Promise<O
   if (id === 'github') return disconnectGithub();
   if (isLocalService(id)) return forgetObsidianVault();
   if (isConnectorService(id)) return disconnectService(id);
-  return { ok: false, message: said('{label} is not connected.', { label: id }) };
+  return { ok: false, message: said('"{id}" is not connected.', { id }) };
 }
 
 /** The user signed out, or deleted the account. */

@@ -18,6 +18,8 @@ export default {
     'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
   '{label} is disconnected.': 'تم فصل {label}.',
   '{label} is not connected.': '{label} غير مرتبط.',
+  '"{id}" is not connected.': '«{id}» غير مرتبط.',
+  '"{id}" is not something Dorvane can connect.': 'لا يستطيع Dorvane ربط «{id}».',
   'Dorvane cannot connect {label}.': 'لا يستطيع Dorvane ربط {label}.',
   '{label} was not connected.': 'لم يكن {label} مرتبطًا.',
   '{label} is connected already.': '{label} مرتبط من قبل.',

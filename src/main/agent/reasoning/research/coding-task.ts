@@ -17,15 +17,17 @@ const SCRIPTED_WORK = either(
   'renames?|converts?|downloads?|scrapes?|moves?|resizes?|backup|backs?|automates?|runs?|sorts?|cleans?',
   'process(?:es)?|merges?|watch(?:es)?|parses?|sends?|fetch(?:es)?',
 );
-/** A program's code. After another noun it is a number or a word: a door code, a discount code, "the code SAVE10". */
-export const PROGRAM_CODE = String.raw`(?<!\badd )(?:the|my|our|your|his|her|their|this|that|some|any|write|source|${LANGUAGE}) code(?![/\\]| \S*\d)`;
+/** Not the rest of a path, nor what a voucher says, as in "the code SAVE10". */
+const CODE = String.raw`code(?![/\\]| \S*\d)`;
+/** A program's code. After another noun it is a number or a word: a door code, a discount code. */
+export const PROGRAM_CODE = `(?:the|my|our|your|his|her|their|this|that|some|any|write|source|${LANGUAGE}) ${CODE}`;
 
 const CODE_THING = wholeWords(
   `${LANGUAGE} (?:script|program|file|function|code|macro|query)`,
   String.raw`script (?:that|which|to) (?:\S+ ){0,3}${SCRIPTED_WORK}`,
   '(?:chrome|browser|vs ?code) extension|(?:discord|telegram|slack|twitter|x) bot',
   'macro|regex|regular expression|unit tests?|codebase|repo|repository|pull request|(?:web ?)?scraper',
-  PROGRAM_CODE,
+  `(?:the|my|this|our|source) ${CODE}`,
   String.raw`(?:a|the) function (?:to|that|which)|api endpoint|(?:cli|command[\s-]line) tool`,
   '(?:a|small|simple|little) program (?:that|which|to)',
 );

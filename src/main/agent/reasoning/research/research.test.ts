@@ -30,6 +30,7 @@ describe('the question that is looked up', () => {
 test('an app or site is unfamiliar only when it is named as one and not known', () => {
   const named = {
     'Open Acme and create a board': 'Acme',
+    'Go to Acme and create a board': 'Acme',
     'Open Acme': null,
     'Open Acme AI': 'Acme AI',
     'Open Notion and create a board': null,
@@ -49,9 +50,11 @@ test('a request for code is told from a question about it', () => {
     'make a Chrome extension',
     'Build me a VSCode extension',
     'build a command-line tool',
+    'Add the code for the login page',
   ];
   const other = [
     '',
+    'Change your code',
     'Order the shoes and add the code SAVE10',
     'Explain what this regex does',
     'Write a letter to my landlord',

@@ -14,7 +14,7 @@ const PROGRAM_THINGS =
 const IN_A_PROGRAM = wholeWords(PROGRAM_THINGS);
 /** Letter case tells a name from other words, so it counts here. After "in", "on" or "at" it may also be a place. */
 const MENTION = new RegExp(
-  String.raw`\b(?:[Oo]pen|[Ll]aunch|[Uu]sing|(?<place>(?<beside>(?:${PROGRAM_THINGS})\s+)?(?:[Gg]o\s+to|[Ii]n|[Oo]n|[Ii]nside|[Aa]t)))` +
+  String.raw`\b(?:[Oo]pen|[Ll]aunch|[Gg]o\s+to|[Uu]sing|(?<place>(?<beside>(?:${PROGRAM_THINGS})\s+)?(?:[Ii]n|[Oo]n|[Ii]nside|[Aa]t)))` +
     String.raw`\s+(?:the |my )?(?:(?<domain>${DOMAIN})|(?<name>${CAPITALISED_NAME}))(?<ahead>\s+(?:${PROGRAM_THINGS})\b)?`,
   'g',
 );

@@ -84,7 +84,7 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
     text: [
       `${stills.length} key frames of "${path.basename(file)}"${length}, in order${chosen}:`,
       ...lines,
-      'Say which picture and time each point is about. The saved frames can go into a lesson PDF with doc.write.',
+      'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about. The saved frames can go into a lesson PDF with doc.write.',
     ].join('\n'),
     images: stills.map(({ dataUrl }) => ({ dataUrl, detail: 'high' })),
     ...(saved.length > 0 && { file: saved.at(-1) }),

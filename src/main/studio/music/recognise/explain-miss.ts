@@ -1,5 +1,5 @@
 // The one sentence that tells why no song was named.
-import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
+import { asSaid, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import {
   type EarState,
   hasSignal,
@@ -10,6 +10,9 @@ import {
 } from '../listening/levels.ts';
 import type { HeardClip, LayerAttempt } from '../match.ts';
 import type { QuickOutcome } from '../shazam/quick.ts';
+
+/** What the person can wait for or set up. Any other state of the library explains nothing. */
+const NOT_READY = /download|not loaded|could not start|no music|indexed/i;
 
 const NOT_RECOGNISED = said('Shazam did not recognise this song');
 const NOT_RECOGNISED_QUIET = joined([said('Shazam did not recognise it.'), LOUDER]);
@@ -44,7 +47,7 @@ export function explainMiss({ tried, heard, hint, quick, ears }: MissFacts): Say
   if (!heard && !ears) {
     const layer = tried.find(({ source }) => source === 'lyrics' || source === 'library');
     if (shazam) return shazam;
-    if (layer?.skipped) return layer.note;
+    if (layer && NOT_READY.test(asSaid(layer.note).text)) return layer.note;
     return hint ? nothingMatches(hint) : said('I could not listen to this PC or the microphone');
   }
   const isQuiet = quick?.quiet || (heard?.source === 'microphone' && heard.level < MIC_LOW);

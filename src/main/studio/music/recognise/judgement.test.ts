@@ -47,6 +47,10 @@ it.each<[Partial<MissFacts>, string]>([
     'nothing is playing here, and nothing I have heard before matches "a river"',
   ],
   [{ tried: [shazam('browser: Chrome is not paired', true), lyrics('not loaded', true)] }, 'not loaded'],
+  [
+    { tried: [lyrics('your music is being fingerprinted now', true)] },
+    'I could not listen to this PC or the microphone',
+  ],
   [{ tried: [shazam('Shazam answered 500')] }, 'Shazam answered 500'],
   [{ hint: 'a river' }, 'nothing I have heard before matches "a river"'],
   [{ heard, quick: { status: 'no-match', quiet: false } }, 'Shazam did not recognise this song'],
