@@ -1,5 +1,5 @@
 // The one Markdown reader of the program, for what models and users write. No text makes it fail.
-import { Marked, type MarkedToken, type Token, type Tokens } from 'marked';
+import { Marked, type MarkedToken, type Token } from 'marked';
 import { ADDITIONS, DialectLexer, DialectTokenizer, type MarkToken } from './dialect.ts';
 import { unescapeXml } from '../text/escape-xml.ts';
 import { safeHref } from './links.ts';
