@@ -24,6 +24,7 @@ const FACTS = renumber([
   claim('They sell in red, green and blue'),
   claim('Answering every call is what grew them', { tags: ['summary', 'common_thread'] }),
   claim('Go for tea', { place: 3 }),
+  claim('Change, Q1 to Q2: -5.64%'),
 ]);
 
 function scene(t: TemplateId, slots: SlotValues, more: Partial<StoryboardScene> = {}): StoryboardScene {
@@ -107,6 +108,12 @@ test.each<[string, StoryboardScene, string[]]>([
     scene('stat', { value: 48, suffix: 'm³', label: 'not 44 m² or 17 m/s' }, { src: ['f2'] }),
     ['label=44', 'label=17'],
   ],
+  ['words tell of a fall', scene('insight', { statement: 'Down 6% in summer' }, { src: ['f6'] }), []],
+  [
+    'a bar needs the sign',
+    scene('bar_chart', { title: 'Q2', bars: [{ label: 'Irbid', value: 6 }] }, { src: ['f6'] }),
+    ['bars.0.value=6'],
+  ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
   expect(traceNumbers(shown, FACTS, { values: [4], places: 6, isList: true })).toEqual(untraced);
@@ -156,6 +163,13 @@ describe('numbers that no fact carries', () => {
       'dropped: items.1.value=17 not in FACTS',
     ]);
   });
+});
+
+test('a comparison whose figures no fact carries leaves no empty headings behind', () => {
+  const sides = { a: { label: 'Up', points: ['Aqaba: 17%'] }, b: { label: 'Down', points: ['Irbid: 31%'] } };
+  expect(check([hook, scene('compare_split', sides)]).storyboard.scenes.map(({ t }) => t)).toEqual([
+    'hook_headline',
+  ]);
 });
 
 describe('the order of a video', () => {

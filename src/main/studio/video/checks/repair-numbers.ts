@@ -9,6 +9,7 @@ import { setAt, type SlotPath } from '../storyboard/leaves.ts';
 import { swapToSibling } from '../storyboard/convert-scene.ts';
 import {
   agreesWithAny,
+  agreesWithFall,
   allowedFor,
   describeSpots,
   factNumbers,
@@ -38,7 +39,9 @@ function citeCarriers(
   const notes: string[] = [];
   const scales = sceneScales(scene);
   for (const number of spots.flatMap(({ numbers }) => numbers)) {
-    const carrier = facts.find((fact) => agreesWithAny(number, scales, factNumbers(fact)));
+    const carrier =
+      facts.find((fact) => agreesWithAny(number, scales, factNumbers(fact))) ??
+      facts.find((fact) => agreesWithFall(number, scales, factNumbers(fact)));
     if (!carrier || src.includes(carrier.id)) continue;
     src.push(carrier.id);
     notes.push(`cited ${carrier.id} for ${number}`);

@@ -1,6 +1,7 @@
 // Tells which numbers on screen no fact carries.
 import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import { isCounted, type Storyboard, type StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { numbersIn, sameNumber, UNIT_GOES_ON } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
@@ -135,6 +136,15 @@ export function agreesWithAny(number: number, scales: readonly number[], values:
   return scales.some((scale) => values.some((value) => sameNumber(number * scale, value)));
 }
 
+/** "Down 6%" states a fact of -5.64%. */
+export function agreesWithFall(
+  number: number,
+  scales: readonly number[],
+  values: readonly number[],
+): boolean {
+  return number > 0 && agreesWithAny(-number, scales, values);
+}
+
 /** The numbers that a viewer reads there. */
 function spotNumbers(scene: Scene, { path, spec, value }: SlotLeaf): number[] {
   const beside = asRecord(getAt(scene.slots, path.slice(0, -1)));
@@ -175,11 +185,15 @@ export function untracedSpots(scene: Scene, allowed: AllowedNumbers): UntracedSp
   const isTraced = (number: number) => agreesWithAny(number, allowed.scales, allowed.values);
   return leaves(scene).flatMap((leaf) => {
     const isRank = leaf.path.at(-1) === 'rank';
+    // What is drawn as a bar or a line needs its sign.
+    const isDrawn = leaf.spec.kind !== 'text' && TEMPLATE_DEFS[scene.t].chart === true;
     const isSeen = scene.t === 'image_focus' && !hasUnit(asString(leaf.value));
     const passes = (number: number) =>
       isRank
         ? agreesWithAny(number, [1], allowed.strict)
-        : isTraced(number) || (isSeen && Number.isInteger(number) && number > 0 && number <= MAX_IMPLIED);
+        : isTraced(number) ||
+          (!isDrawn && agreesWithFall(number, allowed.scales, allowed.values)) ||
+          (isSeen && Number.isInteger(number) && number > 0 && number <= MAX_IMPLIED);
     const numbers = spotNumbers(scene, withoutPlace(scene, leaf, allowed)).filter(
       (number) => !passes(number),
     );

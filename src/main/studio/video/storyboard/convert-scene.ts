@@ -102,11 +102,19 @@ export interface SwapRules {
   withoutNumbers?: boolean;
 }
 
+/** Whether it is a comparison that says something only in the points of its two sides. */
+const isAllPoints = ({ t, slots }: StoryboardScene) =>
+  Object.entries(TEMPLATE_DEFS[t].slots).every(
+    ([name, spec]) => spec.kind === 'group' || slots[name] === undefined,
+  );
+
 /** The first sibling that the scene can become. */
 export function swapToSibling(
   scene: StoryboardScene,
   { exclude, withoutNumbers }: SwapRules = {},
 ): StoryboardScene | null {
+  // Two headings would be left.
+  if (withoutNumbers && isAllPoints(scene)) return null;
   const siblings = TEMPLATE_DEFS[scene.t].siblings.filter(
     (id) => !(withoutNumbers && TEMPLATE_DEFS[id].numeric),
   );
