@@ -263,7 +263,8 @@ describe('what a video is made from', () => {
   });
 
   test('may be a web page', async () => {
-    const server = createServer((request, response) => {
+    // On a busy machine an idle connection would else close just as it is used again.
+    const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
       response.statusCode = request.url === '/gone' ? 404 : 200;
       const page = '<title> Shops &amp;\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>';
       if (request.url !== '/endless') return void response.end(page);
