@@ -150,7 +150,7 @@ test('a length that was asked for holds, and too few scenes for it are asked for
   expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
 });
 
-test("every picture of the user's is shown, the first at both ends too, also one whose caption has a number that nothing carries", async () => {
+test("every picture of the user's is shown, two at the ends too but never twice in a row, also one whose caption has a number that nothing carries", async () => {
   const assets = ['a1', 'a2', 'a3'].map(
     (id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const,
   );
@@ -164,12 +164,12 @@ test("every picture of the user's is shown, the first at both ends too, also one
   chat().next(answer(hook, shown, payoff, cta));
   const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
   expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([
-    'a2',
+    'a1',
     'a2',
     'a1',
     'a3',
     undefined,
-    'a2',
+    'a3',
   ]);
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });

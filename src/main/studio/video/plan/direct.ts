@@ -317,21 +317,28 @@ function withAllPictures(
 }
 
 /**
- * The first picture that the plan shows stands in its first and its last scene too, unless these have one: somebody
- * who sees only the first frame, in a list of videos, sees what it is about.
+ * The first scene and the last hold a picture too, unless they have one: somebody who sees only the first frame, in a
+ * list of videos, sees what it is about. It is the first or the last that the plan shows, but none that stands in the
+ * scene beside it if there is another.
  */
 function framedByPicture(
   scenes: readonly StoryboardScene[],
   assets: readonly VideoAsset[],
 ): StoryboardScene[] {
   const pictures = assets.filter(({ kind }) => kind === 'image').map(({ id }) => id);
-  const shown = scenes.flatMap(({ slots }) => Object.values(slots));
-  const first = shown.find((value) => typeof value === 'string' && pictures.includes(value)) ?? pictures[0];
-  if (first === undefined) return [...scenes];
-  return scenes.map((scene) => {
+  const shownIn = (some: readonly (StoryboardScene | undefined)[]) => {
+    const values = new Set(some.flatMap((scene) => Object.values(scene?.slots ?? {})));
+    return [...values].filter((value) => typeof value === 'string' && pictures.includes(value));
+  };
+  const shown = shownIn(scenes);
+  const choice = shown.length > 0 ? shown : pictures.slice(0, 1);
+  return scenes.map((scene, at) => {
     const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
-    const mayHold = (hook || cta) && 'image' in slots && !scene.slots.image;
-    return mayHold ? { ...scene, slots: { ...scene.slots, image: first } } : scene;
+    if (!(hook || cta) || !('image' in slots) || scene.slots.image) return scene;
+    const beside = new Set(shownIn([scenes[at - 1], scenes[at + 1]]));
+    const inOrder = cta ? choice.toReversed() : choice;
+    const image = inOrder.find((picture) => !beside.has(picture)) ?? inOrder[0];
+    return image === undefined ? scene : { ...scene, slots: { ...scene.slots, image } };
   });
 }
 
@@ -350,7 +357,11 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
 
-  const scenes = withAllPictures(framedByPicture(planned.storyboard.scenes, facts.assets), facts.assets);
+  const given = planned.storyboard.scenes;
+  // A plan without pictures has them in its first and last scene, where a lone one needs no scene of its own.
+  const showsSome = given.some(({ slots }) => slots.image);
+  const whole = withAllPictures(showsSome ? given : framedByPicture(given, facts.assets), facts.assets);
+  const scenes = framedByPicture(whole, facts.assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,
