@@ -59,15 +59,11 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   await expect(box).toHaveValue('What');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await box.blur();
-  // The tour was the question of this visit.
-  await page.reload();
-  await page.getByTitle('Open your progress').click();
   await page
     .getByRole('dialog')
     .getByRole('radio', { name: /Serious/ })
     .check();
   await page.getByRole('button', { name: 'Set goal' }).click();
-  await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(page.getByTitle('Open your progress')).toContainText('of 30');
 
   await box.fill('What is the capital of Portugal?');

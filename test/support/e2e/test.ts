@@ -74,7 +74,7 @@ export const test = base.extend<Fixtures>({
       const isNewFolder = !existsSync(path.join(desktop.userData, 'settings.json'));
       if (isNewFolder && !firstRun && !settings?.onboarding)
         await seed(desktop, () => setSettings(SETTLED_IN));
-      // The question for a daily goal would cover the page of the progress.
+      // The question for a daily goal would cover every page.
       if (signedIn || settings || !firstRun) await seed(desktop, () => setGoalAsked(true));
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);

@@ -1,4 +1,4 @@
-// Asks for a daily goal, once, where the progress is shown, on a later visit than the one with the welcome and the tour.
+// Asks for a daily goal, once, after the welcome and the question about the tour.
 import { useState } from 'react';
 import { DEFAULT_GOAL, type GoalId } from '../../../../shared/grow/play/goals.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -10,21 +10,16 @@ import { Stack } from '../../../kit/layout/stack.tsx';
 import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
-import type { PageProps } from '../../../shell/page-props.ts';
 import { GoalOptions } from './goal-options.tsx';
 
-export function DailyGoalPrompt({ route }: PageProps) {
+export function DailyGoalPrompt() {
   const t = useTranslate();
   const { settings } = useSettings();
   const [snapshot, setSnapshot] = useGrowSnapshot();
   const [choice, setChoice] = useState(DEFAULT_GOAL);
   const [isAnswered, setAnswered] = useState(false);
 
-  // Whoever has just been asked about the tour is not met by the next question.
-  const [wasAskedBefore] = useState(settings.tour !== undefined);
-  const isOpen = useFreeMoment(
-    route === 'progress' && wasAskedBefore && snapshot?.askGoal === true && !isAnswered,
-  );
+  const isOpen = useFreeMoment(settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered);
 
   function answer(goal: GoalId | null) {
     setAnswered(true);
