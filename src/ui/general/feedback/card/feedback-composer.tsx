@@ -126,6 +126,7 @@ function Answers({ automatic, composer }: { automatic: boolean; composer: Return
   const t = useTranslate();
   const isLocal = useIsLocal();
   const { sending } = composer;
+  const send = isLocal ? 'Save' : sending ? 'Sending…' : 'Send';
   return (
     <Row justify="flex-end">
       {automatic && (
@@ -148,7 +149,7 @@ function Answers({ automatic, composer }: { automatic: boolean; composer: Return
         disabled={!composer.canSend}
         onClick={() => void composer.send()}
       >
-        {t(isLocal ? 'Save' : 'Send')}
+        {t(send)}
       </Button>
     </Row>
   );

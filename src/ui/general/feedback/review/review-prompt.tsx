@@ -24,7 +24,8 @@ export function ReviewPrompt() {
   const t = useTranslate();
   const draft = useReviewDraft();
   const [stage, setStage] = useState<Stage>('closed');
-  const isOpen = useFreeMoment(stage !== 'closed');
+  // Whoever wants to write one does not wait.
+  const canAsk = useFreeMoment(stage === 'ask');
   // A ref, because the answer about a moment can arrive after something else has opened the dialog.
   const openedBy = useRef<'program' | 'user' | null>(null);
 
@@ -58,7 +59,7 @@ export function ReviewPrompt() {
 
   return (
     <Modal
-      open={isOpen}
+      open={stage === 'ask' ? canAsk : stage !== 'closed'}
       ariaLabel={t('Enjoying Dorvane?')}
       className={stage === 'form' ? styles.formSheet : styles.sheet}
       maxHeight={1}
