@@ -18,7 +18,7 @@ const ASK_LOG = 12;
 const ACTIVE_DAYS_KEPT = 30;
 
 /** The one refusal that is worth waiting out. */
-export const BUSY_REASON = 'a dictation or a run is in progress, or the user is reading';
+export const BUSY_REASON = 'a dictation or a run is in progress';
 
 export interface AskState {
   dictations: number;

@@ -34,6 +34,7 @@ const SETTLE_MS = 2500;
 const RETRY_MS = 20_000;
 const RETRY_FOR_MS = 5 * MINUTE_MS;
 const TICK_MS = 30 * MINUTE_MS;
+const READING_MS = MINUTE_MS;
 const MAX_SEEN_RUNS = 200;
 
 type Occasion = AskEvent & { run?: EndedRun };
@@ -73,12 +74,14 @@ function isInWelcome(): boolean {
   return !done && slide !== undefined;
 }
 
-/** The answer stands there, and has only just come. */
-const isReading = () => mainWindow()?.isFocused() === true;
+/** The answer stands in the window, and has only just come. */
+function isReading(msAgo: number): boolean {
+  return msAgo < READING_MS && mainWindow()?.isFocused() === true;
+}
 
 function decide(occasion: Occasion, firstAttempt = Date.now()): void {
   const now = Date.now();
-  const busy = feedbackBusy() || isInWelcome() || isReading();
+  const busy = feedbackBusy() || isInWelcome() || isReading(now - firstAttempt);
   const state = orElse(() => askState.current, null);
   if (!state) return;
   const decision = decideAsk(state, occasion, { now, busy, askedThisSession });
