@@ -95,6 +95,11 @@ test('a dialog holds the focus, also past a disabled button, and gives it back',
   await page.keyboard.press('Tab');
   await expect(close).toBeFocused();
 
+  // What was filled in is not lost to a press that misses a button.
+  await page.mouse.click(5, 5);
+  await expect(page.getByLabel('Name')).toHaveValue('Dorvane');
+  await page.keyboard.press('Escape');
+  await opener.click();
   await page.mouse.click(5, 5);
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.locator('body')).toHaveCSS('overflow', 'visible');

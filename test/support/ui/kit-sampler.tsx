@@ -196,7 +196,9 @@ function Sampler() {
           </Button>
         }
       >
-        <TextField label="Name" value={name} onChange={setName} />
+        <form>
+          <TextField label="Name" value={name} onChange={setName} />
+        </form>
       </Modal>
     </Page>
   );

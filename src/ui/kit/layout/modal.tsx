@@ -58,12 +58,13 @@ function OpenDialog(props: ModalProps) {
   const id = useId();
   const card = useRef<HTMLDivElement>(null);
   const pressedInCard = useRef(false);
+  const hasFilledForm = useRef(false);
   // Read while drawing, before a field with `autoFocus` can take the focus.
   const [opener] = useState(() => document.activeElement);
 
   /** A press that misses a button loses nothing that was filled in. */
   function pressedBeside(): void {
-    if (closeOnOverlayClick && !pressedInCard.current && !card.current?.querySelector('form')) onClose();
+    if (closeOnOverlayClick && !pressedInCard.current && !hasFilledForm.current) onClose();
   }
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
@@ -120,6 +121,9 @@ function OpenDialog(props: ModalProps) {
         className={classNames(styles.card, props.className)}
         style={{ maxBlockSize: `min(${maxHeight * 100}vh, 100vh - 48px)` }}
         onClick={(event) => event.stopPropagation()}
+        onInput={({ target }) =>
+          (hasFilledForm.current ||= target instanceof Element && target.closest('form') !== null)
+        }
       >
         {title ? (
           <div className={styles.header}>
