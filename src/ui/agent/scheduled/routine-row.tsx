@@ -2,14 +2,14 @@
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { TextArea } from '../../kit/controls/fields.tsx';
-import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import { scheduleText } from '../../kit/language/time-texts.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LocalTime } from './local-time.tsx';
 import { RunHistory } from './run-history.tsx';
@@ -60,7 +60,6 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
 
 function Standing({ routine }: { routine: Routine }) {
   const t = useTranslate();
-  const { code } = useUiLanguage();
   const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult, lastClosing } =
     routine;
   return (
@@ -70,7 +69,7 @@ function Standing({ routine }: { routine: Routine }) {
       </strong>
       <p className={styles.line}>
         <bdi>
-          {scheduleText(schedule, t, code)}
+          {describeSchedule(schedule, t)}
           {unattended && ` · ${t('runs by itself')}`}
           {enabled && nextRunAt !== undefined && (
             <>

@@ -1,5 +1,4 @@
 // Clocks and durations as the screens write them.
-import { type DescribedSchedule, describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Translate } from './phrase.ts';
 import { localeFor } from './ui-language.ts';
@@ -17,17 +16,6 @@ export function timeOfDay(date: Date, language: string | undefined): string {
 
 export function dateAndTime(at: string | number, language: string | undefined): string {
   return withItsHalf(new Date(at).toLocaleString(localeFor(language), { ...DATE, ...CLOCK }));
-}
-
-/** A routine's schedule, with its hour written as every other hour on the page. */
-export function scheduleText(
-  schedule: DescribedSchedule,
-  t: Translate,
-  language: string | undefined,
-): string {
-  const [hours = 9, minutes = 0] = (schedule.time ?? '09:00').split(':').map(Number);
-  const time = timeOfDay(new Date(2000, 0, 1, hours, minutes), language);
-  return describeSchedule({ ...schedule, time }, t);
 }
 
 export function minutesHoursText(ms: number, t: Translate): string {

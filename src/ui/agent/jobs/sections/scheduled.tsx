@@ -1,11 +1,12 @@
 // The routines that are due next, soonest first.
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { LinkButton } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { dateAndTime, scheduleText } from '../../../kit/language/time-texts.ts';
+import { dateAndTime } from '../../../kit/language/time-texts.ts';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 
@@ -28,7 +29,7 @@ export function ScheduledTasksSection() {
             title={<bdi>{name}</bdi>}
             description={
               <>
-                <bdi>{scheduleText(schedule, t, code)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
+                <bdi>{describeSchedule(schedule, t)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
               </>
             }
             actions={

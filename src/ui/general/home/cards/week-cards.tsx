@@ -2,11 +2,12 @@
 import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
-import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
-import { scheduleText, shortDuration } from '../../../kit/language/time-texts.ts';
+import { shortDuration } from '../../../kit/language/time-texts.ts';
 import { weeklySavings } from '../figures.ts';
 import type { HomeLists } from '../use-home-lists.ts';
 import styles from './cards.module.css';
@@ -15,7 +16,6 @@ const MAX_ROUTINES = 5;
 
 export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
   const t = useTranslate();
-  const { code } = useUiLanguage();
   const shown = routines
     .filter(({ enabled, schedule }) => enabled && schedule.kind !== 'manual')
     .slice(0, MAX_ROUTINES);
@@ -30,7 +30,7 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
               <bdi>{name}</bdi>
             </strong>
             <small>
-              <bdi>{scheduleText(schedule, t, code)}</bdi>
+              <bdi>{describeSchedule(schedule, t)}</bdi>
             </small>
           </span>
         </a>
