@@ -97,7 +97,7 @@ function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: ()
   return (
     <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
       <h2>{t('New here? Take the tour')}</h2>
-      <Muted>{t('A few minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
+      <Muted>{t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>
           {t('Not now')}

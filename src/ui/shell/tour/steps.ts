@@ -1,4 +1,4 @@
-// The main window's own tour: a few minutes through every page, Settings and the shortcuts.
+// The main window's own tour: about two minutes through every page, Settings and the shortcuts.
 import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
 import { HOSTED_PAGES, knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';

@@ -13,7 +13,7 @@ export function GuidanceRows() {
       <VoiceCommandRows />
       <SettingsRow
         title="Take the tour"
-        description="A few minutes: every page, Settings, and how to change or turn off your shortcuts."
+        description="Two minutes: every page, Settings, and how to change or turn off your shortcuts."
         control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
       />
       <SettingsRow
