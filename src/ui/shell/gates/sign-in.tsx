@@ -81,7 +81,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
             </Button>
           ) : (
             <Stack>
-              <Button size="lg" busy={signIn.starting} onClick={() => signIn.start('google')}>
+              <Button size="lg" onClick={() => signIn.start('google')}>
                 <GoogleMark />
                 {t(error ? 'Continue with Google' : 'Sign in with Google')}
               </Button>

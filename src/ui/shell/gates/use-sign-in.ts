@@ -36,11 +36,12 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
     setStartError(null);
     setDismissedError(gateError);
     setStarting(true);
-    // Only then is a tab open. A local account needs none, and is signed in by now.
+    // A local account needs no tab, and is signed in when the call returns.
+    if (!isLocal) setWait({ provider, slow: false });
     void failureOf(dorvane.account.signIn(provider), BROWSER_FAILED).then((failure) => {
       setStarting(false);
       setStartError(failure);
-      setWait(failure || isLocal ? null : { provider, slow: false });
+      if (failure) setWait(null);
     });
   }
 
