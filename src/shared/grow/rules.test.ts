@@ -123,9 +123,9 @@ it('writes keys and milestones for people', () => {
   ]);
   expect(momentText('level:x', 'en', view.play).title).toBe('Level 2');
   expect([5, 11, 100].map((days) => streakReminderText(days, 'ar').title)).toEqual([
-    'سلسلتك: 5 أيام',
-    'سلسلتك: 11 يومًا',
-    'سلسلتك: 100 يوم',
+    'سلسلتك 5 أيام',
+    'سلسلتك 11 يومًا',
+    'سلسلتك 100 يوم',
   ]);
 });
 

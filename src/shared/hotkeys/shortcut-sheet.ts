@@ -117,7 +117,7 @@ function dictateEntries(source: Source): Entry[] {
       id: 'quilletCue',
       keys: [],
       spoken: 'code …',
-      title: 'Voice coding (Quillet)',
+      title: 'Quillet',
       line: 'In a code file, say “code” and what you want: clean code lands at your cursor. In an AI chat, say the files you mean.',
     },
   ];
@@ -199,7 +199,7 @@ function toolEntries(source: Source): Entry[] {
     chord(
       source,
       'quilletHotkey',
-      'Voice coding (Quillet)',
+      'Quillet',
       'Press it in a code file and say what to write. In an AI chat, say file names.',
     ),
     chord(

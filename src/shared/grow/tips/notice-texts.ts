@@ -22,7 +22,7 @@ function say(wording: Wording, language: UiLanguage): NoticeText {
 export function streakReminderText(days: number, language: UiLanguage): NoticeText {
   const wording: Wording = {
     en: [`Your ${days}-day streak`, 'One dictation today keeps it going.'],
-    ar: [`سلسلتك: ${countedArabic(days, DAYS)}`, 'إملاء واحد اليوم يُبقيها مستمرة.'],
+    ar: [`سلسلتك ${countedArabic(days, DAYS)}`, 'إملاء واحد اليوم يُبقيها مستمرة.'],
   };
   return say(wording, language);
 }
@@ -68,7 +68,7 @@ function milestoneWordings(count: number): Record<string, Wording> {
     },
     streak_: {
       en: [`${count} days in a row`, 'Keep it going.'],
-      ar: [`أيام متتالية: ${count}`, 'واصل هكذا.'],
+      ar: [count > 10 ? `أيام متتالية: ${count}` : `${count} أيام متتالية`, 'واصل هكذا.'],
     },
   };
 }

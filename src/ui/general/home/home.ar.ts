@@ -21,8 +21,8 @@ export default {
   'What your words do': 'ما تفعله كلماتك',
   Type: 'اكتب',
   Do: 'نفّذ',
-  "Tell Dorvane what to do, like “find last month's electricity bill”":
-    'قل لـ Dorvane ما يفعله، مثل «ابحث عن فاتورة كهرباء الشهر الماضي»',
+  'Tell Dorvane what to do, like “check Search Console for pages that dropped”':
+    'قل لـ Dorvane ما يفعله، مثل «راجع Search Console بحثًا عن صفحات تراجعت»',
   'Say it instead': 'قلها بصوتك',
   'To dictate, choose “Type” below and press the microphone.': 'لتُملي، اختر «اكتب» أدناه واضغط الميكروفون.',
   'Files for this task': 'ملفات هذه المهمة',
@@ -76,6 +76,7 @@ export default {
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
   'Agent task': 'مهمة للوكيل',
   'Copy this': 'انسخ هذا',
+  'On it. Watch the receipt.': 'بدأت العمل. تابعه في بطاقة الوكيل.',
   'On it.': 'بدأت العمل.',
   'Follow it on the Agent page': 'تابعه في صفحة الوكيل',
   personal: 'شخصي',

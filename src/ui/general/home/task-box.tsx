@@ -170,7 +170,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
     void attach(files);
   }
 
-  const placeholder = t("Tell Dorvane what to do, like “find last month's electricity bill”");
+  const placeholder = t('Tell Dorvane what to do, like “check Search Console for pages that dropped”');
   const error = hasFailed
     ? t('That could not be added. Drop the file instead.')
     : start.error && t(start.error);
@@ -235,7 +235,14 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           )}
           {justStarted && (
             <p role="status" data-tone="success">
-              {agentWorks && t('On it.')} <a href="#/agent">{t('Follow it on the Agent page')}</a>
+              {agentWorks && !noKeys ? (
+                t('On it. Watch the receipt.')
+              ) : (
+                // There is no card to watch, or nothing goes on.
+                <>
+                  {agentWorks && t('On it.')} <a href="#/agent">{t('Follow it on the Agent page')}</a>
+                </>
+              )}
             </p>
           )}
         </div>

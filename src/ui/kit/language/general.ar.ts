@@ -61,7 +61,6 @@ export default {
   Fast: 'سريع',
   Deep: 'عميق',
   Quillet: 'Quillet',
-  'Voice coding (Quillet)': 'البرمجة بالصوت (Quillet)',
   'Voice commands': 'الأوامر الصوتية',
   Cancel: 'إلغاء',
   'Write a review': 'اكتب تقييمًا',
