@@ -8,6 +8,7 @@ import { QUESTIONS, supportPage, UNANSWERED, writePapers } from '../../../../tes
 import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { answerOf } from '../../../shared/basics/failures.ts';
 import type { AddPathsResult } from '../../../shared/folders/folder.ts';
 import { said } from '../../../shared/language/said.ts';
@@ -224,6 +225,18 @@ describe('what the user does by hand', () => {
     const { entries } = await getFolder('Acme');
     expect(entries.map(({ error }) => error)).toEqual(entries.map(() => undefined));
   });
+});
+
+it('reads what another program held again, and a file without words only once it has changed', async () => {
+  await addFile('Acme', putFile('scan.txt', 'no\0text'));
+  expect(await refreshFolder('Acme')).toMatchObject({ unchanged: 1, failed: 0 });
+  putInAcme('originals/scan.txt', 'Words');
+  expect(await refreshFolder('Acme')).toMatchObject({ reread: 1 });
+
+  const list = fs.readFileSync(manifest(), 'utf8');
+  fs.rmSync(inAcme('scan.md'));
+  fs.writeFileSync(manifest(), list.replace(/("md": )/, `"error": "${SYSTEM_TROUBLES.held}", $1`));
+  expect(await refreshFolder('Acme')).toMatchObject({ reread: 1 });
 });
 
 it('cites the part in which words stand now, also in a file that somebody edited', async () => {

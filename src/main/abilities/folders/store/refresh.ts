@@ -3,6 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import type { Dirent, Stats } from 'node:fs';
 import { basename, extname, join } from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { SYSTEM_TROUBLES } from '../../../../shared/basics/plain-trouble.ts';
 import type { RefreshCounts } from '../../../../shared/folders/folder.ts';
 import { entryFilter } from '../../../core/files/guard.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
@@ -22,6 +23,11 @@ const log = logger('folders');
 
 const MAX_DEPTH = 6;
 const IS_MARKDOWN = /\.(?:md|markdown)$/i;
+/**
+ * Why a file could not be read that is tried again: another program may have held it. One without readable text stays so
+ * until it changes.
+ */
+const SYSTEM_SAYS: ReadonlySet<unknown> = new Set(Object.values(SYSTEM_TROUBLES));
 
 /** "noted" is unchanged too, but for what is remembered of its file. */
 type Outcome = 'reread' | 'unchanged' | 'noted' | 'removed' | 'failed';
@@ -76,15 +82,14 @@ async function refreshEntry(
     await forgetIndex(path);
     return 'removed';
   }
-  // What could not be read is tried again: another program may have held it.
-  const isWhole = item !== null && !entry.error;
-  if (isSame(entry, watched) && isWhole) return 'unchanged';
+  const isDone = !SYSTEM_SAYS.has(entry.error) && (item !== null || entry.error !== undefined);
+  if (isSame(entry, watched) && isDone) return 'unchanged';
 
   const hash = await hashFile(entry.original === undefined ? path : join(folder.path, entry.original));
   const seen = { size: watched.size, mtimeMs: watched.mtimeMs };
   if (entry.original !== undefined) {
     Object.assign(entry, seen);
-    if (hash === entry.sha256 && isWhole) return 'noted';
+    if (hash === entry.sha256 && item && !entry.error) return 'noted';
     await keepEdited(folder, entry);
     entry.sha256 = hash;
     await convertOriginal(folder, entry, entry.original);
