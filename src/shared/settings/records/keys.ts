@@ -44,6 +44,9 @@ export const KEY_RECORDS = {
     detail: 'Eager if it misses you over music. Strict if it wakes when nobody said it.',
     pane: 'keys',
     tells: 'wakeSensitivity',
-    agent: { id: 'wake.sensitivity', names: 'wake (?:word )?sensitivity|how easily hey dorvane wakes' },
+    agent: {
+      id: 'wake.sensitivity',
+      names: 'wake (?:word )?sensitivity|how easily (?:it|hey dorvane) wakes',
+    },
   }),
 };

@@ -29,7 +29,10 @@ export const VOICE_RECORDS = {
     detail: 'Takes effect mid-sentence.',
     pane: 'voice-and-languages',
     tells: 'speechRate',
-    agent: { id: 'agent.voiceSpeed', names: 'voice speed|talks? (?:faster|slower)|speaking speed' },
+    agent: {
+      id: 'agent.voiceSpeed',
+      names: 'voice speed|talks? (?:faster|slower)|speaking speed|how fast it talks',
+    },
   }),
   agentVoiceVolume: amount({
     starts: 1,
@@ -41,7 +44,10 @@ export const VOICE_RECORDS = {
     detail: '1× matches the rest of your computer.',
     pane: 'voice-and-languages',
     tells: 'speechVolume',
-    agent: { id: 'agent.voiceVolume', names: 'voice (?:volume|loudness)|talks? (?:louder|quieter)' },
+    agent: {
+      id: 'agent.voiceVolume',
+      names: 'voice (?:volume|loudness)|talks? (?:louder|quieter)|how loud it talks',
+    },
   }),
   agentVoiceDetail: choice({
     starts: 'full',

@@ -84,6 +84,16 @@ test('a setting is called what the interface calls it, and has an id of its own'
   expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([]);
 });
 
+test('they are listed by what people do with them, and found by what they say', () => {
+  const ids = SETTINGS.map(({ id }) => id);
+  expect([ids.slice(0, 2), ids.at(-1)]).toEqual([
+    ['dictation.cleanup', 'dictation.polish'],
+    'notifications.watch',
+  ]);
+  const named = settingsNamedIn('how loud it talks, how fast it talks, and how easily it wakes');
+  expect(named.map(({ id }) => id)).toEqual(['agent.voiceSpeed', 'agent.voiceVolume', 'wake.sensitivity']);
+});
+
 // People may still say them.
 test.each([
   ['Agent asks before sending or changing files', 'agent.askFirst'],
@@ -97,7 +107,6 @@ test.each([
   ['How quiet while talking', 'sounds.howQuiet'],
   ['When a call starts', 'meetings.autoDetect'],
   ['Dictation cleanup', 'dictation.cleanup'],
-  ['Offline dictation quality', 'offline.model'],
   ['How text is put in', 'delivery.method'],
   ['Modifier shortcuts (Ctrl+Shift, Ctrl+Ctrl)', 'keys.modifierShortcuts'],
   ['How easily “Hey Dorvane” wakes', 'wake.sensitivity'],

@@ -12,15 +12,16 @@ import { DICTATION_SETTINGS } from './dictation-settings.ts';
 import { refuse, type SettingEntry } from './entry.ts';
 import { KEY_SETTINGS } from './key-settings.ts';
 import { named, sameName, words } from './names.ts';
+import { inListingOrder } from './order.ts';
 
 /** In the order of every listing. */
-export const SETTINGS: readonly SettingEntry[] = [
+export const SETTINGS: readonly SettingEntry[] = inListingOrder([
   ...KEY_SETTINGS,
   ...DICTATION_SETTINGS,
   ...AGENT_SETTINGS,
   ...APP_SETTINGS,
   ...entriesOf(SETTING_RECORDS),
-];
+]);
 
 const byId = lazy(() => new Map(SETTINGS.map((entry) => [entry.id.toLowerCase(), entry])));
 

@@ -8,7 +8,7 @@ export const DICTATION_SETTINGS: readonly SettingEntry[] = [
   languagesSetting,
   choice({
     id: 'offline.model',
-    label: 'When there is no connection',
+    label: 'Offline dictation quality',
     pane: 'voice-and-languages',
     names: 'offline',
     options: LOCAL_MODELS.map(({ id, label }) => ({ value: id, label })),

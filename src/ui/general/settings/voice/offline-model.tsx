@@ -56,7 +56,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   const errors = [...new Set([startError, status?.error ?? ''])].filter(Boolean);
   return (
     <SettingsRow title="When there is no connection" description={texts.offline}>
-      <ul className={styles.models}>
+      <ul className={styles.models} aria-label={t('Offline dictation quality')}>
         {LOCAL_MODELS.map((model) => (
           <ModelCard
             key={model.id}

@@ -21,6 +21,7 @@ export default {
   'Your only language — turn another on before removing this.': 'لغتك الوحيدة. فعّل غيرها قبل إزالتها.',
   '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
   'When there is no connection': 'حين ينقطع الاتصال',
+  'Offline dictation quality': 'جودة الإملاء دون اتصال',
   "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download.":
     'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن بالضغط على «تنزيل».',
   'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.':
