@@ -31,7 +31,7 @@ beforeEach(() => {
   return registerSkills();
 });
 
-const TASK = "export this week's payouts sheet for sam@example.test";
+const TASK = 'export the payouts sheet for sam@example.test';
 
 /** The first click of a run is in vain. */
 function clickTool() {

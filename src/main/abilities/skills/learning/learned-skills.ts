@@ -3,6 +3,7 @@
 import type { UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
+import { lowerFirst } from '../../../../shared/text/strings.ts';
 import { tokenise } from '../../../agent/memory/facts/policy.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -64,7 +65,7 @@ async function store(draft: SkillDraft): Promise<LearnedSkill | null> {
     ? await userSkills.update(before.id, { body })
     : await userSkills.add({
         title: draft.title,
-        when: `When I ask: ${draft.title}`,
+        when: `When I ask to ${lowerFirst(draft.title)}`,
         body,
         source: 'learned',
         origin: `run ${shortId(runId)}`,

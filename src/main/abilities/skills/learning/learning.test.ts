@@ -12,9 +12,9 @@ import {
   noteConclusionUsed,
   recallConclusion,
 } from './conclusions.ts';
-import { comesAgain } from './comes-again.ts';
 import { forgetLearnedFile, learned } from './learned-file.ts';
 import { fixesFromSteps, fixFor, problemWords } from './problems.ts';
+import { isSettled } from './settled.ts';
 import { shareable } from './shareable.ts';
 import { draftSkill } from './skill-draft.ts';
 
@@ -155,24 +155,23 @@ describe('conclusions', () => {
   });
 });
 
-describe('work that comes back', () => {
+describe('what is settled once it is done', () => {
   useFakeHost();
 
   it.for([
-    ['Put the receipts from this month into my expenses sheet', true],
-    ["Sort yesterday's photos", true],
-    ['اعمل تقرير المبيعات بتاع الأسبوع ده', true],
-    ['Carry on with the mails to the parents', false],
-    ['Reserve four places for us at ten on the museum page, or at two if ten is full', false],
-    ['From now on you need not ask me any more before you send a mail', false],
-    ['Mail Omar Saleh that his keys are with the doorman', false],
-    ['امسح صورة البطاقة من التنزيلات', false],
-  ] as const)('is told from "%s": %s', ([task, comes]) => {
-    expect(comesAgain({ id: 'r1', task })).toBe(comes);
+    ['Mail Omar Saleh that his keys are with the doorman', true],
+    ['قول لسارة إن الاجتماع اتأجل', true],
+    ['Reserve four places for us at ten on the museum page', false],
+    ['Put the receipts into my expenses sheet', false],
+    ["Send Omar this month's receipts", false],
+    ['ابعت تقرير المبيعات بتاع الأسبوع ده لسارة', false],
+    ['Make a list of the late payers and send it to Sara', false],
+  ] as const)('"%s": %s', ([task, settled]) => {
+    expect(isSettled({ id: 'r1', task })).toBe(settled);
   });
 
-  it('is also what has been asked for and done before', () => {
-    const task = 'Open my three shop dashboards side by side';
+  it('is not what has been asked for and done before', () => {
+    const task = 'Tell Sara that her parcel is here';
     recordRun({
       id: 'r1',
       taskId: null,
@@ -184,7 +183,7 @@ describe('work that comes back', () => {
       steps: [],
       usage: emptyAgentView().usage,
     });
-    expect(comesAgain({ id: 'r1', task })).toBe(false);
-    expect(comesAgain({ id: 'r2', task: `${task}, please` })).toBe(true);
+    expect(isSettled({ id: 'r1', task })).toBe(true);
+    expect(isSettled({ id: 'r2', task: `${task}, please` })).toBe(false);
   });
 });

@@ -2,11 +2,11 @@
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { EndedRun } from '../../../agent/runs/slots.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
-import { comesAgain } from '../learning/comes-again.ts';
 import { conclusionsOfRun } from '../learning/conclusions.ts';
 import { learnSkill, userSkillFits } from '../learning/learned-skills.ts';
 import { type Lesson, takeLesson } from '../learning/lessons.ts';
 import { proposalFrom, proposeSkill } from '../learning/proposal.ts';
+import { isSettled } from '../learning/settled.ts';
 import { draftSkill } from '../learning/skill-draft.ts';
 import { recipeCovers, recordRecipe } from '../recipes/book.ts';
 
@@ -30,7 +30,7 @@ export async function learnFromEndedRun(run: EndedRun): Promise<void> {
   const drafted = draftSkill(record, lesson, { covered, conclusions });
   // "Take it out of the other one" says nothing on another day.
   const standsAlone = !request.follows || request.follows.asked === true;
-  const draft = drafted && standsAlone && comesAgain(record) ? drafted : null;
+  const draft = drafted && standsAlone && !isSettled(record) ? drafted : null;
   const stored = draft && (await learnSkill(draft));
   if (stored) {
     const what = stored.created ? 'a new skill' : `skill v${stored.version}`;

@@ -1,5 +1,4 @@
 // The assistant itself, coding agents, and everyday apps and services by name and by common words.
-import { PROGRAM_CODE } from '../../../agent/reasoning/research/coding-task.ts';
 import { all, any, arabic, english, opening, not, row, says, type TagRule, followedBy } from './tag-rule.ts';
 
 const BUILT_ELSEWHERE =
@@ -14,6 +13,9 @@ const OTHER_NETWORK = says(
 );
 const WHAT_WAS_SAID = String.raw`what\b.{0,24}\b(?:say|said|talk\w*)`;
 const ARABIC_SUMMARY = arabic('فرغ|تفريغ|لخص|تلخيص|ملخص|قال|بيقول|بيتكلم|اتكلم');
+
+/** Not what opens a door or takes something off a price: "the alarm code", "the code SAVE10". Nor a folder of that name. */
+const CODE = String.raw`(?<!vs ?|visual studio |\b(?:an?|the|my|our|your|his|her|their) (?!source )[\w'’-]+ )code(?![/\\]| \S*\d)`;
 
 const LOOKS_UP = 'look (?:up|into)|find out|compare';
 const ARABIC_LOOKS_UP = 'ابحث|دور(?: ?لي|ي)? (?:(?:في|علي) النت )?علي|بحث عن|قارن';
@@ -67,7 +69,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row('cursor', 'cursor (?:ide|editor|agent|app|chat)|in cursor|open cursor', 'كيرسر|كرسر'),
   row('gemini', 'gemini', 'جيميناي|جيميني'),
   row('copilot', 'copilot', 'كوبايلوت|كوبايلت'),
-  row('excel', 'excel(?! (?:at|in)\\b)|spreadsheet|google sheets?|csv', 'اكسل|اكسيل|جدول بيانات|جوجل شيت'),
+  row('excel', 'excel|spreadsheet|google sheets?|csv', 'اكسل|اكسيل|جدول بيانات|جوجل شيت'),
   row('mail', 'gmail|e-?mails?|inbox|outlook', 'ايميل|جيميل|اوتلوك|البريد|بريدي'),
   row('whatsapp', 'whats ?app', 'واتس ?اب|واتساب|الواتس|عالواتس'),
   row('slack', 'slack', 'سلاك'),
@@ -128,7 +130,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
   row(
     'calendar',
-    String.raw`calendars?|appointments?|events?|schedule (?:an?|the|my)|(?:book|plan|arrange|move|cancel|postpone|set up|any|next) (?:\w+ ){0,3}meetings?`,
+    String.raw`calendars?|appointments?|events?|schedule (?:an?|the|my)|(?:book|plan|arrange|move|cancel|postpone|set up|any|next|what|which) (?:\w+ ){0,3}meetings?`,
     'التقويم|كاليندر|ميعاد|مواعيد|(?:احجز|حدد|اجل|الغي) (?:[^\\s]+ )?(?:ال)?اجتماع',
   ),
   row(
@@ -138,10 +140,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   [
     'coding',
-    says(
-      `${PROGRAM_CODE}|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
-      'كود|برمج|برمجه|بايثون',
-    ),
+    says(`${CODE}|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`, 'كود|برمج|برمجه|بايثون'),
   ],
   row(
     'social',

@@ -5,7 +5,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { openingWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { namesFile, withoutNames, withoutPlaces } from '../../../agent/reasoning/goal/names.ts';
-import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
+import { allClauses } from '../../../agent/reasoning/goal/orders.ts';
 import { arabicClauses } from '../../../agent/reasoning/triage/clauses-in-arabic.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
 import { arabic, textToTag } from './tag-rule.ts';
@@ -59,20 +59,36 @@ function freeWords(text: string, known: ReadonlySet<string>): Set<string> {
 /** Procedures for these tell how one is written or changed. */
 const WRITTEN = wordSet('documents resume presentation powerpoint excel msexcel msword');
 const USES = openingWords(
-  'where|which|when|who|what|how|is|are|do|does|did|has|have|find|open|show|read',
-  'copy|move|put|print|zip|send|attach|delete',
+  'where|which|when|who|what|is|are|do|does|did|has|have|find|open|show|read|tell me',
+  'copy|move|print|zip|send|attach|delete',
 );
+/** "Send Sara a presentation": it is still to be written. */
+const IS_NEW = /\ban?\b/i;
+const TELLS_WHERE = /\b(?:is|are) (?:in|on|at|under)\b/i;
+/** "Use Excel to…" stands before the order itself. */
+const BY_MEANS = /\buse (?:[^\s,]+ ){1,4}to\b/gi;
 const USES_IN_ARABIC = arabic(
-  'فين|انهي|امتي|مين|ايه|كام|دور|هات|افتح|وريني|اقرا|انسخ|انقل|حط|اطبع|ابعت|ارفق|امسح|احذف|بيقول|بتقول',
+  'فين|انهي|امتي|مين|ايه|كام|دور|هات|افتح|وريني|اقرا|انسخ|انقل|اطبع|امسح|احذف|بيقول|بتقول',
 );
-const onlyUses = (clause: string) => USES.test(clause.trim()) || USES_IN_ARABIC(textToTag(clause));
 
-/** The orders that work on what they name. To find, open or send a document, nobody need know how one is written. */
+function onlyUses(clause: string): boolean {
+  return (USES.test(clause.trim()) && !IS_NEW.test(clause)) || TELLS_WHERE.test(clause);
+}
+
+/** What is worked on. To find, open or send a document that is there, nobody need know how one is written. */
 function workedOn(request: string): string {
-  if (hasArabic(request)) return arabicClauses(request).every(onlyUses) ? '' : request;
-  return orderClauses(request)
-    .filter((clause) => !onlyUses(clause))
-    .join('; ');
+  if (hasArabic(request))
+    return arabicClauses(request).every((clause) => USES_IN_ARABIC(textToTag(clause))) ? '' : request;
+  const orders = allClauses(request).filter((clause) => !onlyUses(clause));
+  return [...(request.match(BY_MEANS) ?? []), ...orders].join('; ');
+}
+
+const [, isResearch = () => false] = TASK_TAGS.find(([tag]) => tag === 'research') ?? [];
+
+/** "Compare a.csv with b.csv": there is nothing to look up on the web. The file may also be where the answer goes. */
+function looksElsewhere(request: string): boolean {
+  const clauses = hasArabic(request) ? arabicClauses(request) : allClauses(request);
+  return clauses.some((clause) => !namesFile(clause) && isResearch(textToTag(clause)));
 }
 
 /** What somebody is to be reminded of is their own work, and none of the agent's. */
@@ -83,8 +99,9 @@ export function skillHints(request: string, { focusProcess = '' }: { focusProces
   const text = withoutNames(request.replace(REMINDERS, ' '));
   const written = tagsOfTask(withoutPlaces(workedOn(text)));
   const fits = (tag: string) =>
-    // Among the user's own files there is nothing to look up on the web.
-    WRITTEN.has(tag) ? written.includes(tag) : tag !== 'research' || !namesFile(request);
+    WRITTEN.has(tag)
+      ? written.includes(tag)
+      : tag !== 'research' || !namesFile(request) || looksElsewhere(request);
   const tags = new Set([...tagsOfTask(text).filter(fits), ...tagsOfApp(focusProcess)]);
   return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);
 }

@@ -18,8 +18,11 @@ export function textToTag(text: string): TaggedText {
   return { text, firstLine: firstLine(text), arabic: hasArabic(text) ? normalizeArabic(text) : '' };
 }
 
-/** Where an Arabic word begins, or what is left of it after "and", "by", "for", "the" and the like. */
-const WORD_START = String.raw`(?<![\u0600-\u06FF])[وف]?[بلك]?(?:ال|ل)?`;
+/**
+ * Where an Arabic word begins, or what is left of it after "and", "by", "for", "the" and the like, or after what makes a
+ * verb "you sort", "he will sort".
+ */
+const WORD_START = String.raw`(?<![\u0600-\u06FF])[وف]?(?:[بلك]?(?:ال|ل)?|[بهح]?[ايتن])`;
 
 /** An Arabic entry that must stand as a word of its own. */
 export const alone = (words: string) => String.raw`(?<![\u0600-\u06FF])(?:${words})(?![\u0600-\u06FF])`;

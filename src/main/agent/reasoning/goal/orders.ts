@@ -87,10 +87,16 @@ export function ordersIn(request: string): string[] {
 /** "It", "that one", and an answer, which belongs to what was spoken of before. */
 const POINTS_BACK = wholeWords('it|that|this|them|those|these|(?:an|the) (?:answer|reply)');
 
-/** Each order alone, without those behind it. One that points back has what was said before it, too. */
-export function orderClauses(request: string): string[] {
-  return statementsIn(request).flatMap(({ isOrder, text }, at, all) => {
-    if (!isOrder) return [];
-    return POINTS_BACK.test(text) ? `${text} ${all[at - 1]?.text ?? ''}` : text;
-  });
+/** Each clause alone, without those behind it. One that points back has what was said before it, too. */
+function clauses(request: string): { text: string; isOrder: boolean }[] {
+  return statementsIn(request).map(({ isOrder, text }, at, all) => ({
+    isOrder,
+    text: POINTS_BACK.test(text) ? `${text} ${all[at - 1]?.text ?? ''}` : text,
+  }));
 }
+
+export const orderClauses = (request: string): string[] =>
+  clauses(request).flatMap(({ isOrder, text }) => (isOrder ? text : []));
+
+/** Also those that ask, want or tell something. */
+export const allClauses = (request: string): string[] => clauses(request).map(({ text }) => text);

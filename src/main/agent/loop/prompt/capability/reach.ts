@@ -11,7 +11,7 @@ const FACT_CHARS = 160;
 
 /** How an order to write to somebody begins, or to tell them something. */
 const WRITES_TO_SOMEBODY = openingWords(
-  '(?:send|message|text|tell|e-?mail|ping|forward|share|dm|remind|invite|reply|respond|answer)(?! (?:me|us|files?)\\b)',
+  '(?:send|message|text|tell|(?:e-?)?mail|ping|forward|share|dm|remind|invite|reply|respond|answer)(?! (?:me|us|files?)\\b)',
   'write (?:back|to|him|her|them)(?! (?:me|us)\\b)',
   '(?:write|draft|compose)\\b.{0,40}\\b(?:e-?mails?|mails?|messages?|reply|replies|answers?)',
   'let (?!me\\b).{1,30} know',
