@@ -88,7 +88,7 @@ export async function sendLearnReview(removed: Record<string, unknown>): Promise
     message:
       drafts.length > 0
         ? 'Review each procedure. Save only the ones you recognize and want Dorvane to use.'
-        : 'Dorvane could not identify a repeatable procedure from this session. Add narration or record another pass if needed.',
+        : 'Dorvane could not identify a repeatable procedure from this session. Add narration and record another pass if needed.',
     skills: drafts,
   };
 }

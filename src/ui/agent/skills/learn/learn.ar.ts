@@ -45,6 +45,8 @@ export default {
   'Review learned procedures': 'راجع الإجراءات المتعلَّمة',
   'These are drafts from the evidence you approved. Saving keeps a skill private on this computer and lets Dorvane use it in matching tasks. Run it yourself and check the result before you create an unattended schedule.':
     'هذه مسودات مما وافقت عليه. الحفظ يبقي المهارة خاصة على هذا الكمبيوتر، ويتيح لـ Dorvane استخدامها في المهام المناسبة. شغّلها بنفسك وتحقق من النتيجة قبل أن تنشئ جدولًا بلا إشراف.',
+  'Dorvane could not identify a repeatable procedure from this session. Add narration and record another pass if needed.':
+    'لم يجد Dorvane في هذه الجلسة إجراءً يتكرر. أضف شرحًا وسجّل مرة أخرى إن لزم.',
   'Dorvane could not identify a repeatable procedure from this session. Add narration or record another pass if needed.':
     'لم يجد Dorvane في هذه الجلسة إجراءً يتكرر. أضف شرحًا أو سجّل مرة أخرى إن لزم.',
   'Use when': 'تُستخدم حين',
