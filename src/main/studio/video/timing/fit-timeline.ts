@@ -155,7 +155,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   });
   const fitted = fit(timed, meta, cross);
   const kept = fitted.scenes.map(({ scene }) => scene);
-  const variations = assignVariations(projectId, kept, brand, meta.shape);
+  const variations = assignVariations(projectId, kept, brand);
   const laid = layOnFrames(fitted.scenes, variations, { fps, cross, voClips });
   const last = laid.at(-1);
   return {

@@ -159,8 +159,6 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
     { variant: 'left_big', isPinned: true },
     { variant: 'lasso_icons' },
   ]);
-  const sides = assignVariations('v1', scenes.slice(0, 2), null, 'comparison');
-  expect(sides[1]?.variant).toBe(sides[0]?.variant);
 });
 
 test('a request that tells its figures needs none from the web', () => {

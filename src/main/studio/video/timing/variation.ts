@@ -2,7 +2,7 @@
 import { fnv1a } from '../../../../shared/text/hash.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
-import type { StoryboardMeta, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import type { SceneVariation } from '../../../../shared/video/timeline.ts';
 
 const ENTRANCES = ['left', 'right', 'bottom'] as const;
@@ -29,20 +29,17 @@ function variantOf(
   return choose(variants, preferred < 0 ? hash : preferred, before);
 }
 
-/** The sides of a comparison come one after the other, and look alike, or one would seem to matter more. */
 export function assignVariations(
   projectId: string,
   scenes: readonly VariedScene[],
   brand?: BrandKit | null,
-  shape?: StoryboardMeta['shape'],
 ): SceneVariation[] {
   const variations: SceneVariation[] = [];
   for (const [position, scene] of scenes.entries()) {
     const hash = fnv1a(`${projectId}#${position}#${scene.t}`);
     const before = variations.at(-1);
-    const neighbour = scenes[position - 1]?.t === scene.t ? before?.variant : undefined;
-    const variant =
-      shape === 'comparison' && neighbour ? neighbour : variantOf(scene, hash, neighbour, brand);
+    const sameTemplate = scenes[position - 1]?.t === scene.t;
+    const variant = variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand);
     variations.push({
       variant,
       ...(brand?.variants?.[scene.t] === variant && { isPinned: true }),
