@@ -429,4 +429,8 @@ it('mirrors an Arabic document', () => {
   expect(xml).toContain('<w:right w:val="single" w:sz="24"');
   expect(xml).not.toContain('<w:i/>');
   expect(markdownToHtml(text)).toContain('<html lang="ar" dir="rtl">');
+  // Taller lines must not push the last ones onto another page.
+  const lineOf = (written: string) => /w:line="(\d+)"/.exec(wordParts(written)('styles.xml'))?.[1];
+  const paragraph = `${'نص قصير في هذه الفقرة. '.repeat(8)}\n\n`;
+  expect([text, paragraph.repeat(8), paragraph.repeat(12)].map(lineOf)).toEqual(['320', '320', '288']);
 });

@@ -155,9 +155,19 @@ function pagesFilled(draft: Draft): number[] {
   return heights.map((height) => (height * draft.zoom) / page);
 }
 
-const MOST_TO_TIGHTEN = 4;
 /** As near to a full page as this, nobody can say whether it still fits. */
 const UNSURE = 0.06;
+
+/** What Arabic gains in height in a Word file: it has strokes above and below its lines. */
+const TALL = 320 / 288;
+
+/** Whether its lines stand that far apart, which takes no page more. */
+export function hasTallLines(draft: Draft): boolean {
+  const most = pagesFilled(draft).map((pages) => pages * (1 + UNSURE));
+  return draft.rtl && !draft.isTight && most.every((pages) => Math.ceil(pages * TALL) === Math.ceil(pages));
+}
+
+const MOST_TO_TIGHTEN = 4;
 /** Closer lines make room for no more than this. */
 const SPARED = 0.2;
 

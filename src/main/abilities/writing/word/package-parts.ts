@@ -2,6 +2,7 @@
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
+import { hasTallLines } from '../design/fill.ts';
 import { PAGE_WIDTH } from '../design/table-layout.ts';
 import type { DocumentKind } from '../design/kinds.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
@@ -22,7 +23,7 @@ const ARABIC_FONT = 'Segoe UI';
 export const AMONG_ARABIC = '<w:cs/>';
 const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
 /** Of the text around, since its letters are wide. */
-const CODE = 0.9;
+const CODE = 0.885;
 const FOOTER_CHARS = 90;
 
 /** In a point. Word measures lengths in them. */
@@ -150,7 +151,7 @@ function plainStyles(cellSize: number, codeSize: number): Style[] {
       id: `List${list}`,
       name: `List ${list}`,
       isQuick: true,
-      paragraph: `<w:spacing w:after="160"/><w:contextualSpacing/>`,
+      paragraph: `<w:spacing w:after="60"/><w:contextualSpacing/>`,
     })),
     {
       id: 'QuilletBlock',
@@ -240,7 +241,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
 export function stylesFor(draft: Draft): string {
   const { theme, rtl, isTight } = draft;
   // Of lines that stand close together: 240 is one line's own height.
-  const line = Math.round(240 + 48 * (isTight ? TIGHT / 2 : 1));
+  const line = hasTallLines(draft) ? 320 : Math.round(240 + 48 * (isTight ? TIGHT / 2 : 1));
   const { body } = typeScale(theme.base);
   // Names and numbers of other languages look like the Arabic around them.
   const font = rtl ? ARABIC_FONT : theme.wordBody;
