@@ -38,6 +38,7 @@ it.each([
   ['C:\\keys\\server.PEM.', 'credential store', false],
   ['\\\\host\\share\\.ssh\\config', 'credential store', false],
   ['C:\\a\\.git-credentials', 'credential store', false],
+  ['C:\\a\\aws-credentials.md', 'credential store', false],
   ['C:\\Users\\a\\AppData\\Roaming\\Microsoft\\Protect\\S-1\\x', 'credential store', false],
   ['~/.config/gh/hosts.yml', 'credential store', false],
   ['C:\\a\\Keeper\\notes.txt', 'vault', false],
@@ -55,6 +56,7 @@ it.each([
   '\\\\nas\\films\\a.mp4',
   '\\\\nas\\c\\a.txt',
   'C:\\a\\credentialsmanager.txt',
+  'C:\\a\\credentials.ts',
   '/srv/ansible/hosts.yml',
   '/etcetera/a',
 ])('allows %s', (path) => {

@@ -14,9 +14,11 @@ interface SecretRule {
 }
 
 /** A program's text may be named after what it deals with: "credentials.ts". */
-const SOURCE_CODE = wordSet(`
-  .ts .tsx .js .jsx .mjs .cjs .py .go .rs .java .kt .swift .c .h .cc .cpp .hpp .cs .rb .php .vue .svelte .css .html .md
-  .sql .snap`);
+const PROGRAM_TEXT = wordSet(
+  '.ts .tsx .js .jsx .mjs .cjs .py .go .rs .java .kt .swift .c .h .cc .cpp .hpp .cs .rb .php .vue .svelte .css',
+);
+/** These write about keys, too. */
+const SOURCE_CODE = new Set([...PROGRAM_TEXT, '.html', '.md', '.sql', '.snap']);
 
 const SECRET_RULES: readonly SecretRule[] = [
   {
@@ -80,7 +82,7 @@ export function secretCategory({ full, parts, base, ext }: NormalisedPath): stri
       names?.has(base) ||
       place?.test(full) ||
       extensions?.has(ext) ||
-      (namePattern?.test(base) && !SOURCE_CODE.has(ext)) ||
+      (namePattern?.test(base) && !PROGRAM_TEXT.has(ext)) ||
       parts.some((part) => folders?.has(part)),
   )?.category;
 }
