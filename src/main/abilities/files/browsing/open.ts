@@ -10,7 +10,7 @@ async function open(path: string): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist`);
   try {
     await platform().shell.openPath(path);
-    return succeeded(`handed ${path} to the program that opens such files`);
+    return succeeded(`opened ${path}`);
   } catch (error) {
     return failed(`${path} would not open — ${errorMessage(error)}`);
   }
