@@ -62,13 +62,6 @@ describe('a journey', () => {
     expect(onFinished).toHaveBeenCalledOnce();
   });
 
-  it('leaves the rest for later', () => {
-    const { journey, at, patches } = begin('first', 'chrome');
-    journey.skipRest();
-    expect([at(), journey.view().outcomes.background]).toEqual(['done', 'skipped']);
-    expect(patches).toContainEqual({ agentOffWithoutHelper: true });
-  });
-
   it('leads from the end to a step that was skipped, and back', () => {
     const { journey, at } = begin('first', 'done');
     journey.visit('signin');

@@ -66,11 +66,6 @@ export function isReady(view: JourneyView, slide: SlideId): boolean {
   return view.ready.includes(slide) || view.outcomes[slide] === 'completed';
 }
 
-/** Once the first dictation and the first job lie behind, the rest can wait. */
-export function canSkipRest({ run, index }: JourneyView, slide: SlideId): boolean {
-  return run === 'first' && index > ONBOARDING_SLIDES.indexOf('job') && slide !== 'done';
-}
-
 /** Every action names its step, because a step's timer may fire after the user has moved on. */
 export class Journey {
   readonly #changes = new Emitter<[]>();
@@ -120,11 +115,6 @@ export class Journey {
 
   skip(slide: SlideId): void {
     this.#leave(slide, skipSlide(this.#view, slide, Date.now()));
-  }
-
-  /** Leaves everything from here on for later. The last step lists it. */
-  skipRest(): void {
-    while (currentSlide(this.#view) !== 'done') this.next(currentSlide(this.#view));
   }
 
   next(slide: SlideId): void {

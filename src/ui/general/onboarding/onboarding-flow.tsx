@@ -12,7 +12,7 @@ import { FlowFooter } from './frame/flow-footer.tsx';
 import { FlowHeader } from './frame/flow-header.tsx';
 import styles from './frame/frame.module.css';
 import { StepScene } from './frame/step-scene.tsx';
-import { canSkipRest, isReady, Journey, type JourneyHost } from './journey.ts';
+import { isReady, Journey, type JourneyHost } from './journey.ts';
 import { WelcomeLetter } from './language/welcome-letter.tsx';
 import { OFFERED_STEPS, STEP_SCREENS } from './step-screens.ts';
 import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
@@ -93,7 +93,6 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
           slide={slide}
           ready={ready}
           onBack={view.index > 0 ? () => journey.back() : undefined}
-          onSkipRest={canSkipRest(view, slide) ? () => journey.skipRest() : undefined}
           onSkip={() => journey.skip(slide)}
           onPrimary={() => (slide === 'language' ? confirmRef.current?.() : journey.next(slide))}
         />

@@ -18,11 +18,10 @@ interface FlowFooterProps {
   ready: boolean;
   onBack: (() => void) | undefined;
   onSkip: () => void;
-  onSkipRest: (() => void) | undefined;
   onPrimary: () => void;
 }
 
-export function FlowFooter({ texts, slide, ready, onBack, onSkip, onSkipRest, onPrimary }: FlowFooterProps) {
+export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: FlowFooterProps) {
   const primary = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (slide === 'done') primary.current?.focus();
@@ -62,11 +61,6 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onSkipRest, on
         )}
         <p className={styles.status}>{isDownloading && <OfflineDownload />}</p>
       </div>
-      {onSkipRest && (
-        <Button variant="ghost" onClick={onSkipRest}>
-          {texts.skipRest}
-        </Button>
-      )}
       {slide !== 'done' && (
         <Button variant="ghost" onClick={onSkip}>
           {whatSkipping.does}

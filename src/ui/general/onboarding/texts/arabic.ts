@@ -7,7 +7,6 @@ export const ARABIC: OnboardingTexts = {
   close: 'إغلاق',
   back: 'رجوع',
   skip: 'تخطَّ',
-  skipRest: 'أكمل لاحقًا',
   next: 'التالي',
   signInFirst: 'تحتاج هذه الخطوة إلى حسابك. سجّل الدخول الآن، أو تخطَّها.',
   ifSkipped: 'إن تخطّيت:',

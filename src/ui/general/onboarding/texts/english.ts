@@ -23,7 +23,6 @@ export const ENGLISH = {
   close: 'Close',
   back: 'Back',
   skip: 'Skip',
-  skipRest: 'Do the rest later',
   next: 'Next',
   signInFirst: 'This step needs your account. Sign in now, or skip it.',
   ifSkipped: 'If you skip:',
