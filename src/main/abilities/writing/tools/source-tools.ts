@@ -77,11 +77,7 @@ export function readSources(args: UnknownRecord, { progress, note }: ToolContext
     if (!stats) return failed(`there is no folder at ${path}`);
     if (!stats.isDirectory()) return failed(`${path} is a file, not a folder — use files.read for one file`);
     progress(said('reading the documents'));
-    const first = firstNumberFor(path);
-    const itself = await buildCorpus(path, { recursive: args.recursive, first });
-    // "The letters are in my Documents" is also said of a folder there.
-    const isInside = itself.sources.length === 0 && args.recursive === undefined;
-    const corpus = isInside ? await buildCorpus(path, { recursive: true, first }) : itself;
+    const corpus = await buildCorpus(path, { recursive: args.recursive, first: firstNumberFor(path) });
     const { sources, skipped } = corpus;
     if (sources.length === 0) {
       const reasons = skipped.slice(0, SKIPPED_SHOWN).map(({ name, why }) => `${name} (${why})`);
