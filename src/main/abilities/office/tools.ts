@@ -72,7 +72,7 @@ const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
 const onOfficeFile = (
   name: FileTool,
   lock: 'word' | 'excel',
-  traits: Pick<Tool, 'args' | 'takes' | 'verifier' | 'run'>,
+  traits: Pick<Tool, 'args' | 'takes' | 'listed' | 'verifier' | 'run'>,
 ): Tool => ({
   name,
   summary: serverPrompt(`tool.${name}`, 1),
@@ -121,6 +121,8 @@ export const officeToolSpecs: readonly Tool[] = [
       'color',
       'highlight',
     ],
+    // Nothing else changes a document and keeps its look, also where there is no Word.
+    listed: () => true,
     verifier: verifiedBy('Word reads the document back after saving it'),
     run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
   }),
