@@ -1,6 +1,6 @@
 // Draws a chart for a page, with every figure in it. Bars are mirrored in a page that runs from right to left; the
 // other types are not.
-import { sum } from '../../../../shared/basics/numbers.ts';
+import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { DocTheme } from '../design/themes.ts';
@@ -67,7 +67,7 @@ function lineFloor(values: readonly number[]): number {
 }
 
 /** The first bar stands out from the others. */
-const BAR = { row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13, paler: 0.78 };
+const BAR = { least: 2, row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13, paler: 0.78 };
 
 /** In lines that fit beside the bars. */
 function wrapped(label: string): string[] {
@@ -97,7 +97,7 @@ function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
     const lines = labels[index] ?? [];
     const height = row + (lines.length - 1) * BAR.line;
     const middle = y + height / 2;
-    const length = Math.abs(value) * perUnit;
+    const length = Math.max(BAR.least, Math.abs(value) * perUnit);
     const from = axis + zero - (value < 0 ? length : 0);
     const firstLine = middle + 4 - ((lines.length - 1) * BAR.line) / 2;
     y += height;
@@ -184,9 +184,18 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
   };
 }
 
-const RING = { centre: 110, outer: 80, inner: 80 * 0.58, height: 220, legend: 240, row: 24, faintest: 0.2 };
+const RING = { centre: 110, outer: 80, inner: 80 * 0.58, height: 220, legend: 240, top: 30, row: 26 };
+/** Of six slices. More share out the same range. */
+const OPACITIES = [1, 0.75, 0.55, 0.4, 0.28, 0.18];
 /** An arc that ends where it began would not be drawn. */
 const ARC_GAP = 0.0001;
+
+function opacityOf(slice: number, count: number): number {
+  const last = OPACITIES.length - 1;
+  const place = (slice * last) / Math.max(last, count - 1);
+  const [before = 1, after = before] = OPACITIES.slice(Math.floor(place));
+  return roundTo(before + (after - before) * (place % 1), 2);
+}
 
 function slicePath(from: number, angle: number): string {
   const to = from + angle - ARC_GAP;
@@ -199,16 +208,14 @@ function slicePath(from: number, angle: number): string {
 
 function drawDonut({ points }: ChartSpec, { write, accent, ink }: Brush): Drawing {
   const total = sum(points.map(({ value }) => value)) || 1;
-  const rows = points.length * RING.row;
-  const top = Math.max(GAP, (RING.height - rows) / 2);
   let from = 0;
   const shapes = points.flatMap(({ label, value, shown }, index) => {
-    const opacity = 1 - ((1 - RING.faintest) * index) / Math.max(1, points.length - 1);
+    const opacity = opacityOf(index, points.length);
     const share = value / total;
     const angle = share * 2 * Math.PI;
     const path = angle > ARC_GAP ? slicePath(from, angle) : '';
     from += angle;
-    const y = top + RING.row * index;
+    const y = RING.top + RING.row * index;
     const percent = shown.includes('%') ? '' : ` (${Math.round(share * 100)}%)`;
     return [
       path && `<path d="${path}" fill="#${accent}" opacity="${opacity}" stroke="#FFFFFF" stroke-width="1"/>`,
@@ -220,7 +227,7 @@ function drawDonut({ points }: ChartSpec, { write, accent, ink }: Brush): Drawin
       }),
     ];
   });
-  return { height: Math.max(RING.height, rows + 2 * GAP), shapes };
+  return { height: Math.max(RING.height, RING.top + RING.row * points.length), shapes };
 }
 
 const DRAWERS = { bar: drawBars, column: drawColumns, line: drawColumns, donut: drawDonut };
