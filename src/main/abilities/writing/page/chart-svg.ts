@@ -67,7 +67,16 @@ function lineFloor(values: readonly number[]): number {
 }
 
 /** The first bar stands out from the others. */
-const BAR = { least: 2, row: 26, leastRow: 14, tallest: 1000, size: 11, widestLabel: 240, line: 13, paler: 0.78 };
+const BAR = {
+  least: 2,
+  row: 26,
+  leastRow: 14,
+  tallest: 1000,
+  size: 11,
+  widestLabel: 240,
+  line: 13,
+  paler: 0.78,
+};
 
 /** In lines that fit beside the bars. */
 function wrapped(label: string): string[] {
