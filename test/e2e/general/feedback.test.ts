@@ -80,8 +80,9 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await expect(async () => {
     // The open form covers the button.
     if (!(await form.isVisible())) await page.getByRole('button', { name: 'Write a review' }).click();
-    await expect(form).toBeVisible({ timeout: 2000 });
-  }).toPass();
+    // Sooner than what opens by itself, which waits until nobody clicks.
+    await expect(form).toBeVisible({ timeout: 1000 });
+  }).toPass({ intervals: [100] });
   await expect(form.getByRole('radio', { name: '1 of 5 stars' })).toBeFocused();
   await expect(form.getByLabel('Name to show')).toHaveValue('Nora H.');
   await form.getByRole('button', { name: 'Send review' }).click();

@@ -44,6 +44,7 @@ export function DailyGoalPrompt() {
       // Whoever only closes it has chosen nothing, and is asked on a later visit.
       onClose={() => setAnswered(true)}
       showClose={false}
+      closeOnOverlayClick={false}
     >
       <Stack gap={4}>
         <Muted>
