@@ -4,6 +4,7 @@ import { Emitter } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../bridge.ts';
 import { useAction } from '../data/use-action.ts';
+import { isWriting } from '../data/use-free-moment.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { Button } from './button.tsx';
 import styles from './deletions.module.css';
@@ -66,7 +67,7 @@ function DeletionOffer({ offer }: { offer: Offer }) {
       </span>
       {undo.error && <span>{t(undo.error)}</span>}
       {!offer.failed && (
-        <Button size="sm" autoFocus disabled={undo.busy} onClick={() => undo.run()}>
+        <Button size="sm" autoFocus={!isWriting()} disabled={undo.busy} onClick={() => undo.run()}>
           {t('Undo')}
         </Button>
       )}

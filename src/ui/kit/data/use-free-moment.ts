@@ -6,7 +6,8 @@ const WRITTEN_IN = 'textarea, [contenteditable], input:not([type=checkbox], [typ
 const QUIET_MS = 1500;
 const SIGNS_OF_LIFE = ['pointermove', 'pointerdown', 'wheel', 'keydown'] as const;
 
-const isWriting = () => document.activeElement?.matches(WRITTEN_IN) ?? false;
+/** What takes the focus by itself would swallow the next letters. */
+export const isWriting = () => document.activeElement?.matches(WRITTEN_IN) ?? false;
 
 /** Tells once nobody has written, clicked or moved anything for a moment. */
 function onQuiet(tell: () => void): () => void {
