@@ -43,11 +43,13 @@ export function clearCorpora(): void {
   corpora.clear();
 }
 
-/** No two files are called S1 at a time. */
-function firstNumberFor(path: string): number {
-  const others = [...corpora.values()].filter(({ folder }) => folder !== path);
-  const numbers = others.flatMap(({ sources }) => sources.map(({ id }) => Number(id.slice(1))));
-  return Math.max(0, ...numbers) + 1;
+/** A run that reads several folders calls no two files S1. `cited` is what it has been shown. */
+function firstNumberFor(path: string, cited: readonly CitedSource[]): number {
+  const own = corpora.get(path)?.sources ?? [];
+  const others = cited.filter(
+    ({ id, name, folder }) => !folder && !own.some((source) => source.id === id && source.name === name),
+  );
+  return Math.max(0, ...others.map(({ id }) => Number(id.slice(1)))) + 1;
 }
 
 const citedIn = ({ sources }: Corpus): CitedSource[] =>
@@ -71,13 +73,16 @@ async function onCorpus(
   return { ...(await operate(corpus)), cited: citedIn(corpus) };
 }
 
-export function readSources(args: UnknownRecord, { progress, note }: ToolContext): Promise<ToolResult> {
+export function readSources(
+  args: UnknownRecord,
+  { progress, note, cited }: ToolContext,
+): Promise<ToolResult> {
   return onFile(args.folder, async (path) => {
     const stats = await measure(path);
     if (!stats) return failed(`there is no folder at ${path}`);
     if (!stats.isDirectory()) return failed(`${path} is a file, not a folder — use files.read for one file`);
     progress(said('reading the documents'));
-    const corpus = await buildCorpus(path, { recursive: args.recursive, first: firstNumberFor(path) });
+    const corpus = await buildCorpus(path, { recursive: args.recursive, first: firstNumberFor(path, cited) });
     const { sources, skipped } = corpus;
     if (sources.length === 0) {
       const reasons = skipped.slice(0, SKIPPED_SHOWN).map(({ name, why }) => `${name} (${why})`);

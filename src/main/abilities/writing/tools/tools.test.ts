@@ -100,6 +100,10 @@ it('reads a folder as sources, and holds a draft to them', async () => {
   const path = putFile('draft.md', `${quotation} [S2 p1], and "nobody ever wrote these words" [S1 p1].`);
   expect(await call('docs.check', { path })).toMatch(/WRONG CITATION[^]*NOT IN ANY SOURCE[^]*Fix these/);
   expect(await call('docs.read', { folder: path })).toContain('is a file, not a folder');
+  putFile('more/c.txt', 'More');
+  const cited = [{ id: 'S3', name: 'report.pdf', paged: true }];
+  expect(await call('docs.read', { folder: '~/more' }, { cited })).toContain('| S4 | c.txt |');
+  expect(await call('docs.read', { folder: '~/more' })).toContain('| S1 | c.txt |');
   putFile('letters/2025/a.txt', 'Dear Ms Haddad');
   expect(await call('docs.read', { folder: '~/letters' })).toMatch(/no documents in it.*"recursive": true/);
 });
