@@ -63,16 +63,6 @@ function conversationKey(runId: string, { live, stored }: TaskSources): string {
   return stored.find(hasId)?.conversation || live.find(hasId)?.conversation || runId;
 }
 
-/** Newest first, without what failed and has since gone well. */
-function withoutMended(items: readonly AgentTaskItem[]): AgentTaskItem[] {
-  const done = new Set<string>();
-  return items.filter((item) => {
-    const task = taskItemTask(item).trim();
-    if (item.run?.ok) done.add(task);
-    return !item.run || item.run.ok || !done.has(task);
-  });
-}
-
 /** Each conversation once, as its newest run, newest first. */
 export function listTasks(sources: TaskSources, search = '', folder?: string): AgentTaskItem[] {
   const { live, stored } = sources;
@@ -90,8 +80,8 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
   const wanted = normalizeArabic(search);
   // As a task's opening spells it, which is not always the folder's whole name.
   const opening = folder === undefined ? undefined : folderOfTask(inFolder(folder, ''));
-  const latest = [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()];
-  return withoutMended(latest.flatMap((conversation) => conversation.slice(0, 1)))
+  return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]
+    .flatMap((conversation) => conversation.slice(0, 1))
     .filter((item) => opening === undefined || folderOfTask(taskItemTask(item)) === opening)
     .filter((item) => normalizeArabic(taskItemTask(item)).includes(wanted));
 }

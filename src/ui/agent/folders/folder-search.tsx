@@ -9,7 +9,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { reasonText } from './labels.ts';
+import { partLabel, reasonText } from './labels.ts';
 
 type OpenPart = (id: string, part: number) => void;
 
@@ -19,7 +19,7 @@ function Snippet({ snippet, onOpen }: { snippet: FolderSnippet; onOpen: OpenPart
   return (
     <button type="button" className={styles.snippet} onClick={() => onOpen(id, part)}>
       <b>
-        <bdi>{cite}</bdi> <bdi>{title}</bdi>, {t(label)}
+        <bdi>{cite}</bdi> <bdi>{title}</bdi>, {partLabel(label, t)}
         {via === 'ocr' && (
           <>
             {' · '}

@@ -96,6 +96,8 @@ export default {
   'read from a scan': 'قُرئ من صورة',
   'sheet {name}, rows {from}-{to}': 'ورقة {name}، الصفوف {from}-{to}',
   'sheet {name}, columns': 'ورقة {name}، الأعمدة',
+  'rows {from}-{to}': 'الصفوف {from}-{to}',
+  columns: 'الأعمدة',
   'table, rows {from}-{to}': 'الجدول، الصفوف {from}-{to}',
   'table, columns': 'الجدول، الأعمدة',
   'page {n}': 'صفحة {n}',

@@ -1,6 +1,6 @@
 // The words for a folder's kind and its items, and for what could not be done.
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
-import type { Sayable } from '../../../shared/language/said.ts';
+import { asSaid, type Sayable } from '../../../shared/language/said.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
@@ -20,6 +20,17 @@ export function useDateLabel(): (time: number) => string {
     year: 'numeric',
   });
   return (time) => format.format(time);
+}
+
+/** Within its own file, a table need not be called one. */
+const OF_TABLE: Readonly<Record<string, string | undefined>> = {
+  'table, rows {from}-{to}': phrase('rows {from}-{to}'),
+  'table, columns': phrase('columns'),
+};
+
+export function partLabel(label: Sayable, t: Translate): string {
+  const { text, values } = asSaid(label);
+  return t({ text: OF_TABLE[text] ?? text, values });
 }
 
 /** A reason that stands alone. Most are written as the end of a sentence. */

@@ -11,7 +11,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { reasonText } from './labels.ts';
+import { partLabel, reasonText } from './labels.ts';
 
 export interface Reading {
   entry: Pick<FolderEntryView, 'id' | 'title'>;
@@ -68,7 +68,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
             <ChevronLeft size={17} aria-hidden />
           </IconButton>
           <span>
-            {t(shown.label)} · {t('{n} of {total}', { n: shown.part, total: shown.parts })}
+            {partLabel(shown.label, t)} · {t('{n} of {total}', { n: shown.part, total: shown.parts })}
           </span>
           <IconButton
             label={t('Next part')}

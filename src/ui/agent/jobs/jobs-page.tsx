@@ -39,16 +39,18 @@ function JobList(props: { jobs: JobView[] | undefined; error: string | undefined
     );
     return <EmptyState icon={Flag} title={title} />;
   }
-  // Those that have not ended come first, and are always drawn.
+  // However long ago they began, those that have not ended are drawn.
   const open = jobs.filter((job) => !hasEnded(job));
   return (
     <>
       <FirstRows items={[...open, ...jobs.filter(hasEnded)]} reach={open.length - 1}>
         {(rows) => (
           <ul className={styles.jobs}>
-            {rows.map((job) => (
-              <JobRow key={job.id} job={job} onChanged={reload} />
-            ))}
+            {jobs
+              .filter((job) => rows.includes(job))
+              .map((job) => (
+                <JobRow key={job.id} job={job} onChanged={reload} />
+              ))}
           </ul>
         )}
       </FirstRows>
