@@ -4,7 +4,8 @@ import { powerShellFaults, powerShellShape } from '../../../../test/support/proc
 import { excelScript, type ExcelRequest } from './excel/excel-script.ts';
 import { outlookScript, type OutlookRequest } from './outlook/outlook-script.ts';
 import { probeScript } from './probe.ts';
-import { wordScript, type WordRequest } from './word/word-script.ts';
+import type { WordRequest } from './word/word-actions.ts';
+import { wordScript } from './word/word-script.ts';
 
 const ANSWER = 'C:\\temp\\answer.json';
 const HOSTILE = `it's ‘a’ ‚b‛ $(calc) \`n "; calc #\r\n@'\n'@\n\0مرحبا`;

@@ -1,5 +1,5 @@
 // A request's paragraphs as Markdown, from which the document is written where there is no Word.
-import type { WordParagraph } from './word-script.ts';
+import type { WordParagraph } from './word-actions.ts';
 
 const HEADINGS: ReadonlyMap<string, string> = new Map([
   ['title', '# '],

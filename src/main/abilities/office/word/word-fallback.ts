@@ -29,7 +29,7 @@ import {
   textsIn,
 } from './word-request.ts';
 import { settledClaim } from './suggestions-script.ts';
-import { refuseNoFormat, refuseNoPlace } from './word-script.ts';
+import { refuseNoFormat, refuseNoPlace } from './format-script.ts';
 import { missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;

@@ -8,7 +8,7 @@ import type { SuggestionsToSettle } from '../../documents/formats/word-suggestio
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import { withBreaks } from './word-text.ts';
-import type { PlaceToFormat, TextFormat, WordParagraph, WordRequest } from './word-script.ts';
+import type { PlaceToFormat, TextFormat, WordParagraph, WordRequest } from './word-actions.ts';
 
 function paragraphOf(given: unknown): WordParagraph {
   if (!isRecord(given)) return { text: str(given) };

@@ -20,7 +20,9 @@ import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { wordRequest } from './word-request.ts';
-import { MAX_FORMATTED, wordScript, type WordRequest } from './word-script.ts';
+import { MAX_FORMATTED } from './format-script.ts';
+import type { WordRequest } from './word-actions.ts';
+import { wordScript } from './word-script.ts';
 import {
   cellText,
   missingParagraphs,
