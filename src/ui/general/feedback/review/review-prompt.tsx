@@ -26,6 +26,7 @@ export function ReviewPrompt() {
   const [stage, setStage] = useState<Stage>('closed');
   // Whoever wants to write one does not wait.
   const canAsk = useFreeMoment(stage === 'ask');
+  useEffect(() => void (canAsk && dorvane.reviews.shown()), [canAsk]);
   // A ref, because the answer about a moment can arrive after something else has opened the dialog.
   const openedBy = useRef<'program' | 'user' | null>(null);
 
@@ -33,7 +34,6 @@ export function ReviewPrompt() {
     if (openedBy.current) return;
     openedBy.current = 'program';
     setStage('ask');
-    void dorvane.reviews.shown();
     void draft.loadProfile();
   }
 
