@@ -162,7 +162,7 @@ export function CelebrationMoment({
         <ul {...entering(560, styles.others)}>
           {others.map((other) => (
             <li key={other}>
-              <CheckMark size={12} />
+              {momentKind(other) !== 'wagerlost' && <CheckMark size={12} />}
               {contentOf(other, play, t).title}
             </li>
           ))}
