@@ -72,7 +72,9 @@ async function editing(): Promise<Figure[]> {
       { length: HOUR_SECONDS / 4 },
       (_, at) => [at * 4, at * 4 + 3, 'um, so we sold 40 cakes to all of our friends.'] as const,
     );
-    const cache = knownRecording(path.join(host.app.paths.videos, 'hour.mp4'), said, HOUR_SECONDS);
+    const afterUms = said.map(([start]) => [start + 0.4, start + 0.6] as const);
+    const file = path.join(host.app.paths.videos, 'hour.mp4');
+    const cache = knownRecording(file, said, HOUR_SECONDS, afterUms);
     const envelope = { hopMs: 10, db: Array.from(envelopeOf(cache).db) };
     const time = async () => {
       const words = alignWords(cache.segments, envelope);

@@ -12,14 +12,22 @@ import { alignWords, type FootageSegment } from '../../../src/main/studio/footag
 /** A segment of text for each pair of a start and an end in seconds. Each is loud, and the rest is quiet. */
 export type Said = readonly (readonly [start: number, end: number, text: string])[];
 
-export function knownRecording(file: string, said: Said, seconds: number): FootageCache {
+/** `pauses` are quiet, too. */
+export function knownRecording(
+  file: string,
+  said: Said,
+  seconds: number,
+  pauses: readonly (readonly [start: number, end: number])[] = [],
+): FootageCache {
   if (!existsSync(file)) writeFileSync(file, `a video of ${seconds} s`);
   const { size: bytes, mtimeMs } = statSync(file);
   const segments: FootageSegment[] = said.map(([start, end, text]) => {
     return { start: start * 1000, end: end * 1000, text };
   });
+  const isWithin = (hop: number) => (stretch: readonly [number, number, ...unknown[]]) =>
+    hop >= stretch[0] * 100 && hop < stretch[1] * 100;
   const db = Array.from({ length: seconds * 100 }, (_, hop) =>
-    said.some(([start, end]) => hop >= start * 100 && hop < end * 100) ? -20 : -70,
+    said.some(isWithin(hop)) && !pauses.some(isWithin(hop)) ? -20 : -70,
   );
   const envelope = { hopMs: 10, db };
   const words = alignWords(segments, envelope);

@@ -100,10 +100,7 @@ const CHANGES: Readonly<Record<string, (asked: Asked) => Edited | null | Promise
     if (!cache) throw new Error("The video's sound could not be read.");
     return cutSilences(edl, envelopeOf(cache), cache.words);
   },
-  fillers({ edl }) {
-    const cache = cacheFor(edl);
-    return cutFillers(edl, wordsOf(edl), cache ? envelopeOf(cache) : undefined);
-  },
+  fillers: ({ edl }) => cutFillers(edl, wordsOf(edl)),
   undoCuts: ({ edl, action }) =>
     clearCuts(
       edl,

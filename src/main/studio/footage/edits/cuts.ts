@@ -71,16 +71,21 @@ export function cutSilences(
   return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
 }
 
-export function cutFillers(
-  edl: EDL,
-  words: readonly FootageWord[],
-  envelope?: Envelope,
-  sourceId = firstSource(edl),
-): Edited {
-  const found = fillerCuts(words, envelope);
+/** What is left of the fillers, so that nobody takes them for gone. */
+function stillHeard(words: readonly FootageWord[]): string {
+  const count = words.filter(({ joined }) => joined).length;
+  if (count === 0) return '';
+  return count === 1
+    ? '. 1 stays, as it runs into the words beside it'
+    : `. ${count} stay, as they run into the words beside them`;
+}
+
+export function cutFillers(edl: EDL, words: readonly FootageWord[], sourceId = firstSource(edl)): Edited {
+  const found = fillerCuts(words);
   const cut = addCuts(edl, found, 'filler', sourceId);
-  if (found.length === 0) return { edl: cut, did: 'Found no filler words to cut' };
-  return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})` };
+  const left = stillHeard(words);
+  if (found.length === 0) return { edl: cut, did: `Found no filler words to cut${left}` };
+  return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})${left}` };
 }
 
 export function cutWords(

@@ -169,7 +169,7 @@ function cutPhrases(work: Work): void {
 function cutWhatIsFound(work: Work): void {
   const { plan, cache } = work;
   if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
-  if (plan.fillers) take(work, cutFillers(work.edl, cache.words, envelopeOf(cache)));
+  if (plan.fillers) take(work, cutFillers(work.edl, cache.words));
 }
 
 /** Looked for before the frame changes, or anything is laid over the picture. */

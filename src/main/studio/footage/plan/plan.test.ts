@@ -25,7 +25,8 @@ const TALK = [
 ] as const;
 
 function opened() {
-  const cache = knownRecording(path.join(host().app.paths.videos, 'talk.mp4'), TALK, 100);
+  const afterUm = [2.5, 2.8] as const;
+  const cache = knownRecording(path.join(host().app.paths.videos, 'talk.mp4'), TALK, 100, [afterUm]);
   return { cache, edl: newEdl(cache) };
 }
 
@@ -177,7 +178,7 @@ test('makes shorts of what the model chose, or of numbers and questions', async 
   const own = await carryOut('make 2 shorts 40 seconds each', 'sorry, I can not');
   expect(own.did.at(-1)).toBe('Picked 2 shorts (by the numbers and questions said)');
   // The first begins behind the "um" with which the recording opens.
-  expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([4263, 79_800]);
+  expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([2600, 79_800]);
 });
 
 test('each short has the name, the numbers, the progress and the end card that were asked for', async () => {

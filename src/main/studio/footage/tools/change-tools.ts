@@ -140,7 +140,7 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   if (undo) take(clearCuts(edl, reasons[undo]));
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
   if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, minMs));
-  if (args.fillers === true) take(cutFillers(edl, cache.words, envelopeOf(cache)));
+  if (args.fillers === true) take(cutFillers(edl, cache.words));
   const planned = await applyPlan(edl, cache, cutPlan(args, cache), '');
   did.push(...planned.did);
   if (did.length === 0)

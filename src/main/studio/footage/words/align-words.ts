@@ -2,18 +2,17 @@
 // that is heard there, and the gaps between them are put into its pauses.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
+import { SENTENCE_END } from '../../../../shared/video/footage/caption-lines.ts';
 import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 import { ENVELOPE_HOP_MS, type Envelope, eachRun, voicedMask } from './envelope.ts';
 import { isFiller } from './fillers.ts';
-import { partFillers } from './part-fillers.ts';
+import { type Phrase, settlePhrases } from './settle-phrases.ts';
 
 /** Goes up with every change to how words are timed, so that recordings that were heard before gain by it. */
-export const WORD_TIMING = 2;
+export const WORD_TIMING = 3;
 
-/** A shorter pause or piece of voice does not count. */
+/** A shorter pause does not part two words. */
 const GAP_MS = 120;
-/** How far outside its segment a voice is looked for. */
-const MARGIN_MS = 150;
 const LEAST_SEGMENT_MS = 100;
 const LEAST_SPAN_MS = 60;
 const LEAST_WORD_MS = 40;
@@ -30,6 +29,8 @@ export interface FootageWord extends TranscriptWord {
   /** The segment that it was heard in. */
   seg: number;
   filler?: true;
+  /** A filler that no pause parts from the words beside it. */
+  joined?: true;
 }
 
 interface Span {
@@ -58,21 +59,6 @@ function weightOf(word: string): number {
   return Math.max(1.2, letters + 1.5 * digits) + 1.5;
 }
 
-/** By how much a recogniser tells the end of a sentence too late. */
-const LATE_MS = 400;
-/** A pause between sentences. */
-const REST_MS = 300;
-
-/** Where the voice began that is heard at a moment, if that was a little before, after a rest. */
-function beginOfVoice(mask: Uint8Array, hopMs: number, ms: number): number {
-  const at = Math.floor(ms / hopMs);
-  const goesOn = mask.subarray(at, at + MARGIN_MS / hopMs).every((flag) => flag === 1);
-  const begin = mask.lastIndexOf(0, at) + 1;
-  const rest = mask.subarray(Math.max(0, begin - REST_MS / hopMs), begin);
-  const isLate = at < mask.length && goesOn && (at - begin) * hopMs <= LATE_MS;
-  return isLate && rest.length > 0 && !rest.includes(1) ? begin * hopMs : ms;
-}
-
 /** Where a segment may lie, after the words before it and ahead of the segment that follows. */
 function segmentSpan(segment: FootageSegment, nextStart: number | undefined, lastEnd: number): Span {
   let start = Math.max(0, segment.start);
@@ -83,47 +69,6 @@ function segmentSpan(segment: FootageSegment, nextStart: number | undefined, las
     end = Math.max(end, start + LEAST_SEGMENT_MS);
   }
   return { start, end };
-}
-
-/** The first and last voiced hop of a segment, without what was said of its neighbours. */
-function voicedEnds(mask: Uint8Array, hopMs: number, { start, end }: Span, lastEnd: number) {
-  const from = Math.max(
-    Math.floor(Math.max(0, start - MARGIN_MS) / hopMs),
-    lastEnd > -Infinity ? Math.floor(lastEnd / hopMs) + 1 : 0,
-  );
-  const until = Math.min(mask.length, Math.ceil((end + MARGIN_MS) / hopMs));
-  const gap = Math.ceil(GAP_MS / hopMs);
-  const runs: [from: number, end: number][] = [];
-  if (from < until)
-    eachRun(mask.subarray(from, until), (isVoiced, first, after) => {
-      if (isVoiced) runs.push([from + first, from + after]);
-    });
-  const isApart = (one: [number, number], next: [number, number] | undefined) =>
-    next !== undefined && next[0] - one[1] >= gap;
-  // Segments are timed generously, so a voice that only reaches into their margin is their neighbour's.
-  while (runs[0] && runs[0][1] * hopMs <= start + MARGIN_MS && isApart(runs[0], runs[1])) runs.shift();
-  for (let last = runs.at(-1); last && last[0] * hopMs >= end - MARGIN_MS; last = runs.at(-1)) {
-    const before = runs.at(-2);
-    if (!before || !isApart(before, last)) break;
-    runs.pop();
-  }
-  const [first, last] = [runs[0], runs.at(-1)];
-  return first && last ? { first: first[0], after: last[1] } : undefined;
-}
-
-function fitToVoice(
-  mask: Uint8Array,
-  hopMs: number,
-  span: Span,
-  nextStart: number | undefined,
-  lastEnd: number,
-): Span {
-  const voice = voicedEnds(mask, hopMs, span, lastEnd);
-  if (!voice || (voice.after - voice.first) * hopMs < GAP_MS) return span;
-  const start = Math.max(span.start - MARGIN_MS, voice.first * hopMs);
-  const end = Math.min(span.end + MARGIN_MS, voice.after * hopMs);
-  if (nextStart === undefined) return { start, end };
-  return { start, end: Math.min(end, Math.max(start + LEAST_SEGMENT_MS, nextStart)) };
 }
 
 /** The flags of a span's hops. All count as voiced where too few are. */
@@ -179,33 +124,73 @@ function openPauses(
   });
 }
 
+function spansOf(words: readonly string[], mask: Uint8Array | null, hopMs: number, place: Span): Span[] {
+  const from = Math.floor(place.start / hopMs);
+  const end = Math.max(from + 1, Math.ceil(place.end / hopMs));
+  const { flags, isTrusted } = flagsOf(mask, from, end, words.length);
+  const bounds = spreadWords(words, flags, from, hopMs, place);
+  const spans = words.map((_, at) => ({ start: bounds[at] ?? 0, end: bounds[at + 1] ?? 0 }));
+  if (isTrusted) openPauses(spans, bounds, flags, from, hopMs);
+  return spans;
+}
+
+interface SpokenPhrase extends Phrase {
+  seg: number;
+  words: Pick<FootageWord, 'w' | 'filler'>[];
+}
+
+/** Cut where people pause: beside fillers, and between sentences. Its rough times have all words said equally fast. */
+function phrasesOf({ text }: FootageSegment, seg: number, { start, end }: Span): SpokenPhrase[] {
+  const words = tokenize(text).map((w, at, all) => ({
+    w,
+    ...(isFiller(w, all, at) && { filler: true as const }),
+  }));
+  const weights = words.map(({ w }) => weightOf(w));
+  const firsts = [...words.keys()].filter((at) => {
+    const before = words[at - 1];
+    return !before || before.filler || words[at]?.filler || SENTENCE_END.test(before.w);
+  });
+  const timeAt = (word: number) => start + ((end - start) * sum(weights.slice(0, word))) / sum(weights);
+  return firsts.map((first, index) => {
+    const next = firsts[index + 1] ?? words.length;
+    return {
+      seg,
+      words: words.slice(first, next),
+      weight: sum(weights.slice(first, next)),
+      isFiller: words[first]?.filler ?? false,
+      start: { ms: timeAt(first), isTold: first === 0 },
+      end: { ms: timeAt(next), isTold: next === words.length },
+    };
+  });
+}
+
 /** Without an envelope the words are spread over their whole segments. */
-export function alignWords(given: readonly FootageSegment[], envelope: Envelope | null): FootageWord[] {
+export function alignWords(segments: readonly FootageSegment[], envelope: Envelope | null): FootageWord[] {
   const hopMs = envelope?.hopMs ?? ENVELOPE_HOP_MS;
   const mask = envelope && voicedMask(envelope);
-  const settled = (ms: number) => (mask ? beginOfVoice(mask, hopMs, ms) : ms);
-  const segments = given.map(({ start, end, text }) => ({ start: settled(start), end: settled(end), text }));
-  const aligned: FootageWord[] = [];
   let lastEnd = -Infinity;
-  for (const [seg, segment] of segments.entries()) {
-    const words = tokenize(segment.text);
-    if (words.length === 0) continue;
-    const nextStart = segments[seg + 1]?.start;
-    const heard = segmentSpan(segment, nextStart, lastEnd);
-    const span = mask ? fitToVoice(mask, hopMs, heard, nextStart, lastEnd) : heard;
-    const from = Math.floor(span.start / hopMs);
-    const end = Math.max(from + 1, Math.ceil(span.end / hopMs));
-    const { flags, isTrusted } = flagsOf(mask, from, end, words.length);
-    const bounds = spreadWords(words, flags, from, hopMs, span);
-    const spans = words.map((_, at) => ({ start: bounds[at] ?? 0, end: bounds[at + 1] ?? 0 }));
-    if (isTrusted) openPauses(spans, bounds, flags, from, hopMs);
-    for (const [at, w] of words.entries()) {
+  const phrases = segments.flatMap((segment, seg) => {
+    const span = segmentSpan(segment, segments[seg + 1]?.start, lastEnd);
+    const own = phrasesOf(segment, seg, span);
+    if (own.length > 0) lastEnd = span.end;
+    return own;
+  });
+  const settled = envelope && settlePhrases(phrases, envelope);
+  const aligned: FootageWord[] = [];
+  for (const [index, { words, seg, start, end, isFiller: isAlone }] of phrases.entries()) {
+    const place = settled?.[index] ?? { start: start.ms, end: end.ms, isApart: true };
+    const spans = spansOf(
+      words.map(({ w }) => w),
+      mask,
+      hopMs,
+      place,
+    );
+    const isJoined = isAlone && !place.isApart;
+    for (const [at, word] of words.entries()) {
       const s = Math.round(spans[at]?.start ?? 0);
       const e = Math.round(Math.max(s + LEAST_WORD_MS, spans[at]?.end ?? 0));
-      const filler = isFiller(w, words, at);
-      aligned.push({ i: aligned.length, w, s, e, seg, ...(filler && { filler }) });
-      lastEnd = Math.max(lastEnd, e);
+      aligned.push({ i: aligned.length, ...word, s, e, seg, ...(isJoined && { joined: true }) });
     }
   }
-  return envelope ? partFillers(aligned, envelope) : aligned;
+  return aligned;
 }

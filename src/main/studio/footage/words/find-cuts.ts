@@ -1,7 +1,6 @@
 // Finds what to cut: silences, filler words and chosen words. All in milliseconds of the recording.
 import { type Envelope, levels, silentRuns } from './envelope.ts';
 import type { FootageWord } from './align-words.ts';
-import { unwrittenBetween } from './unwritten.ts';
 
 /** A silence that leaves less than this is not worth a cut. */
 const LEAST_SILENCE_MS = 250;
@@ -55,16 +54,15 @@ function endBefore(next: FootageWord, word: FootageWord, guardMs: number): numbe
   return Math.min(next.s - guardMs, word.e + Math.max(0, (next.s - word.e) / 2));
 }
 
-/** With those that the recogniser did not write, where the sound is known. */
-export function fillerCuts(words: readonly FootageWord[], envelope?: Envelope, guardMs = 40): FoundCut[] {
-  const unwritten = envelope ? unwrittenBetween(words, envelope).map(rounded) : [];
-  const written = words.flatMap((word, at) => {
+/** Those that run into the words beside them stay, as a clipped word is worse. */
+export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCut[] {
+  return words.flatMap((word, at) => {
+    if (!word.filler || word.joined) return [];
     const [before, next] = [words[at - 1], words[at + 1]];
     const startMs = before ? startAfter(before, word, guardMs) : word.s;
     const endMs = next ? endBefore(next, word, guardMs) : word.e;
-    return word.filler && endMs - startMs >= LEAST_FILLER_MS ? [rounded({ startMs, endMs })] : [];
+    return endMs - startMs >= LEAST_FILLER_MS ? [rounded({ startMs, endMs })] : [];
   });
-  return [...written, ...unwritten].toSorted((one, other) => one.startMs - other.startMs);
 }
 
 /** `indices` are those that the words carry. Words that follow each other are cut as one. */

@@ -39,8 +39,8 @@ test('words are spread over the voice by their length, and parted at its pauses'
   );
   expect(timesOf(words)).toEqual([
     'well, 300-800',
-    'we 1500-1871',
-    'start 1871-2500',
+    'we 1500-1850',
+    'start 1850-2500',
     'with 3200-3537',
     '2024 3537-4241',
     'apples 4241-4700',
@@ -96,19 +96,33 @@ test('a filler is cut whole where people hardly pause, and its neighbours stay',
   expect(Math.abs((cuts[0]?.endMs ?? 0) - 900)).toBeLessThanOrEqual(20);
 });
 
-test('an "um" that the recogniser left out is cut too, and a longer voice or a click is not', () => {
+test('a filler is the voice between two pauses, however roughly its sentence is timed', () => {
+  // "We have", "um", "a new class", "It's slow", "it's warm", "uh" and "and nobody looks".
   const envelope = heard(
     9000,
-    [0, 1000],
-    [1300, 1900],
-    [2200, 3000],
-    [3300, 3400],
-    [3700, 4500],
-    [5000, 6500],
-    [7000, 8000],
+    [600, 1000],
+    [1250, 1600],
+    [1850, 2500],
+    [3200, 3800],
+    [4100, 4650],
+    [5000, 5350],
+    [5650, 6600],
   );
-  const words = [word(0, 0, 1000), word(1, 2200, 3000), word(2, 3700, 4500), word(3, 7000, 8000)];
-  expect(fillerCuts(words, envelope)).toEqual([{ startMs: 1150, endMs: 2050 }]);
+  const cutsOf = (...segments: FootageSegment[]) => fillerCuts(alignWords(segments, envelope));
+  const [first, second] = ['We have um, a new class.', "It's slow, it's warm, uh, and nobody looks."];
+  const ums = [
+    { startMs: 1125, endMs: 1725 },
+    { startMs: 4825, endMs: 5500 },
+  ];
+  expect(cutsOf(segment(500, 2600, first), segment(3100, 6700, second))).toEqual(ums);
+  expect(cutsOf(segment(1000, 3000, first), segment(3000, 7000, second))).toEqual(ums);
+  expect(cutsOf(segment(0, 9000, `${first} ${second}`))).toEqual(ums);
+});
+
+test('a filler that runs into the words beside it stays', () => {
+  const words = alignWords([segment(0, 2000, 'it was built in, uh, nineteen')], heard(2200, [100, 1900]));
+  expect(words.filter(({ filler, joined }) => filler && joined).map(({ w }) => w)).toEqual(['uh,']);
+  expect(fillerCuts(words)).toEqual([]);
 });
 
 const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
