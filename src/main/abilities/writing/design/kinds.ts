@@ -17,11 +17,30 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
   ['cv', word('cv, curriculum vitae, résumé', 'سيرة الذاتية, سيرة ذاتية, سيرتي الذاتية')],
   // "Work will resume on Monday" is none.
   ['cv', /^resume\b|\bresume$/i],
-  ['report', word('report, study, analysis, review, proposal, minutes', 'تقرير, دراسة, تحليل, محضر')],
+  [
+    'report',
+    word(
+      'report, analysis, review, proposal, minutes, brief, executive summary, findings, recommendation, recommendations, assessment, white paper, whitepaper, case study',
+      'تقرير, تحليل, محضر, ملخص تنفيذي, توصيات',
+    ),
+  ],
   ['letter', word('letter', 'خطاب, رسالة')],
   ['letter', /^(?:dear|hi|hello|to whom)\b/i],
-  ['notes', word('notes, flashcards, revision', 'ملخص, مذاكرة, ملاحظات')],
-  ['plan', word('plan, roadmap, schedule, itinerary, checklist, timeline', 'خطة, جدول, خارطة, برنامج')],
+  [
+    'notes',
+    word(
+      'notes, flashcard, flashcards, revision, exam, lecture, chapter, quiz, lesson',
+      'ملخص, مذاكرة, ملاحظات, امتحان, فصل, درس',
+    ),
+  ],
+  [
+    'plan',
+    word(
+      'plan, roadmap, schedule, itinerary, checklist, timeline, launch, milestone, milestones',
+      'خطة, جدول, خارطة, برنامج',
+    ),
+  ],
+  ['plan', /\b(?:week|day) \d/i],
 ];
 
 /** It hangs on a wall, or is handed out. What is long is read at a table, whatever it is called. */
@@ -60,6 +79,12 @@ const CV_CHAPTER = chapter(
 
 export const isGreeting = (line: string) => line.length <= LONGEST_GREETING && GREETING.test(line.trim());
 
+/** What stands above the name of whoever writes. */
+const CLOSING = new RegExp(
+  `^${anyOf('kind regards, best regards, sincerely, yours sincerely, yours faithfully, مع خالص التحية, وتفضلوا بقبول')}${WORD_END}[^.]{0,40}$`,
+  'imu',
+);
+
 function isLetter(text: string): boolean {
   const lines = text.split('\n').filter((line) => line.trim());
   return lines.slice(0, LINES_BEFORE_GREETING).some(isGreeting);
@@ -74,5 +99,6 @@ export function detectKind(text: string, title = '', asked = '', name = ''): Doc
   if (isLetter(text)) return 'letter';
   if (CV_CHAPTER.test(text)) return 'cv';
   const isNotice = NOTICE.test(`${title}\n${name}`) && splitWords(text).length <= LONGEST_NOTICE;
-  return isNotice ? 'notice' : 'report';
+  if (isNotice) return 'notice';
+  return CLOSING.test(text) ? 'letter' : 'report';
 }
