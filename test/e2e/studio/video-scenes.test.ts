@@ -275,14 +275,18 @@ test('a clip shows the frame of its moment, and damaged media hold nothing up', 
   for (const index of scenes.keys()) await showFrame(stage, index * SCENE_FRAMES + SETTLED);
 });
 
-test('few points are drawn larger, a phrase begins a line, and what is said in a clip is written under it', async ({
+test('labels can be read on a phone, few bars or long names, and what is said in a clip is written under it', async ({
   stage,
 }) => {
-  const points = (count: number) => Array.from({ length: count }, () => ({ text: 'Two new shops' }));
+  const bars = ['September', 'October', 'November', 'December', 'January', 'February', 'March'];
+  const chart = (count: number): SampleScene => ({
+    t: 'bar_chart',
+    slots: { title: 'Sold', bars: bars.slice(0, count).map((label, value) => ({ label, value })) },
+    variation: { variant: 'vertical' },
+  });
   const scenes: SampleScene[] = [
-    { t: 'index_list', slots: { title: 'Our year', items: points(3) } },
-    { t: 'index_list', slots: { title: 'Our year', items: points(5) } },
-    { t: 'insight', slots: { statement: 'Thank you all for coming, and see you at the sea' } },
+    chart(3),
+    chart(7),
     { t: 'clip', slots: { video: 'film', from: 1, to: 6, caption: 'Omar' } },
   ];
   const { project, timeline } = sampleVideo({ scenes, format: '16:9' });
@@ -294,21 +298,18 @@ test('few points are drawn larger, a phrase begins a line, and what is said in a
   const film = { id: 'film', kind: 'video' as const, path: '', label: 'film', words };
   const report = await showStage(stage, { project: { ...project, assets: [film] }, timeline });
   expect(report).toMatchObject({ errors: [], overflows: [] });
-  const found = await stage.evaluate(() => {
-    const sizeIn = (scene: string) =>
-      Number.parseFloat(
-        document.querySelector<HTMLElement>(`[data-scene=${scene}] [data-slot="items.0.text"]`)?.style
-          .fontSize ?? '',
-      );
-    const lines = document.querySelectorAll('[data-scene=s3] .ln');
-    return { few: sizeIn('s1'), many: sizeIn('s2'), first: lines.item(0).textContent };
-  });
-  expect(found.few).toBeGreaterThan(1.2 * found.many);
-  expect(found.first).toBe('Thank you all for coming,');
+  const sizes = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('[data-slot$=".label"]'), ({ style }) =>
+      Number.parseFloat(style.fontSize),
+    ),
+  );
+  // A phone that is held upright shows the 1920 pixels in 390 points.
+  expect(sizes).toHaveLength(10);
+  expect((Math.min(...sizes) * 390) / 1920).toBeGreaterThan(7.9);
 
   const said = async (seconds: number) => {
-    await showFrame(stage, 3 * SCENE_FRAMES + 30 * seconds);
-    return stage.locator('[data-scene=s4] [data-slot=words]:visible').allTextContents();
+    await showFrame(stage, 2 * SCENE_FRAMES + 30 * seconds);
+    return stage.locator('[data-scene=s3] [data-slot=words]:visible').allTextContents();
   };
   expect([await said(0.5), await said(2.8)]).toEqual([['Thank you all.'], ['After']]);
 });

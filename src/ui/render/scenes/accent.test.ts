@@ -1,24 +1,18 @@
 import { expect, test } from 'vitest';
 import { accentIndex } from './accent.ts';
 
-test('an accent that nobody asked for singles out neither one of several nor half a name', () => {
+test('the accent is the word that is asked for, else the last of three or more', () => {
   const accented = (text: string, accent?: string) => {
     const words = text.split(' ');
     return words[accentIndex(words, accent, true)];
   };
-  for (const [text, word] of [
-    ['Every drop counts', 'counts'],
-    ['EVERY DROP COUNTS', 'COUNTS'],
-    ['Drop counts', undefined],
-    ['Lina, Omar and me', undefined],
-    ['Fast, safe, simple', undefined],
-    ['Meet Lina Costa', undefined],
-    ['Friday at 8 pm', undefined],
-    ['The Christmas play of 4b', undefined],
-    ['أنا ويارا وكريم', undefined],
-    ['شقة في مدينة نصر؟', undefined],
+  for (const [text, accent, word] of [
+    ['Every drop counts', '', 'counts'],
+    ['Lina, Omar and Sara', '', 'Sara'],
+    ['شقة في مدينة نصر؟', '', 'نصر؟'],
+    ['Drop counts', '', undefined],
+    ['أنا ويارا وكريم', 'ويارا', 'ويارا'],
+    ['Our AI-powered desk', 'ai', 'AI-powered'],
   ] as const)
-    expect([text, accented(text)]).toEqual([text, word]);
-  expect(accented('أنا ويارا وكريم', 'ويارا')).toBe('ويارا');
-  expect(accented('Our AI-powered desk', 'ai')).toBe('AI-powered');
+    expect([text, accented(text, accent)]).toEqual([text, word]);
 });

@@ -69,6 +69,14 @@ export function unitsFor(context: OnStage, portrait: number, landscape: number, 
   return byOrientation(context, portrait, landscape, square) * context.g.u;
 }
 
+/** How wide a phone shows a video, in points, and the smallest type that can be read there. */
+const PHONE = { width: 390, type: 8 };
+
+/** A size of type, or a larger one where it could not be read on a phone. It is in the stage's pixels. */
+export function readable({ g }: OnStage, size: number): number {
+  return Math.max(size, (PHONE.type * g.W) / PHONE.width);
+}
+
 /** Tall enough for centred content to stand a little above the middle. */
 export function isTall({ g }: OnStage): boolean {
   return g.o === 'portrait' && !g.short;

@@ -139,19 +139,15 @@ export function matchNumbers(
   for (const spec of fitter.specs) if (numbers.some(({ el }) => el === spec.el)) fitter.sizes.set(spec, size);
 }
 
-/** More digits are too small to be an ornament. */
-const WATERMARK_DIGITS = 2;
-
-/** A short number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */
+/** A number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */
 export function valueWatermark(
   context: TemplateContext,
   value: number,
   atEnd: boolean,
-): ReturnType<typeof watermarkNumber> | null {
+): ReturnType<typeof watermarkNumber> {
   const { root, g, theme, rtl, seed, watermark } = context;
   const corner = atEnd ? (rtl ? 'bl' : 'br') : numberWatermarkCorner(watermark);
   const size = unitsFor(context, 1100, 1250, 1000);
   const text = formatNumber(value, decimalsOf(value), theme);
-  if (text.length > WATERMARK_DIGITS) return null;
   return watermarkNumber(root, text, g.W, g.H, size, corner, seed);
 }

@@ -17,25 +17,6 @@ const ACCENT_SCALE = '1.24em';
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
-/** "Dr", "دكتورة" */
-const TITLES = /^(?:(?:dr|mrs?|ms|prof)\.?|(?:ال)?(?:دكتور|أستاذ|استاذ|مهندس)[ةه]?|د\.|م\.|أ\.)$/i;
-
-/** "Rye & Co", "يا دكتورة", "3 million" */
-const JOINS_NEXT = /^(?:&|يا|\p{Sc}?\p{Nd}+(?:[.,٫٬]\p{Nd}+)*)$/u;
-const ENDS_PHRASE = /[,،;؛:.!?؟]$/;
-
-/** Whether a text must not be parted before one of its words. A title belongs to its name, and a number to its unit. */
-export function isJoined(words: readonly string[], index: number): boolean {
-  const before = words[index - 1] ?? '';
-  return index > 0 && (TITLES.test(before) || JOINS_NEXT.test(before) || words[index] === '&');
-}
-
-function unbroken(parent: Element): HTMLElement {
-  const words = makeEl('span', null, parent);
-  setStyles(words, { whiteSpace: 'nowrap' });
-  return words;
-}
-
 interface FittedTextOptions {
   cls: string;
   slot: string;
@@ -52,7 +33,7 @@ export interface WordBlockOptions extends FittedTextOptions {
   text: string;
   /** A word of the text. */
   accent?: string;
-  /** Accents the last word when none is asked for and it can stand alone. */
+  /** Accents the last word when none is asked for. */
   autoAccent?: boolean;
   uline?: boolean;
   ulinePx?: number;
@@ -86,27 +67,6 @@ function tryFewerLines(spec: FitSpec, fitted: number): number {
   return size;
 }
 
-/** Begins a line with each phrase, where that takes no more lines and hardly smaller type. */
-function breakAtPhrases(spec: FitSpec, fitted: number): number {
-  const { words = () => [] } = spec;
-  const ends = words()
-    .slice(0, -1)
-    .filter(({ textContent }) => ENDS_PHRASE.test(textContent));
-  const lines = groupLines(words()).length;
-  if (ends.length === 0 || lines < 2) return fitted;
-  const breaks = ends.map((word) => {
-    const lineEnd = document.createElement('br');
-    word.after(lineEnd);
-    return lineEnd;
-  });
-  const min = Math.max(spec.min, FEWER_LINES_SHARE * fitted);
-  const tried = fitFontSize({ ...spec, lines, max: fitted, min });
-  if (tried.ok) return tried.size;
-  for (const lineEnd of breaks) lineEnd.remove();
-  spec.el.style.fontSize = toPx(fitted);
-  return fitted;
-}
-
 /** Gives each line a mask to rise from, and one that is underlined room for that above the next. */
 function maskLines(block: HTMLElement, words: readonly HTMLElement[]): HTMLElement[] {
   const lines = groupLines(words);
@@ -126,12 +86,9 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   // A telephone number is one word.
   const texts = text.split(/[^\S\u00A0]+/).filter(Boolean);
   const accented = accentIndex(texts, options.accent, options.autoAccent);
-  let place: HTMLElement = el;
   const words = texts.map((word, index) => {
-    if (!isJoined(texts, index)) place = el;
-    if (index > 0) place.append(' ');
-    if (place === el && isJoined(texts, index + 1)) place = unbroken(el);
-    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', place, word);
+    if (index > 0) el.append(' ');
+    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', el, word);
   });
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
@@ -148,7 +105,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };
-  const size = breakAtPhrases(spec, tryFewerLines(spec, fitter.fit(spec)));
+  const size = tryFewerLines(spec, fitter.fit(spec));
   const lines = maskLines(el, words);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);
   if (maxLines !== undefined) spec.lines = Math.max(maxLines, lines.length);
@@ -181,27 +138,26 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type, with its last word accented. It is large enough where the points are enlarged. */
+/** A block in the headline's type, with its last word accented. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
   text: string,
   options: Partial<WordBlockOptions> = {},
 ): WordBlock {
-  const { g, fitter, seed, enlarged } = context;
-  const { max = unitsFor(context, 104, 88, 84), min = 40 * g.u } = options;
+  const { g, fitter, seed } = context;
   return wordBlock(parent, fitter, {
     text: text || ' ',
     cls: 't-caps',
     slot: 'title',
     width: g.w,
+    max: unitsFor(context, 104, 88, 84),
+    min: 40 * g.u,
     lines: 2,
     autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
     ...options,
-    max: max / enlarged,
-    min: min / enlarged,
   });
 }
 

@@ -2,7 +2,7 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, endSide, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, endSide, readable, startSide, unitsFor } from '../geometry.ts';
 import { shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { CountUp, decimalsOf, formatNumber, isArabicUnit, splitCurrency } from '../numbers.ts';
 import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
@@ -11,8 +11,6 @@ import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_BARS = 7;
-/** In units. Smaller labels are hard to read on a phone. */
-const LEAST_LABEL = 34;
 /** Of a capital letter, as a share of its height. */
 const LETTER_WIDTH = 0.7;
 const FIRST_BAR = 0.47;
@@ -73,19 +71,15 @@ function readBars(slots: TemplateContext['slots']): Bar[] {
   }));
 }
 
-/** Whether columns would leave too little room for the longest word under them. */
-function areTooNarrow({ g }: TemplateContext, bars: readonly Bar[]): boolean {
+/** Whether the longest word under columns would be too small to be read. */
+function areTooNarrow(context: TemplateContext, bars: readonly Bar[]): boolean {
   const longest = Math.max(0, ...bars.flatMap(({ label }) => label.split(/\s+/).map((word) => word.length)));
-  return g.w / bars.length < LETTER_WIDTH * longest * LEAST_LABEL * g.u;
+  return context.g.w / bars.length < LETTER_WIDTH * longest * readable(context, 0);
 }
 
 /** A counting value with its unit around it. */
-function valueText(
-  { theme, slots }: TemplateContext,
-  parent: Element,
-  value: number,
-  fontSize: number,
-): ValueText {
+function valueText(context: TemplateContext, parent: Element, value: number, fontSize: number): ValueText {
+  const { theme, slots } = context;
   const { pre, post } = splitCurrency(textOf(slots.unit));
   const el = makeBox(parent, 't-num', { fontSize, flex: 'none' });
   const isArabic = isArabicUnit(post);
@@ -98,13 +92,12 @@ function valueText(
   const count = new CountUp(makeEl('span', null, run), value, theme);
   if (post)
     setStyles(makeEl('span', 'hl', run, post), {
-      fontSize: '0.8em',
+      fontSize: `${readable(context, 0.62 * fontSize) / fontSize}em`,
       marginInlineStart: isArabic ? '0.25em' : '0.06em',
     });
   return { el, run, count };
 }
 
-/** Beside its label, or under it where the stage is narrow. */
 function drawRow(
   context: TemplateContext,
   { area, width, height }: TitledArea,
@@ -113,8 +106,7 @@ function drawRow(
   fonts: Fonts,
 ): Shown {
   const { g, ds } = context;
-  const isUnder = g.o === 'portrait';
-  const rowHeight = Math.min(height / count, (isUnder ? 190 : 150) * g.u);
+  const rowHeight = Math.min(height / count, 150 * g.u);
   const gap = 20 * g.u;
   const line = flexBox(area, {
     position: 'absolute',
@@ -124,59 +116,48 @@ function drawRow(
     height: rowHeight,
     alignItems: 'center',
     gap,
-    ...(isUnder && {
-      flexWrap: 'wrap',
-      alignContent: 'center',
-      justifyContent: 'space-between',
-      rowGap: 10 * g.u,
-    }),
   });
   const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
-  const labelWidth = isUnder ? width - valueWidth - gap : byOrientation(context, 0.3, 0.22, 0.28) * width;
+  const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
   const label = fittedText(context, line, bar.label, {
     cls: 't-lbl',
     slot: `bars.${bar.index}.label`,
     width: labelWidth,
-    max: 1.2 * fonts.label,
+    max: fonts.label,
     min: 18 * g.u,
-    lines: isUnder ? 1 : 2,
-    align: isUnder ? 'start' : 'end',
+    lines: 2,
+    align: 'end',
   });
-  const value = isUnder ? valueText(context, line, bar.value, fonts.value) : null;
-  const thickness = (isUnder ? 0.3 : 0.56) * rowHeight;
-  const room = isUnder ? width : width - labelWidth - 2 * gap - valueWidth;
+  const thickness = 0.56 * rowHeight;
+  const room = width - labelWidth - 2 * gap - valueWidth;
   const length = Math.max(bar.below > 0 ? 0 : thickness, room * bar.share);
   const isBelow = bar.value < 0;
-  const before = room * bar.below - (isBelow ? length : 0);
   const styles = {
     width: length,
     height: thickness,
     flex: 'none',
-    borderRadius: Math.min(10 * g.u, thickness / 4),
-    marginInlineStart: before,
-    // Whatever stands beside it would come up to its row.
-    ...(isUnder && { marginInlineEnd: Math.max(0, width - before - length) }),
+    borderRadius: thickness / 2,
+    marginInlineStart: room * bar.below - (isBelow ? length : 0),
     transformOrigin: `${(isBelow ? endSide : startSide)(context)} center`,
   };
   const glossy = bar.isHighlight ? makeGlossy(line, 'pill', '', styles) : null;
   const el = glossy?.el ?? makeBox(line, '', { ...styles, background: quiet(16) });
-  const shownValue = value ?? valueText(context, line, bar.value, fonts.value);
+  const value = valueText(context, line, bar.value, fonts.value);
   return {
     label,
-    value: shownValue,
+    value,
     valueWidth,
     shine: glossy?.shine ?? null,
     pose(t, start, breath) {
       const progress = progressAt(t, start, GROWTH);
       applyPose(el, { sx: easeOutBack(progress, 1.1) * breath, o: easeOutCubic(Math.min(1, 3 * progress)) });
-      slideIn(shownValue.el, t, start + 0.1, 0.4, 0, -20 * g.u * ds);
+      slideIn(value.el, t, start + 0.1, 0.4, 0, -20 * g.u * ds);
     },
   };
 }
 
-/** Only where the brand kit asks for it: people who wish for bars want to see bars. A head would hide how short a stem is that only has a part of the height. */
-const hasStem = ({ variant, isPinned }: TemplateContext, { below }: Bar) =>
-  variant === 'lollipop' && isPinned && below === 0;
+/** A head would hide how short a stem is that only has a part of the height. */
+const hasStem = ({ variant }: TemplateContext, { below }: Bar) => variant === 'lollipop' && below === 0;
 
 /** A column's bar, or its stem with a round head. */
 function makeColumnBar(
@@ -191,7 +172,7 @@ function makeColumnBar(
   const isBelow = bar.value < 0;
   const styles = { ...place, transformOrigin: isBelow ? '50% 0' : '50% 100%' };
   if (!hasStem(context, bar)) {
-    const round = Math.min(10 * g.u, width / 4);
+    const round = Math.min(26 * g.u, width / 2);
     const [far, near] = [`${round}px ${round}px`, `${6 * g.u}px ${6 * g.u}px`];
     const corners = isBelow ? `${near} ${far}` : `${far} ${near}`;
     const glossy = bar.isHighlight ? makeGlossy(area, 'card', 'el', { ...styles, '--r': corners }) : null;
@@ -286,55 +267,51 @@ function drawColumn(
   };
 }
 
-export const barChart = defineTemplate(
-  'bar_chart',
-  (context) => {
-    const { g, slots, variant, isPinned, ds: dir } = context;
-    const bars = readBars(slots);
-    const isMany = bars.length > 5;
-    const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
-    const valueFont = unitsFor(context, isRows ? 62 : 50, 46, 40) * (isMany ? 0.86 : 1);
-    const longest = Math.max(...bars.map(({ value }) => formatNumber(value, decimalsOf(value)).length), 0);
-    const characters = longest + 0.8 * textOf(slots.unit).length;
-    const fonts: Fonts = {
-      value: valueFont,
-      valueWidth: Math.max(2.4, 0.6 * characters) * valueFont,
-      label: unitsFor(context, 46, 38, 36) * (isMany ? 0.9 : 1),
-    };
-    const frame = titledArea(context, {
-      gap: unitsFor(context, 50, 40, 36),
-      top: unitsFor(context, 40, 0, 0),
-      titleSizes: [96, 84, 80],
-      tallShare: 0.7,
-    });
-    const count = Math.max(1, bars.length);
-    const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
-    matchTexts(
-      context,
-      shown.map(({ label }) => label),
-      isRows ? 1.2 * fonts.label : fonts.label,
-    );
-    shrinkToWidth(shown.map(({ value, valueWidth }) => ({ ...value, width: valueWidth })));
-    for (const { value } of shown) value.count.lock();
+export const barChart = defineTemplate('bar_chart', (context) => {
+  const { g, slots, variant, isPinned, ds: dir } = context;
+  const bars = readBars(slots);
+  const isMany = bars.length > 5;
+  const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
+  const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
+  const longest = Math.max(...bars.map(({ value }) => formatNumber(value, decimalsOf(value)).length), 0);
+  const characters = longest + 0.62 * textOf(slots.unit).length;
+  const fonts: Fonts = {
+    value: valueFont,
+    valueWidth: Math.max(3.4, 0.56 * characters) * valueFont,
+    label: readable(context, unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1)),
+  };
+  const frame = titledArea(context, {
+    gap: unitsFor(context, 50, 40, 36),
+    top: unitsFor(context, 40, 0, 0),
+    titleSizes: [96, 84, 80],
+    tallShare: 0.7,
+  });
+  const count = Math.max(1, bars.length);
+  const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
+  matchTexts(
+    context,
+    shown.map(({ label }) => label),
+    fonts.label,
+  );
+  shrinkToWidth(shown.map(({ value, valueWidth }) => ({ ...value, width: valueWidth })));
+  for (const { value } of shown) value.count.lock();
 
-    const step = Math.min(LONGEST_STEP, staggerStep(context, count));
-    const settled = FIRST_BAR + step * (count - 1) + GROWTH;
-    return {
-      at(t) {
-        revealWordBlock(frame.title, t, introStart, { dir });
-        shown.forEach(({ label, value, shine, pose }, index) => {
-          const start = FIRST_BAR + index * step;
-          slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);
-          pose(t, start, breathe(Math.max(0, t - settled - 0.2), 0.012, 2.8, 0.7 * index));
-          value.count.at(t, start, GROWTH);
-          if (shine) shineSweep(shine, t, settled + 0.2, 2.6);
-        });
-      },
-      events: () => [
-        { t: FIRST_BAR, type: 'tick', gain: 0.45 },
-        { t: settled, type: 'thunk', gain: 0.6 },
-      ],
-    };
-  },
-  { hasPoints: true },
-);
+  const step = Math.min(LONGEST_STEP, staggerStep(context, count));
+  const settled = FIRST_BAR + step * (count - 1) + GROWTH;
+  return {
+    at(t) {
+      revealWordBlock(frame.title, t, introStart, { dir });
+      shown.forEach(({ label, value, shine, pose }, index) => {
+        const start = FIRST_BAR + index * step;
+        slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);
+        pose(t, start, breathe(Math.max(0, t - settled - 0.2), 0.012, 2.8, 0.7 * index));
+        value.count.at(t, start, GROWTH);
+        if (shine) shineSweep(shine, t, settled + 0.2, 2.6);
+      });
+    },
+    events: () => [
+      { t: FIRST_BAR, type: 'tick', gain: 0.45 },
+      { t: settled, type: 'thunk', gain: 0.6 },
+    ],
+  };
+});

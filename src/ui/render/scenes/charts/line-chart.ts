@@ -3,7 +3,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeInOutCubic, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, unitsFor } from '../geometry.ts';
+import { byOrientation, readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
 import { decimalsOf, decimalsOfStep, formatNumber, withCurrency } from '../numbers.ts';
 import { type Glossy, makeGlossy, makeRound } from '../surfaces.ts';
@@ -41,8 +41,8 @@ function tickTexts({ theme, slots }: TemplateContext, axis: Axis): string[] {
   });
 }
 
-/** Of what stands beside the axes. Smaller marks are hard to read on a phone or from the back of a room. */
-const markFont = (context: TemplateContext) => unitsFor(context, 40, 38, 34);
+/** Of what stands beside the axes. */
+const markFont = (context: TemplateContext) => readable(context, unitsFor(context, 30, 28, 26));
 
 function plotOf(context: TemplateContext, area: HTMLElement, width: number, height: number): Plot {
   const { slots } = context;
@@ -52,7 +52,8 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
   if (values.length === 0) throw new Error('there are no points');
   const hasLabels = asList(slots.x_labels).length > 0;
   const top = unitsFor(context, 90, 80, 76);
-  const plotHeight = height - (hasLabels ? unitsFor(context, 68, 64, 56) : 10 * context.g.u) - top;
+  const labels = Math.max(unitsFor(context, 56, 50, 46), 16 * context.g.u + 1.2 * markFont(context));
+  const plotHeight = height - (hasLabels ? labels : 10 * context.g.u) - top;
   const axis = valueAxis(values);
   // Long marks widen their column, up to a quarter of the chart.
   const characters = Math.max(...tickTexts(context, axis).map(({ length }) => length));
@@ -115,7 +116,7 @@ function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
     if (!text || !isShown(index)) return [];
     const el = makeBox(chart, 'el t-lbl t-muted', {
       left: x - boxWidth / 2,
-      top: top + plotHeight + 24 * g.u,
+      top: top + plotHeight + 16 * g.u,
       width: boxWidth,
       display: 'flex',
       justifyContent: 'center',

@@ -1,7 +1,7 @@
 // The last scene, which asks the viewer to do something.
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, unitsFor } from '../geometry.ts';
+import { byOrientation, readable, unitsFor } from '../geometry.ts';
 import { makeLogo } from '../logo.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
@@ -15,8 +15,6 @@ const SOURCES_OPACITY = 0.85;
 const TELEPHONE = /^(?:[\s\p{Cf}().+/-]*\p{Nd}){7,}[\s\p{Cf}]*$/u;
 /** How large a button is in a narrow column. */
 const NARROW_BUTTON = 0.75;
-/** How much larger a line may be that has the picture to itself. */
-const ALONE_SCALE = 1.5;
 
 interface Column {
   parent: HTMLElement;
@@ -72,16 +70,14 @@ function makeSources(
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, variant, ds: dir } = context;
-  const isAlone = !theme.logo && [slots.button, slots.handle, slots.sources].every((slot) => !textOf(slot));
-  // A single line at one side of an empty picture looks lost.
-  const wanted: Align = variant === 'stacked_left' && !isAlone ? 'start' : 'center';
+  const wanted: Align = variant === 'stacked_left' ? 'start' : 'center';
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
   const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);
   const align = pictured?.align ?? wanted;
   const isStart = align === 'start';
   const logo = theme.logo ? makeLogo(parent, theme.logo, unitsFor(context, 110, 96, 90)) : null;
-  const scale = pictured?.scale ?? (g.short ? 0.9 : 1) * (isAlone ? ALONE_SCALE : 1);
+  const scale = pictured?.scale ?? (g.short ? 0.9 : 1);
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
     width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
@@ -118,10 +114,10 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     if (!text || (slot === 'button' && button)) return [];
     const isTelephone = TELEPHONE.test(text);
     const el = fittedText(context, parent, text, {
-      cls: isTelephone ? 't-lbl hl' : 't-lbl',
+      cls: isTelephone ? 't-lbl hl' : 't-lbl t-muted',
       slot,
-      width: (isTelephone ? 1 : 0.9) * width,
-      max: isTelephone ? unitsFor(context, 140, 120, 110) : unitsFor(context, 76, 64),
+      width: (isTelephone ? 1 : 0.8) * width,
+      max: isTelephone ? unitsFor(context, 140, 120, 110) : readable(context, unitsFor(context, 36, 32)),
       min: 22 * g.u,
       lines: 1,
       align,

@@ -9,8 +9,6 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { fittedText, headlineBlock, hugWords, revealWordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
-/** At both sides of a panel's texts, in units. */
-const PANEL_PAD = 72;
 /** The words rise while the panel opens: an empty one would be seen otherwise. */
 const LINE_START = 0.06;
 
@@ -69,10 +67,10 @@ export const endCard = defineTemplate('end_card', (context) => {
   });
   if (isPanel) {
     root.classList.add('ov-panel');
-    root.style.padding = `${58 * g.u}px ${PANEL_PAD * g.u}px`;
+    root.style.padding = `${50 * g.u}px ${56 * g.u}px`;
   }
   const share = isPanel ? byOrientation(context, 0.84, 0.6, 0.86) : byOrientation(context, 1, 0.8, 0.86);
-  const room = isPanel ? g.w - 2 * PANEL_PAD * g.u : g.w;
+  const room = isPanel ? g.w - 112 * g.u : g.w;
   const width = Math.min(room, (isRow ? 0.5 : share) * g.w);
   const line = headlineBlock(context, root, textOf(slots.line), {
     cls: isPanel ? 't-caps' : 't-caps ov-ink',

@@ -22,15 +22,14 @@ const DOT = 0.3;
 
 interface Side {
   card: Ghost;
-  /** Alike on both sides, since neither has won. */
-  header: Glossy;
+  header: Ghost & Partial<Glossy>;
   rows: HTMLElement[];
   points: HTMLElement[];
 }
 
 function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', text: string, width: number) {
   const { g } = context;
-  const header = makeGlossy(card);
+  const header: Side['header'] = side === 'a' ? makeGlossy(card) : makeGhost(card, 'pill');
   setStyles(header.el, { alignSelf: 'flex-start', flex: 'none' });
   setStyles(header.content, { padding: `${14 * g.u}px ${30 * g.u}px` });
   const room = width - 120 * g.u;
@@ -44,7 +43,7 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
     lines: 1,
   });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
-  label.style.color = 'var(--acc-ink, white)';
+  if (side === 'a') label.style.color = 'var(--acc-ink, white)';
   return header;
 }
 
@@ -132,64 +131,60 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
   return pill;
 }
 
-export const compareSplit = defineTemplate(
-  'compare_split',
-  (context) => {
-    const { g, slots, variant, ds: dir } = context;
-    const isStacked = g.o === 'portrait' || variant === 'stacked';
-    // The badge may cover the cards' edges, but not what they say.
-    const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 90, 90, 80) : 34 * g.u;
-    const width = isStacked ? g.w : (g.w - gap) / 2;
-    const font = unitsFor(context, 50, 42, 36);
+export const compareSplit = defineTemplate('compare_split', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const isStacked = g.o === 'portrait' || variant === 'stacked';
+  // The badge may cover the cards' edges, but not what they say.
+  const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
+  const width = isStacked ? g.w : (g.w - gap) / 2;
+  const font = unitsFor(context, 50, 42, 36);
 
-    const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
-    const pair = flexBox(box, {
-      position: 'relative',
-      width: g.w,
-      flexDirection: isStacked ? 'column' : 'row',
-      alignItems: 'stretch',
-      gap,
-    });
-    const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
-    matchTexts(
-      context,
-      sides.flatMap(({ points }) => points),
-      font,
-    );
-    const verdictText = textOf(slots.verdict);
-    const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
-    const [first] = sides;
-    const hasBadge = variant !== 'side_by_side' && first !== undefined;
-    const badge = hasBadge ? versusBadge(context, pair, first.card, isStacked, gap) : null;
+  const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
+  const pair = flexBox(box, {
+    position: 'relative',
+    width: g.w,
+    flexDirection: isStacked ? 'column' : 'row',
+    alignItems: 'stretch',
+    gap,
+  });
+  const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
+  matchTexts(
+    context,
+    sides.flatMap(({ points }) => points),
+    font,
+  );
+  const verdictText = textOf(slots.verdict);
+  const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
+  const [first] = sides;
+  const hasBadge = variant !== 'side_by_side' && first !== undefined;
+  const badge = hasBadge ? versusBadge(context, pair, first.card, isStacked, gap) : null;
 
-    return {
-      at(t) {
-        sides.forEach(({ card, header, rows }, index) => {
-          const away = index === 0 ? -1 : 1;
-          const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
-          popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
-          popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
-          shineSweep(header.shine, t, 1.27, 2.8);
-          rows.forEach((row, point) =>
-            slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
-          );
+  return {
+    at(t) {
+      sides.forEach(({ card, header, rows }, index) => {
+        const away = index === 0 ? -1 : 1;
+        const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
+        popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
+        popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
+        if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
+        rows.forEach((row, point) =>
+          slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
+        );
+      });
+      if (badge) {
+        const progress = progressAt(t, 0.67, 0.5);
+        applyPose(badge.el, {
+          r: -90 * (1 - easeOutCubic(progress)),
+          s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
+          o: easeOutCubic(Math.min(1, 3 * progress)),
         });
-        if (badge) {
-          const progress = progressAt(t, 0.67, 0.5);
-          applyPose(badge.el, {
-            r: -90 * (1 - easeOutCubic(progress)),
-            s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
-            o: easeOutCubic(Math.min(1, 3 * progress)),
-          });
-          shineSweep(badge.shine, t, 1.17);
-        }
-        if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
-      },
-      events: () => [
-        { t: introStart, type: 'whoosh', gain: 0.55 },
-        { t: 0.92, type: 'thunk', gain: 0.6 },
-      ],
-    };
-  },
-  { hasPoints: true },
-);
+        shineSweep(badge.shine, t, 1.17);
+      }
+      if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
+    },
+    events: () => [
+      { t: introStart, type: 'whoosh', gain: 0.55 },
+      { t: 0.92, type: 'thunk', gain: 0.6 },
+    ],
+  };
+});

@@ -2,7 +2,7 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
-import { unitsFor } from '../geometry.ts';
+import { readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { matchNumbers, numberBlock } from '../parts.ts';
 import { flexBox, type Ghost, type Glossy, layoutBox, makeGhost, makeGlossy } from '../surfaces.ts';
@@ -70,7 +70,7 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
     cls: isGlossy ? 't-lbl' : 't-lbl t-muted',
     slot: `items.${index}.label`,
     width: isRow ? 0.46 * inner : inner,
-    max: unitsFor(context, 56, 52, 42),
+    max: readable(context, unitsFor(context, 38, 34, 30)),
     min: 20 * g.u,
     lines: 2,
     align: isRow ? 'end' : align,

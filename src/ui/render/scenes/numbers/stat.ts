@@ -1,8 +1,8 @@
 // One number with its meaning.
-import { clamp } from '../../../../shared/basics/numbers.ts';
-import { applyPose, makeBox, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { type Rect, startSide, unitsFor } from '../geometry.ts';
+import { iconBox } from '../icons.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
@@ -10,18 +10,20 @@ import { type Align, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 
-const PARTS = 10;
+const PEOPLE = 10;
 const COLUMNS = 5;
 const COUNT_SECONDS = 0.85;
+const UNLIT = 0.35;
 
-interface Parts {
-  dots: HTMLElement[];
+interface People {
+  icons: HTMLElement[];
+  lit: number;
   /** The part of the loop that shows. */
   loop: SVGElement;
 }
 
-/** Ten dots, of which a percentage is lit, and a dashed loop around them. */
-function partsGrid(context: TemplateContext, box: Element, percent: number): Parts {
+/** Ten people, of whom a percentage is lit, and a dashed loop around them. */
+function peopleGrid(context: TemplateContext, box: Element, percent: number): People {
   const { g, seed } = context;
   const size = unitsFor(context, 66, 62, 54);
   const gap = 0.34 * size;
@@ -41,11 +43,11 @@ function partsGrid(context: TemplateContext, box: Element, percent: number): Par
     padding: `${padY}px ${padX}px`,
     marginBottom: 0.3 * size,
   });
-  const side = context.rtl ? 'left' : 'right';
-  const dots = Array.from({ length: PARTS }, (_, index) => {
-    const lit = 100 * clamp((percent * PARTS) / 100 - index, 0, 1);
-    const background = `linear-gradient(to ${side}, var(--acc-flat) ${lit}%, var(--surface-line) ${lit}%)`;
-    return makeBox(grid, '', { width: size, height: size, borderRadius: '50%', background });
+  const lit = Math.round((percent * PEOPLE) / 100);
+  const icons = Array.from({ length: PEOPLE }, (_, index) => {
+    const icon = iconBox(grid, 'user-round', size, 2.4);
+    icon.style.color = index < lit ? 'var(--acc-flat)' : 'var(--muted)';
+    return icon;
   });
 
   const inset = 5 * g.u;
@@ -74,13 +76,16 @@ function partsGrid(context: TemplateContext, box: Element, percent: number): Par
     },
     svg,
   );
-  return { dots, loop };
+  return { icons, lit, loop };
 }
 
-function poseParts({ dots, loop }: Parts, t: number): void {
-  dots.forEach((dot, index) => {
+function posePeople({ icons, lit, loop }: People, t: number): void {
+  icons.forEach((icon, index) => {
     const progress = progressAt(t, introStart + 0.035 * index, 0.4);
-    applyPose(dot, { s: lerp(0.3, 1, easeOutBack(progress)), o: easeOutCubic(Math.min(1, 2 * progress)) });
+    applyPose(icon, {
+      s: lerp(0.3, 1, easeOutBack(progress)),
+      o: easeOutCubic(Math.min(1, 2 * progress)) * (index < lit ? 1 : UNLIT),
+    });
   });
   loop.style.strokeDashoffset = (1 - easeOutCubic(progressAt(t, 0.47, 0.7))).toFixed(4);
 }
@@ -124,10 +129,10 @@ export const stat = defineTemplate('stat', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const value = numberOf(slots.value);
   const suffix = textOf(slots.suffix);
-  const isShare = suffix.trim() === '%' && value > 0 && value <= 100;
-  const hasParts = variant === 'lasso_icons' && isShare;
+  // Of "40 hours" they would say nothing.
+  const hasPeople = variant === 'lasso_icons' && suffix === '%' && value > 0 && value <= 100;
   const isBig = variant === 'left_big';
-  const isColumn = g.o === 'landscape' && (hasParts || isBig);
+  const isColumn = g.o === 'landscape' && (hasPeople || isBig);
   const watermark = valueWatermark(context, value, isBig);
 
   const [numberRect, textRect] = twoColumns(context);
@@ -136,14 +141,15 @@ export const stat = defineTemplate('stat', (context) => {
   const box = layoutBox(context, isColumn ? { rect: numberRect, gap } : { align, gap });
   const textBox = isColumn ? layoutBox(context, { rect: textRect, align: 'start', gap: 22 * g.u }) : box;
 
-  const parts = hasParts ? partsGrid(context, box, value) : null;
+  const people = hasPeople ? peopleGrid(context, box, value) : null;
   const number = numberBlock(context, box, {
     value,
     prefix: textOf(slots.prefix),
     suffix,
     slot: 'value',
     max:
-      (hasParts ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) * (g.short ? 0.85 : 1),
+      (hasPeople ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) *
+      (g.short ? 0.85 : 1),
     min: 50 * g.u,
     width: isColumn ? numberRect.w : g.w,
     align: isColumn ? 'center' : align,
@@ -157,13 +163,13 @@ export const stat = defineTemplate('stat', (context) => {
     isColumn,
   );
 
-  const countStart = hasParts ? 0.62 : 0.2;
+  const countStart = hasPeople ? 0.62 : 0.2;
   const landed = countStart + COUNT_SECONDS;
   const labelStart = isColumn ? 0.42 : 0.52;
   return {
     at(t) {
-      watermark?.at(t);
-      if (parts) poseParts(parts, t);
+      watermark.at(t);
+      if (people) posePeople(people, t);
       number.count.at(t, countStart, COUNT_SECONDS);
       if (t < landed) popIn(number.el, t, countStart - 0.08, 0.5, 0.75);
       else {

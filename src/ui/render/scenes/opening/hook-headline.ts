@@ -1,17 +1,14 @@
 // A claim or a question that stops the viewer.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { isJoined, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
-const FIGURE = /\p{Nd}/u;
-/** "as", "the", "في": they lean on what follows them. */
-const LEANS_ON_NEXT = /^(?:\p{L}{1,2}|the|and|our|for)$/iu;
 
 type Column = Pick<PictureColumn, 'box' | 'width' | 'align' | 'scale'>;
 
@@ -20,17 +17,23 @@ interface Part {
   start: number;
 }
 
-function kickerBlock(context: TemplateContext, text: string, column: Column): WordBlock {
+/** `isLabel`: small and spaced, as a label is. */
+function kickerBlock(
+  context: TemplateContext,
+  text: string,
+  { box, width, align, scale }: Column,
+  isLabel: boolean,
+): WordBlock {
   const { g, fitter } = context;
-  return wordBlock(column.box, fitter, {
+  return wordBlock(box, fitter, {
     text,
-    cls: 't-acc',
+    cls: isLabel ? 't-small' : 't-acc',
     slot: 'kicker',
-    width: 0.86 * column.width,
-    max: unitsFor(context, 76, 66, 64) * column.scale,
+    width: (isLabel ? 0.9 : 0.86) * width,
+    max: isLabel ? readable(context, unitsFor(context, 34, 30)) : unitsFor(context, 76, 66, 64) * scale,
     min: 26 * g.u,
     lines: 2,
-    align: column.align,
+    align,
     uline: false,
   });
 }
@@ -56,7 +59,7 @@ function headlineBelow(context: TemplateContext, column: PictureColumn, start: n
   return [{ block, start }];
 }
 
-/** One block, or a heavy half and a lighter one. The word that matters most is never the lighter half. */
+/** One block, or a heavy half and a lighter one. */
 function headlineParts(context: TemplateContext, box: Element, start: number): Part[] {
   const { g, slots, fitter, variant, seed } = context;
   const headline = textOf(slots.headline) || ' ';
@@ -83,23 +86,15 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
   }
 
   const words = headline.split(/[^\S\u00A0]+/).filter(Boolean);
-  let half = Math.max(1, Math.ceil(words.length / 2));
-  while (half > 1 && LEANS_ON_NEXT.test(words[half - 1] ?? '')) half--;
-  while (half < words.length && isJoined(words, half)) half++;
+  const half = Math.max(1, Math.ceil(words.length / 2));
   const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
-  // "Sara is | 30!"
-  const isIn = (half: string) =>
-    accent ? half.toLowerCase().includes(accent.toLowerCase()) : FIGURE.test(half);
-  const isInFirst = isIn(first);
-  const [heavySize, lightSize] = [1.08 * full, 0.58 * full];
-  const [firstSize, secondSize] =
-    !isInFirst && isIn(second) ? [lightSize, heavySize] : [heavySize, lightSize];
+  const isInFirst = accent !== '' && first.toLowerCase().includes(accent.toLowerCase());
   const heavy = wordBlock(box, fitter, {
     ...common,
     text: first || ' ',
     accent: isInFirst ? accent : '',
-    max: firstSize,
-    min: Math.min(56 * g.u, firstSize),
+    max: 1.08 * full,
+    min: 56 * g.u,
     lines: 2,
     ulinePx: 9 * g.u,
     seed,
@@ -110,7 +105,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     text: second,
     accent: isInFirst ? '' : accent,
     autoAccent: !accent,
-    max: secondSize,
+    max: 0.58 * full,
     min: 40 * g.u,
     lines: 2,
     ulinePx: 7 * g.u,
@@ -138,7 +133,7 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     : null;
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText
-    ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 })
+    ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 }, isStart)
     : null;
   const start = kicker ? 0.28 : introStart;
   const parts = pictured ? headlineBelow(context, pictured, start) : headlineParts(context, box, start);

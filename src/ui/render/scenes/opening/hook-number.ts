@@ -52,7 +52,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
   const label = headlineBlock(context, box, textOf(slots.label), {
     slot: 'label',
     width: width * byOrientation(context, 1, 0.9),
-    max: unitsFor(context, 88, 92, 72),
+    max: unitsFor(context, 76, 64, 60),
     min: 34 * g.u,
     lines: 3,
     align,
@@ -61,7 +61,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
 
   return {
     at(t) {
-      watermark?.at(t);
+      watermark.at(t);
       number.count.at(t, COUNT_START, LANDED - COUNT_START);
       if (t < LANDED) popIn(number.el, t, introStart, 0.5, 0.72);
       else {

@@ -1,7 +1,7 @@
 // One person, company or thing, and what it does best.
 import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { endSide, type Rect, unitsFor } from '../geometry.ts';
+import { endSide, type Rect, readable, unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
 import { CountUp } from '../numbers.ts';
@@ -85,7 +85,9 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
   const align = variant === 'badge_center' ? 'center' : 'start';
   const [tag, strength, proof] = [textOf(slots.tag), textOf(slots.strength), textOf(slots.proof)];
   const tagChip = tag
-    ? makeChip(context, box, tag, 'tag', unitsFor(context, 46, 42, 38), { maxW: 0.8 * width })
+    ? makeChip(context, box, tag, 'tag', readable(context, unitsFor(context, 34, 30, 28)), {
+        maxW: 0.8 * width,
+      })
     : null;
   const name = wordBlock(box, fitter, {
     text: textOf(slots.name) || ' ',

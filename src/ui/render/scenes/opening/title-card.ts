@@ -34,11 +34,10 @@ function subtitle(context: TemplateContext, box: Element, text: string, width: n
   const { g, fitter, variant } = context;
   const block = wordBlock(box, fitter, {
     text,
-    // Often the place, which people must find.
-    cls: 't-acc',
+    cls: 't-acc t-muted',
     slot: 'sub',
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
-    max: unitsFor(context, 84, 72, 66),
+    max: unitsFor(context, 58, 52, 48),
     min: 28 * g.u,
     lines: 2,
     align: variant === 'left_bar' ? 'start' : 'center',
@@ -74,8 +73,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
   const titleStart = badge || logo ? 0.34 : 0.17;
-  // Both lines have to be read.
-  const after = titleStart + 0.5 * title.doneAt;
+  const after = titleStart + title.doneAt - 0.25;
   return {
     at(t) {
       if (logo) popIn(logo, t, introStart);

@@ -53,8 +53,10 @@ function barAndPanel(context: TemplateContext, root: HTMLElement, texts: Texts):
   );
   const rising = [wrapInMask(nameLine)];
   if (title) {
-    const given = { text: title, cls: 't-body', slot: 'title', max: 1.1 * titleFont, min: 26 };
-    rising.push(wrapInMask(line(context, panel, given, room)));
+    const given = { text: title, cls: 't-acc', slot: 'title', max: 1.1 * titleFont, min: 22 };
+    const titleLine = line(context, panel, given, room);
+    titleLine.style.color = 'var(--acc-text-sm, var(--acc-flat))';
+    rising.push(wrapInMask(titleLine));
   }
   return (t) => {
     const progress = progressAt(t, introStart, 0.45);
@@ -110,7 +112,7 @@ function underlined(context: TemplateContext, root: HTMLElement, texts: Texts): 
   const underline = handUnderline(holder, 9 * g.u, seed);
   const svg = underline.ownerSVGElement;
   if (svg) setStyles(svg, { inset: '0', width: '100%', height: '100%' });
-  const given = { text: title, cls: 't-body ov-ink', slot: 'title', max: 1.1 * titleFont, min: 26 };
+  const given = { text: title, cls: 't-acc ov-ink', slot: 'title', max: 1.15 * titleFont, min: 22 };
   const rising = title ? wrapInMask(line(context, root, given, width)) : null;
   return (t) => {
     revealWordBlock(block, t, introStart);

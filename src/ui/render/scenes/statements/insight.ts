@@ -1,7 +1,7 @@
 // The payoff: one statement with one accented word.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
@@ -35,11 +35,11 @@ function makeKicker(context: TemplateContext, box: Element, text: string): Kicke
   });
   const block = wordBlock(row, fitter, {
     text,
-    cls: 't-acc',
+    cls: 't-small',
     slot: 'kicker',
     width: 0.7 * g.w,
-    max: unitsFor(context, 60, 52, 50),
-    min: 28 * g.u,
+    max: readable(context, unitsFor(context, 32, 28)),
+    min: 22 * g.u,
     lines: 1,
     align: 'start',
     uline: false,

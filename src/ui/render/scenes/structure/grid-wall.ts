@@ -2,7 +2,7 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, hashUnit, lerp, progressAt } from '../../drawing/motion.ts';
-import { unitsFor } from '../geometry.ts';
+import { readable, unitsFor } from '../geometry.ts';
 import { makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock } from '../text.ts';
@@ -11,7 +11,6 @@ import { titledArea, type TitledArea } from '../titled-area.ts';
 const MOST_TILES = 24;
 const LANDING = 0.55;
 const SMALLEST_NAME = 16;
-const MOST_COLUMNS = 6;
 /** Of a tile, by its width. */
 const MOST_UPRIGHT = 0.62;
 /** How much of a tile's height a name may have. */
@@ -43,16 +42,21 @@ function wallWith(
 
 const inTile = ({ g }: TemplateContext, { tileWidth }: Wall) => tileWidth - 28 * g.u;
 
-/** As many columns as let the names be largest. */
+function columnsFor({ g }: TemplateContext, count: number): number {
+  if (g.o === 'landscape') return count <= 8 ? 4 : count <= 15 ? 5 : 6;
+  return count <= 9 ? 3 : 4;
+}
+
+/** Fewer columns than usual where long names could not be read otherwise. */
 function wallOf(context: TemplateContext, area: TitledArea, names: readonly string[]): Wall {
   const count = Math.max(1, names.length);
+  const usual = Math.min(count, columnsFor(context, count));
   const longest = Math.max(1, ...names.map((name) => name.length));
   const size = (wall: Wall) =>
     Math.min(NAME_SHARE * wall.tileHeight, inTile(context, wall) / (LETTER_WIDTH * longest));
-  const walls = Array.from({ length: Math.min(count, MOST_COLUMNS) }, (_, at) =>
-    wallWith(context, area, count, at + 1),
-  );
-  return walls.reduce((best, wall) => (size(wall) > size(best) ? wall : best));
+  const walls = Array.from({ length: usual }, (_, fewer) => wallWith(context, area, count, usual - fewer));
+  const largest = walls.reduce((best, wall) => (size(wall) > size(best) ? wall : best));
+  return walls.find((wall) => size(wall) >= readable(context, 0)) ?? largest;
 }
 
 function makeTile(
@@ -86,7 +90,7 @@ function makeTile(
     height: '100%',
   });
   const room = tileWidth - 28 * g.u;
-  const max = Math.min(unitsFor(context, 72, 64, 60), NAME_SHARE * tileHeight);
+  const max = Math.min(readable(context, unitsFor(context, 40, 38, 34)), NAME_SHARE * tileHeight);
   const min = SMALLEST_NAME * g.u;
   const nameSlot = `tiles.${index}.name`;
   const label = fittedText(context, tile.content, textOf(name), {
@@ -107,7 +111,7 @@ function makeTile(
       cls,
       slot: noteSlot,
       width: room,
-      max: 0.62 * max,
+      max: Math.min(max, readable(context, 0.62 * max)),
       min: 12 * g.u,
       lines: 1,
       align: 'center',

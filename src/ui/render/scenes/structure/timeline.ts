@@ -1,9 +1,8 @@
 // Dated events along a line.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { makeBox, makeSvgEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, progressAt } from '../../drawing/motion.ts';
-import { unitsFor } from '../geometry.ts';
+import { readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { type Align, type Glossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
@@ -12,9 +11,8 @@ import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_EVENTS = 6;
 const LINE_START = 0.47;
-/** As many events on one line leave no room for larger texts. */
-const FULL_LINE = 5;
-const MOST_ENLARGED = 1.7;
+
+const labelFont = (context: TemplateContext) => readable(context, unitsFor(context, 44, 34, 32));
 
 interface Plan {
   isDown: boolean;
@@ -23,8 +21,6 @@ interface Plan {
   /** Of a dot, and of the line's inset at both ends. */
   dot: number;
   whenFont: number;
-  /** How much larger than usual the texts are: few events on a line have room for it. */
-  larger: number;
   points: { x: number; y: number }[];
 }
 
@@ -60,9 +56,7 @@ function planOf(context: TemplateContext, { width, height }: TitledArea, count: 
     const sway = (index % 2 === 0) === rtl ? 0.7 : 0.3;
     return { x: isZigzag ? sway * width : axis, y: along(height, index) };
   });
-  const larger = isDown ? 1 : clamp(FULL_LINE / count, 1, MOST_ENLARGED);
-  const whenFont = larger * unitsFor(context, 78, 58, 52);
-  return { isDown, alternates, isZigzag, dot, whenFont, larger, points };
+  return { isDown, alternates, isZigzag, dot, whenFont: unitsFor(context, 78, 58, 52), points };
 }
 
 function sideBoxPlace(
@@ -95,9 +89,9 @@ function lineBoxPlace(
   index: number,
 ): BoxPlace {
   const { g } = context;
-  const { alternates, dot, points, larger } = plan;
+  const { alternates, dot, points } = plan;
   const { x = 0, y = 0 } = points[index] ?? {};
-  const share = Math.min(room / points.length, 400 * larger * g.u);
+  const share = Math.min(room / points.length, 400 * g.u);
   const width = share * (alternates ? 1.5 : 0.96);
   const isAbove = alternates && index % 2 === 0;
   return {
@@ -126,7 +120,7 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
   const run = makeBox(date, 'num-ltr', { display: 'inline-block' });
   run.textContent = textOf(when);
   run.dataset.slot = `events.${index}.when`;
-  const max = plan.larger * unitsFor(context, 44, 34, 32);
+  const max = labelFont(context);
   const text = textOf(label);
   const caption = fittedText(context, box, text, {
     cls: 't-caps',
@@ -193,7 +187,7 @@ export const timeline = defineTemplate('timeline', (context) => {
   matchTexts(
     context,
     events.map(({ caption }) => caption),
-    plan.larger * unitsFor(context, 44, 34, 32),
+    labelFont(context),
   );
   shrinkToWidth(events.map(({ date, run, width }) => ({ el: date, run, width })));
   for (const { box, place, left } of events) {
