@@ -19,6 +19,8 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['build me a pivot table', '! coding'],
   ['build the parser', 'coding'],
   ['explain this code', 'coding'],
+  ['code me a small game', 'coding'],
+  ['add the code SAVE10', '! coding'],
   ['Leave out the alarm code', '! coding'],
   ['My quiz is in code/quiz', '! coding'],
   ['open VS Code', 'vscode ! coding'],
@@ -50,6 +52,9 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['دور في النت على أحسن غسالة وحط النتيجة في المستندات', 'research'],
   ['دور على السيرة الذاتية بتاعتي في الفلاشة وحطها على سطح المكتب', '! research'],
   ['اشتري ورد لماما، ورد على رسالتها', '! documents'],
+  ['كلم الموردين بكرة', '! documents'],
+  ['عايزك تلخصلي الفيديو ده على يوتيوب', 'youtube-transcript'],
+  ['ممكن ترتبلي الملفات اللي في التنزيلات', 'files'],
   ['promote my bakery on Instagram', 'replicate instagram'],
 ];
 
@@ -82,6 +87,11 @@ test.for<readonly [request: string, tags: string]>([
   ['copy the presentation and budget.csv to the stick', '! presentation excel'],
   ['Compare class.csv with account.csv, and write the names into missing.txt', '! research excel'],
   ['Put the totals into budget.xlsx and format them', 'msexcel'],
+  ['put my expenses into a spreadsheet', 'excel'],
+  ['use Excel to make a budget', 'excel'],
+  ['how do I make a pivot table in Excel?', 'excel'],
+  ['send Sara a presentation about bees', 'presentation'],
+  ['research electric cars and save it as cars.docx', 'research'],
   ['The party is later. Change that in flyer.docx', 'msword ! documents'],
   ['Total Documents/expenses.csv and write it to Documents/totals.txt', '! documents excel'],
   ['The letters are in my Documents. Which one is the newest? Open it', '! documents'],
@@ -91,6 +101,11 @@ test.for<readonly [request: string, tags: string]>([
   ['ذكّرني أجدد عقد الإيجار يوم الأحد', '! documents'],
   ['Remind me to email Sara the letter. Then fix the totals in Excel', 'excel ! mail documents'],
 ])('"%s" gets procedures for %s', ([request, listed]) => expectTags(skillHints(request), listed));
+
+test('what was pasted along holds nothing up', () => {
+  expect(skillHints(`decode this: ${'a'.repeat(100_000)}`)).toEqual(['decode']);
+  expect(skillHints('them and '.repeat(10_000))).toEqual([]);
+});
 
 test('Connected services and the role lead the list', () => {
   expect(withServiceTags(['pdf', 'excel'], ['meet', 'sheets'])).toEqual(['excel', 'pdf']);

@@ -15,8 +15,8 @@ const FILE = new RegExp(
 );
 const PATH = /(?<!\S)(?:~|\.|[a-z]:)?[\\/]\S+/gi;
 /** "share-the-bill", "order_form" */
-const JOINED = /\w+(?:-\w+){2,}|\w+_\w+/g;
-const FOLDER = /[\p{L}\p{N}]+(?= folder\b)/giu;
+const JOINED = /\b\w+(?:(?:-\w+){2,}|_\w+)/g;
+const FOLDER = /(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?= folder\b)/giu;
 
 export const withoutNames = (request: string): string =>
   [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');

@@ -51,11 +51,14 @@ interface Clause {
 function clausesOf(sentence: string): Clause[] {
   const pieces = sentence.split(JOINT);
   const clauses: Clause[] = [];
+  let end = 0;
   for (let at = 0; at < pieces.length; at += 2) {
-    const text = (pieces[at] ?? '').replace(LEAD_INS, '');
-    const next = pieces[at + 1] ?? '';
-    const toEnd = [text, ...pieces.slice(at + 1)].join('');
-    if (text.trim()) clauses.push({ text, toEnd, joint: pieces[at - 1] ?? '', next });
+    const [piece = '', next = ''] = pieces.slice(at, at + 2);
+    const text = piece.replace(LEAD_INS, '');
+    end += piece.length;
+    if (text.trim())
+      clauses.push({ text, toEnd: text + sentence.slice(end), joint: pieces[at - 1] ?? '', next });
+    end += next.length;
   }
   return clauses;
 }
