@@ -147,4 +147,4 @@ export function withAccent(theme: DocTheme, accent = ''): DocTheme {
 }
 
 /** How far in a list's text stands, in points: behind its mark, which is as large as its letters. */
-export const listIndent = (base: number) => Math.max(18, Math.round(typeScale(base).body * 1.7));
+export const listIndent = (base: number) => Math.max(18, Math.round(typeScale(base).body * 1.6));
