@@ -91,6 +91,14 @@ it('sets a notice in the largest letters that its page holds', () => {
   expect(sizeOf(20)).toBeGreaterThan(16);
 });
 
+it('gives up the large letters of a notice where it would take too many pages', () => {
+  const sizeOf = (closeness: number) =>
+    prepareDraft(`# Soup\n\n${'- 9 litres of stock\n'.repeat(12)}`, { kind: 'notice', closeness }).theme.base;
+  const sizes = [0, 1, 2, 3, 4, 5].map(sizeOf);
+  expect(sizes).toEqual(sizes.toSorted((one, other) => other - one));
+  expect([new Set(sizes).size, sizes.at(-1)]).toEqual([6, 9.5]);
+});
+
 it('gives each page of a notice letters of its own size, and each language a title', () => {
   const text = `# Lift\n\nStands still.\n\n\\newpage\n\n# More\n\n${'- Take the stairs, please\n'.repeat(20)}`;
   const [first, second] = prepareDraft(text, { kind: 'notice' }).pages;

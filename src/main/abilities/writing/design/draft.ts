@@ -292,6 +292,16 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     pictures: options.pictures ?? {},
   };
   if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
-  const filled = withRoomToWrite(fillingPage(draft, options.landscape === undefined));
-  return { ...filled, pages: pagesOfNotice(filled) };
+  const roomy = { ...draft, isTight: false, pictureShare: 1 };
+  const filled = withRoomToWrite(fillingPage(roomy, options.landscape === undefined));
+  const { base } = filled.theme;
+  const share = (options.closeness ?? 0) / (CLOSENESS.length - 1);
+  return {
+    ...filled,
+    pages: pagesOfNotice(filled),
+    isTight,
+    pictureShare: pictures,
+    // Its large letters give way too, down to those of any other paper.
+    theme: { ...filled.theme, base: roundTo(base + share * (theme.base - base), 1) },
+  };
 }

@@ -322,7 +322,8 @@ export function pageOf(draft: Draft): string {
   const head = renderHead(draft, above);
   const text = renderBody({ draft, anchors });
   const isInText = titleAfter > 0 && !layout.cover;
-  const sheets = hasSheets(draft) ? `${head}\n${text}`.split(NEW_PAGE) : [];
+  const contents = layout.contents ? [renderContents(anchors, draft.contentsTitle)] : [];
+  const sheets = hasSheets(draft) ? [head, ...contents, text].join('\n').split(NEW_PAGE) : [];
   const body =
     sheets.length > 0
       ? sheets.map((sheet, at) => sheetHtml(sheet, draft.pages[at] ?? draft)).join('\n')
@@ -334,8 +335,7 @@ export function pageOf(draft: Draft): string {
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
     `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
     `<body class="${kind} theme-${theme.id}${draft.frame ? ' framed' : ''}">`,
-    sheets.length > 0 || isInText ? '' : head,
-    ...(layout.contents ? [renderContents(anchors, draft.contentsTitle)] : []),
+    ...(sheets.length > 0 ? [] : [isInText ? '' : head, ...contents]),
     element('main', body),
     '</body></html>',
   ].join('\n');

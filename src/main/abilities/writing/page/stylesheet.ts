@@ -10,8 +10,12 @@ const TIGHT = { type: 0.95, room: 0.6 };
 /** Of a box to tick, in points: 8 mm, where its row has the room. */
 const LARGEST_TICK = 23;
 
+/** Between a page's frame and its text, in millimetres. The frame stands in the margin, so that the text keeps its room. */
+const IN_FRAME = { usual: 12, tight: 8, side: 12 };
+
 interface PageLook {
   landscape?: boolean;
+  frame?: boolean;
   isTight?: boolean;
   /** Of a row to write in, in points. */
   writingRow?: number;
@@ -20,7 +24,7 @@ interface PageLook {
 function look(
   theme: DocTheme,
   rtl: boolean,
-  { landscape = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
+  { landscape = false, frame = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
 ) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
@@ -39,6 +43,12 @@ function look(
   const label = rtl ? '' : 'text-transform: uppercase; letter-spacing: 0.08em;';
   const italic = rtl ? '' : 'font-style: italic;';
 
+  const inFrame = {
+    above: frame ? IN_FRAME[isTight ? 'tight' : 'usual'] : 0,
+    side: frame ? IN_FRAME.side : 0,
+  };
+  const [top, bottom] = isTight ? [16, 16] : [22, 24];
+  const margins = [top - inFrame.above, 24 - inFrame.side, bottom - inFrame.above];
   const rowToWrite = isTight ? 21 : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
   return {
@@ -46,6 +56,8 @@ function look(
     rtl,
     landscape,
     isTight,
+    inFrame,
+    margin: margins.map((side) => `${side}mm`).join(' '),
     size,
     room,
     lineHeight,
@@ -66,7 +78,7 @@ function textStyles({
   theme,
   rtl,
   landscape,
-  isTight,
+  margin,
   size,
   room,
   lineHeight,
@@ -83,7 +95,7 @@ function textStyles({
   aboveLine: above,
 }: Look): string {
   return `
-@page { size: A4${landscape ? ' landscape' : ''}; margin: ${isTight ? '16mm 24mm' : '22mm 24mm 24mm'}; }
+@page { size: A4${landscape ? ' landscape' : ''}; margin: ${margin}; }
 * { box-sizing: border-box; }
 html { direction: ${rtl ? 'rtl' : 'ltr'}; }
 body { margin: 0; font-family: ${rtl ? SANS : theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
@@ -99,7 +111,7 @@ h4, h5, h6 { font-size: ${size.h4}pt; margin: 12pt 0 4pt; color: ${muted}; }
 p { margin: 0 0 ${room(8)}; }
 
 ul, ol { margin: 0 0 ${room(10)}; padding: 0; padding-inline-start: 1.35em; }
-li { margin: 3pt 0; padding-inline-start: 0.15em; }
+li { margin: ${room(3)} 0; padding-inline-start: 0.15em; }
 li::marker { color: ${accent}; font-weight: 600; }
 li > ul, li > ol { margin: 3pt 0; }
 li > ul.tasks { padding-inline-start: 1.35em; }
@@ -163,6 +175,7 @@ sup, sub { line-height: 0; }
 function partStyles({
   rtl,
   landscape,
+  inFrame,
   size,
   room,
   small,
@@ -214,9 +227,11 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .centred { text-align: center; & h2 { border: 0; } & p { text-wrap: pretty; } }
-.sheet { display: flex; flex-direction: column; min-height: calc(${landscape ? 162 : 249}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
+.sheet { display: flex; flex-direction: column; min-height: calc(${(landscape ? 162 : 249) + 2 * inFrame.above}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
-.framed .sheet { padding: 12mm; border: 3px double ${accent}; }
+.framed .sheet { padding: calc(${inFrame.above}mm / var(--zoom, 1)) calc(${inFrame.side}mm / var(--zoom, 1)); box-decoration-break: clone; }
+/* What is fixed stands on each page. */
+@media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
 .frame { flex-grow: 1; }
 .strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
 .strips div { flex: 1; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
@@ -229,7 +244,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }
 .cv h3 { color: ${ink}; font-size: ${roundTo(size.body + 0.5, 1)}pt; margin-top: 10pt; }
 
-@media screen { html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
+@media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
 }
 
