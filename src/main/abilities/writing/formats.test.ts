@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { findPart, readArchive } from '../../core/archive/read-zip.ts';
-import type { DocOptions } from './design/draft.ts';
+import { prepareDraft, type DocOptions } from './design/draft.ts';
+import { likelyPages } from './design/fill.ts';
 import { markdownToHtml } from './page/html.ts';
 import { markdownToDocx } from './word/docx.ts';
 
@@ -144,6 +145,8 @@ it.each([
   ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
   ['the tag <u> alone', 'the tag &lt;u&gt; alone', '&lt;u&gt;'],
   ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = ____/, '<m:f><m:num>'],
+  ['$27\\,\\text{m}^2$', /<mn>27<.*<mtext>\u2009<.*<mtext>m</, '>\u2009</m:t>'],
+  ['$2~\\text{zu viel}$', /<mtext>\u00A0<.*>zu\u00A0viel</, '>zu\u00A0viel<'],
   ['$A = \\{1, 2\\}$', /<mo[^>]*>\{<.*<mo[^>]*>\}</, '>{<'],
   ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
 ])('reads %s', (written, page, word) => {
@@ -162,6 +165,27 @@ it('takes a numbered line below a name for text, and one that is announced for a
     'Ann | 0151 23',
     '',
   ]);
+});
+
+it('keeps lines to write on with what they are the answer to', () => {
+  const lines = '______\n\n______';
+  const kept = wordParts(`1. Why?\n\n   ______\n\nHow?\n\n${lines}\n\nEnd.`)('document.xml').match(
+    /<w:keepNext/g,
+  );
+  expect(kept).toHaveLength(3);
+  const task = `## Task\n\nHow?\n\n${`${lines}\n\n`.repeat(4)}`;
+  expect(likelyPages(prepareDraft(task.repeat(3), { kind: 'letter' }))[0]).toBe(3);
+});
+
+it('sets back a few words below the title, and no whole sentence', () => {
+  const colourOf = (about: string) =>
+    /Subtitle.*?<w:t/.exec(wordParts(`# Lease\n\n${about}\n\nEnd`)('document.xml'))?.[0].includes('w:color');
+  expect(['For the flat', 'Ann Lee lets flat 7 to Ben.', 'سلّم المالك الشقة.'].map(colourOf)).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  expect(markdownToHtml('# Lease\n\nAnn lets it.')).toContain('subtitle" style="color: inherit"');
 });
 
 it('stands an English list below an Arabic heading at the right', () => {

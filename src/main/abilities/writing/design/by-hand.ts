@@ -12,6 +12,21 @@ export const BLANK_LINE = /_{3,}/;
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>
   /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
 
+export const isToWriteOn = (block: MarkdownBlock | undefined) =>
+  block?.type === 'p' && writingRoom(textOf(block.c)) === 'sign';
+
+/** Blocks that no page's end parts: lines to write on, what they are the answer to, and its heading. Others stand alone. */
+export function withTheirLines(blocks: readonly MarkdownBlock[]): MarkdownBlock[][] {
+  const groups: MarkdownBlock[][] = [];
+  for (const [at, block] of blocks.entries()) {
+    const last = groups.at(-1);
+    const isUnderHeading = blocks[at - 1]?.type === 'h' && isToWriteOn(blocks[at + 1]);
+    if (last && (isToWriteOn(block) || isUnderHeading)) last.push(block);
+    else groups.push([block]);
+  }
+  return groups;
+}
+
 /** The least height of a row to write in, in points. */
 export const LEAST_ROW = 25;
 

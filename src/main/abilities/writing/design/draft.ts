@@ -116,7 +116,7 @@ function titleAt(blocks: readonly MarkdownBlock[], given: string): number {
  * is what has words in bold, since its own text says what matters.
  */
 function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
-  if (first?.type !== 'p' || first.c.some(({ t }) => t === 'strong')) return [];
+  if (first?.type !== 'p' || isPicture(first) || first.c.some(({ t }) => t === 'strong')) return [];
   const text = textOf(first.c);
   return text.length <= MAX_SUBTITLE &&
     !/^(?:\p{Ll}+|\p{Script=Arabic}+)$|\n|[,:،]\s*$|^[\p{L} ]{1,25}:/u.test(text) &&
@@ -124,6 +124,9 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
     ? first.c
     : [];
 }
+
+/** A whole sentence below the title may be what matters most, so it is not set back as a few words about the paper are. */
+export const isSetBack = ({ subtitle }: Draft) => !/[.!?؟…]["'»”)]*\s*$/u.test(textOf(subtitle));
 
 const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
   block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);

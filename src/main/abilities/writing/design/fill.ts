@@ -12,11 +12,12 @@ import {
   rowsOf,
   stripsIn,
   tableTexts,
+  withTheirLines,
   writingRoom,
 } from './by-hand.ts';
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
-import { isPageBreak } from './page-breaks.ts';
+import { partedPages } from './page-breaks.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
@@ -105,7 +106,9 @@ class Fill {
         const text = textOf(block.c);
         const room = writingRoom(text);
         const above = room ? aboveLine(isItem ? 'write' : room, this.#draft) : 0;
-        return Math.max(this.#text(text, size.body, indent), ...shown) + above + AFTER.paragraph * this.#room;
+        return (
+          Math.max(this.#text(text, size.body, indent), ...shown) + (above + AFTER.paragraph) * this.#room
+        );
       }
       case 'quote':
         return (
@@ -113,9 +116,9 @@ class Fill {
           (calloutIn(block.blocks, this.#draft) ? size.small * LINE + AFTER.callout : AFTER.table)
         );
       case 'list': {
-        const items = block.items
-          .flat()
-          .map((each) => this.block(each, indent + listIndent(theme.base), true));
+        const items = block.items.flatMap((item) =>
+          item.map((each, at) => this.block(each, indent + listIndent(theme.base), at === 0)),
+        );
         const isClose = (each: MarkdownBlock) => !(each.type === 'p' && writingRoom(textOf(each.c)));
         const close = block.items.flat().filter(isClose).length;
         return sum(items) - (close * (AFTER.paragraph - AFTER.item) - AFTER.list) * this.#room;
@@ -146,13 +149,18 @@ class Fill {
 /** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
 function pagesFilled(draft: Draft): number[] {
   const fill = new Fill(draft);
-  const heights = [fill.head()];
-  for (const block of draft.body) {
-    if (isPageBreak(block)) heights.push(0);
-    else heights.push((heights.pop() ?? 0) + fill.block(block));
-  }
-  const page = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
-  return heights.map((height) => (height * draft.zoom) / page);
+  const height = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
+  const page = height / draft.zoom;
+  return partedPages(draft.body).map((body, at) => {
+    let filled = at === 0 ? fill.head() : 0;
+    for (const blocks of withTheirLines(body)) {
+      const needed = sum(blocks.map((block) => fill.block(block)));
+      const left = page - (filled % page);
+      const goesOver = blocks.length > 1 && needed > left && needed <= page;
+      filled += needed + (goesOver ? left : 0);
+    }
+    return filled / page;
+  });
 }
 
 /** As near to a full page as this, nobody can say whether it still fits. */
@@ -168,23 +176,24 @@ export function hasTallLines(draft: Draft): boolean {
 }
 
 const MOST_TO_TIGHTEN = 4;
-/** Closer lines make room for no more than this. */
-const SPARED = 0.2;
+
+const pageCount = (filled: readonly number[], share = 1) =>
+  sum(filled.map((pages) => Math.max(1, Math.ceil(pages * share))));
 
 /** The fewest and the most pages that it is likely to take. */
 export function likelyPages(draft: Draft): [least: number, most: number] {
   const { cover, contents } = draft.layout;
   const pages = pagesFilled(draft);
-  const count = (share: number) =>
-    sum(pages.map((filled) => Math.max(1, Math.ceil(filled * share)))) + Number(cover) + Number(contents);
+  const count = (share: number) => pageCount(pages, share) + Number(cover) + Number(contents);
   return [count(1 - UNSURE), count(1 + UNSURE)];
 }
 
-/** Whether closer lines are likely to spare a last page with next to nothing on it. */
+/** Whether closer lines are likely to spare a page. */
 export function sparesPage(draft: Draft): boolean {
+  const usual = pagesFilled(draft);
   // The letters of a notice were chosen for its page.
-  const pages = (pagesFilled(draft).at(-1) ?? 0) + (draft.kind === 'notice' ? 0 : UNSURE);
-  return pages >= 1 && pages < MOST_TO_TIGHTEN && pages % 1 <= SPARED + UNSURE;
+  const most = pageCount(usual, draft.kind === 'notice' ? 1 : 1 + UNSURE);
+  return most > 1 && most <= MOST_TO_TIGHTEN && pageCount(pagesFilled({ ...draft, isTight: true })) < most;
 }
 
 /** Of a notice, in points, and the part of its page that it fills at most. */

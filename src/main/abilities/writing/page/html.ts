@@ -19,7 +19,14 @@ import {
 } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { draftsOfBlocks, headOf, prepareDraft, type DocOptions, type Draft } from '../design/draft.ts';
+import {
+  draftsOfBlocks,
+  headOf,
+  isSetBack,
+  prepareDraft,
+  type DocOptions,
+  type Draft,
+} from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
@@ -263,6 +270,7 @@ function renderBody(context: PageContext): string {
 /** `above` is what stands before the title. */
 function renderHead(draft: Draft, above = ''): string {
   const { title, subtitle, kind, layout, date } = draft;
+  const aboutLook = `class="subtitle"${isSetBack(draft) ? '' : ' style="color: inherit"'}`;
   const lineOf = (name: string, runs: readonly InlineRun[], className = '') => {
     const { rtl, attribute } = ownDirection(runs, draft);
     return element(name, inline(runs, draft, rtl), [className, attribute].filter(Boolean).join(' '));
@@ -273,9 +281,9 @@ function renderHead(draft: Draft, above = ''): string {
   if (layout.cover && heading)
     return block(
       'cover',
-      above + heading + (subtitle.length > 0 ? lineOf('div', subtitle, 'class="subtitle"') : '') + when,
+      above + heading + (subtitle.length > 0 ? lineOf('div', subtitle, aboutLook) : '') + when,
     );
-  const about = subtitle.length > 0 ? lineOf('p', subtitle, 'class="subtitle"') : '';
+  const about = subtitle.length > 0 ? lineOf('p', subtitle, aboutLook) : '';
   if (kind === 'letter') return above + element('header', when + heading, 'class="titleblock"');
   // It stands along the title, as in the middle of a notice.
   const content = above + heading + about + when + (kind === 'cv' ? '' : block('bar', ''));

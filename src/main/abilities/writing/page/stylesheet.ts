@@ -163,9 +163,12 @@ table tr.write td { padding-top: ${above('sign')}; vertical-align: bottom; }
 img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
 p.figure { text-align: center; margin: ${room(14)} 0; break-inside: avoid; }
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
+/* Else the browser takes a letter such as "h" from another font than its neighbours. */
+mi { font-family: Cambria, "STIX Two Text", serif; font-style: italic; text-transform: none; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
 p.write, li.write:not(:has(> math)) { padding-top: ${above('write')}; }
-p.sign { padding-top: ${above('sign')}; }
+/* It stays with what it is the answer to. */
+p.sign { padding-top: ${above('sign')}; break-before: avoid; }
 :not(td) > .number { white-space: nowrap; }
 sup, sub { line-height: 0; }
 `;

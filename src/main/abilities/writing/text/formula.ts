@@ -76,35 +76,36 @@ const LETTERS: Readonly<Record<string, string>> = {
   omega: 'ω',
 };
 /** They change how something looks, or how much room it has. */
-const LAYOUT = new Set([
-  'left',
-  'right',
-  'big',
-  'Big',
-  'bigg',
-  'displaystyle',
-  'quad',
-  'qquad',
-  'limits',
-  'boxed',
-  'mathbf',
-]);
-const TOKEN = /\\([A-Za-z]+)|\\(.)|(\d+(?:[.,]\d+)*)|(\p{L})|(\S)|\s+/gsu;
+const LAYOUT = new Set(['left', 'right', 'big', 'Big', 'bigg', 'displaystyle', 'limits', 'boxed', 'mathbf']);
+/** As between a number and its unit. */
+const SPACES: Readonly<Record<string, string>> = {
+  '\\,': '\u2009',
+  '\\:': '\u2005',
+  '\\;': '\u2004',
+  '\\ ': '\u00A0',
+  '~': '\u00A0',
+  '\\quad': '\u2003',
+  '\\qquad': '\u2003\u2003',
+};
+const TOKEN = /\\text\s*\{([^{}\\$]*)\}|\\([A-Za-z]+)|\\(.)|(\d+(?:[.,]\d+)*)|(\p{L})|(\S)|\s+/gsu;
 
 interface Token {
   command?: string;
   text: string;
   /** A "brace" holds things together and is not seen. "\{" is a sign. */
-  is?: 'number' | 'letter' | 'sign' | 'brace';
+  is?: 'number' | 'letter' | 'sign' | 'words' | 'brace';
 }
 
 function tokensOf(tex: string): Token[] {
   // "9{,}81" is how TeX writes a comma between digits.
   return Array.from(tex.replaceAll('{,}', ',').matchAll(TOKEN)).flatMap(
-    ([text, command, escaped, number, letter, sign]): Token[] => {
+    ([text, words, command, escaped, number, letter, sign]): Token[] => {
+      if (words !== undefined) return [{ is: 'words', text: words.replaceAll(' ', '\u00A0') }];
+      const space = SPACES[text];
+      if (space) return [{ is: 'words', text: space }];
       if (command) return [{ command, text }];
-      // "\," and "\;" are spaces.
-      if (escaped) return /[,;:! ]/.test(escaped) ? [] : [{ is: 'sign', text: escaped }];
+      // "\!" takes room away.
+      if (escaped) return escaped === '!' ? [] : [{ is: 'sign', text: escaped }];
       if (number) return [{ is: 'number', text: number }];
       if (letter) return [{ is: 'letter', text: letter }];
       if (sign === '{' || sign === '}') return [{ is: 'brace', text: sign }];

@@ -4,9 +4,16 @@ import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { stripsIn } from '../design/by-hand.ts';
+import { isToWriteOn, stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
-import { draftsOfBlocks, headOf, isCounted, type DocOptions, type Draft } from '../design/draft.ts';
+import {
+  draftsOfBlocks,
+  headOf,
+  isCounted,
+  isSetBack,
+  type DocOptions,
+  type Draft,
+} from '../design/draft.ts';
 import { fittingDraft } from '../design/fitting.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
@@ -83,6 +90,11 @@ const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n'
 
 const ARABIC = new Intl.NumberFormat('ar-EG', { useGrouping: false });
 
+/** What stands above a line to write on stays on its page. */
+function keptWith(next: MarkdownBlock | undefined, context: WordContext): WordContext {
+  return isToWriteOn(next) ? { ...context, around: { ...context.around, keepsNext: true } } : context;
+}
+
 type List = Extract<MarkdownBlock, { type: 'list' }>;
 
 /** Every numbered list counts by itself. */
@@ -110,10 +122,14 @@ function renderList(list: List, around: WordContext): string[] {
     const isTask = readTask(runs) !== null;
     const numbering = isTask || isWritten ? undefined : { level, instance };
     const label = isWritten && !isTask ? { text: `${ARABIC.format(start + at)}.`, room: step } : undefined;
-    const look = { ...context.around, style, numbering, label, within: 'item' as const };
+    const { around: kept } = keptWith(rest[0], context);
+    const look = { ...kept, style, numbering, label, within: 'item' as const };
     const opening = paragraph(taskSpans(runs), look, { ...context, indent: step * level });
     const others = first && first.type !== 'p' ? [first, ...rest] : rest;
-    return [opening, ...others.flatMap((block) => renderBlock(block, inItem))];
+    return [
+      opening,
+      ...others.flatMap((block, place) => renderBlock(block, keptWith(others[place + 1], inItem))),
+    ];
   });
 }
 
@@ -225,6 +241,7 @@ function titleBlock(context: WordContext): string[] {
     ...line('Title', withLastWordsTogether(spansOf(title)), { ...alone, isCentred }),
     ...line('Subtitle', withLastWordsTogether(spansOf(subtitle)), {
       isCentred,
+      ...(!isSetBack(context.draft) && { colour: theme.ink }),
       ...(!date && { spacing: { before: 0, after: 240 } }),
     }),
     ...line('DocMeta', when, { isCentred }),
@@ -268,7 +285,13 @@ export function docxOf(draft: Draft, author?: string): Buffer {
   const render = (block: MarkdownBlock, at: number, blocks: readonly MarkdownBlock[]) => [
     // Word would draw two of them as one.
     ...(isCallout(block) && isCallout(blocks[at - 1]) ? [BETWEEN_BLOCKS] : []),
-    ...renderBlock(block, { ...context, draft: drafts.get(block) ?? draft }),
+    ...renderBlock(
+      block,
+      keptWith(block.type === 'p' ? blocks[at + 1] : undefined, {
+        ...context,
+        draft: drafts.get(block) ?? draft,
+      }),
+    ),
   ];
   // In the middle of a notice, as its title.
   const aboveTitle = { ...context, around: { isCentred: draft.kind === 'notice' } };

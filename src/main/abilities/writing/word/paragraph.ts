@@ -41,6 +41,8 @@ export interface ParagraphLook {
   atEnd?: boolean;
   isCentred?: boolean;
   outlineLevel?: number;
+  /** Stays on the page of the paragraph below it. */
+  keepsNext?: boolean;
   /** Of the text. */
   colour?: string;
   bold?: boolean;
@@ -113,6 +115,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
+    look.keepsNext && '<w:keepNext/>',
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
     barColour && borders(rtl ? 'right' : 'left', 'single', 24, 8, barColour),
