@@ -162,6 +162,12 @@ table tr.write td { padding-top: ${above('sign')}; vertical-align: bottom; }
 .chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
 img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
 p.figure { text-align: center; margin: ${room(14)} 0; break-inside: avoid; }
+`;
+}
+
+/** Formulas, and lines to write on. */
+function lineStyles({ aboveLine: above }: Look): string {
+  return `
 math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 /* Else the browser takes a letter such as "h" from another font than its neighbours. */
 mi { font-family: Cambria, "STIX Two Text", serif; font-style: italic; text-transform: none; }
@@ -253,5 +259,5 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 export function stylesheet(theme: DocTheme, rtl: boolean, page: PageLook = {}): string {
   const shared = look(theme, rtl, page);
-  return textStyles(shared) + partStyles(shared);
+  return textStyles(shared) + lineStyles(shared) + partStyles(shared);
 }
