@@ -11,7 +11,7 @@ import { APP_TAGS, tagsOfApp } from './focused-app.ts';
 import { arabic, textToTag } from './tag-rule.ts';
 import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
 
-const MAX_HINTS = 24;
+export const MAX_HINTS = 24;
 const MAX_FREE_WORDS = 12;
 const MIN_FREE_CHARS = 4;
 const FREE_WORD = /^[a-z0-9][a-z0-9.+#-]{1,31}$/;
