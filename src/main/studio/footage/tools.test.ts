@@ -8,6 +8,7 @@ import { knownRecording } from '../../../../test/support/video/known-recording.t
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
+import type { ResolvedEdl } from '../../../shared/video/footage/resolve-edl.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { findTool } from '../../agent/tools/registry.ts';
@@ -199,13 +200,13 @@ test('each tool changes one thing, and says what it was not told', async () => {
       /^Made it 1:1 \(1080×1080\), with the whole picture/,
     ],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
-    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at the top at 2\.4s/],
+    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
     ['overlay', { kind: 'stat', value: '40' }, 'FAILED: "value" is the number'],
     ['overlay', { kind: 'lower_third' }, 'ASK the user: What name (and role) should the lower third show?'],
     [
       'overlay',
       { kind: 'stats_auto' },
-      /^Added a number over footage at the top at 12s\. \(1 graphics, chosen by the numbers said\)/,
+      /^Added a number over footage at 12s\. \(1 graphics, chosen by the numbers said\)/,
     ],
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],
@@ -270,15 +271,15 @@ test('a change made during an export stays, and only its newest export counts', 
   expect(cancelExport((await edit())?.id ?? '')).toBe(false);
 });
 
-test('graphics stay clear of captions that come later, and each new copy has the next number', async () => {
+test('a graphic is drawn knowing the captions that came later, and each new copy has the next number', async () => {
   await call('overlay', { media: [talk()], kind: 'lower_third', name: 'Sara' });
   await call('captions');
   await call('export');
   await call('export', { captions: false });
   expect((await call('export')).file?.path).toMatch(/talk \(edited\) \(3\)\.mp4$/);
-  const places = [{ slots: { pos: 'top' } }, { slots: { pos: 'auto' } }];
-  for (const [at, place] of places.entries())
-    expect(drawings[at]?.payload).toMatchObject({ resolved: { overlays: [place] } });
+  const drawn = drawings.map(({ payload }) => payload as { resolved: ResolvedEdl });
+  expect(drawn.map(({ resolved }) => resolved.overlays[0]?.slots.pos)).toEqual(['auto', 'auto', 'auto']);
+  expect(drawn.map(({ resolved }) => resolved.captions.length > 0)).toEqual([true, false, true]);
 });
 
 test('a second save within a run takes the place of the first, unless it shows something else', async () => {

@@ -6,6 +6,7 @@ import { captionVars, type CaptionTheme } from '../../../shared/video/captions/t
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
 import { makeEl } from '../drawing/elements.ts';
 import { appendWords } from '../drawing/word-row.ts';
+import type { Rect } from '../scenes/geometry.ts';
 import { CAPTION_CSS, CAPTION_STYLES_ID } from './caption-styles.ts';
 
 const captionLineInMs = 160;
@@ -95,6 +96,24 @@ export class CaptionLayer {
     if (!cue || !this.#built) return;
     this.#poseLine(this.#built.lineEl, ms - cue.startMs);
     this.#poseWords(this.#built, cue, ms);
+  }
+
+  /** What the lines take that are on screen in between. Undefined without any. */
+  boxWithin(startMs: number, endMs: number): Rect | undefined {
+    const cues = this.#lines.filter((cue) => cue.startMs < endMs && cue.endMs > startMs);
+    const boxes = cues.map((cue) => {
+      const { lineEl, textEl } = this.#build(cue);
+      const raised = this.#theme.position === 'center' ? lineEl.offsetHeight / 2 : 0;
+      const [x, y] = [lineEl.offsetLeft + textEl.offsetLeft, lineEl.offsetTop + textEl.offsetTop - raised];
+      const box = { x, y, w: textEl.offsetWidth, h: textEl.offsetHeight };
+      lineEl.remove();
+      return box;
+    });
+    if (boxes.length === 0) return undefined;
+    const [x, y] = [Math.min(...boxes.map((box) => box.x)), Math.min(...boxes.map((box) => box.y))];
+    const right = Math.max(...boxes.map((box) => box.x + box.w));
+    const bottom = Math.max(...boxes.map((box) => box.y + box.h));
+    return { x, y, w: right - x, h: bottom - y };
   }
 
   destroy(): void {

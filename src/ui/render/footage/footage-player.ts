@@ -81,6 +81,7 @@ export class FootagePlayer {
       totalFrames: resolved.totalFrames,
       events: graphics.flatMap(({ events }) => events).toSorted((a, b) => a.f - b.f),
       errors: graphics.flatMap(({ errors }) => errors),
+      places: graphics.flatMap(({ places }) => places),
       fontsMs: fonts.ms,
       missingFonts: fonts.missing,
       decoders: Array.from(this.#decoders, ([id, { kind }]) => ({ id, kind })),

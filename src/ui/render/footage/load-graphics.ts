@@ -6,6 +6,7 @@ import { PRESET_DEFAULT_MODE } from '../../../shared/video/storyboard.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
+import { arrangeGraphics, type GraphicPlace } from './arrange-graphics.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
@@ -20,6 +21,7 @@ export interface Graphics {
   stage: StagePlayer;
   errors: SourceFacts['errors'];
   events: SoundEvent[];
+  places: GraphicPlace[];
 }
 
 /** An edit is dark for what lies over the picture. A card has a ground of its own. */
@@ -44,7 +46,8 @@ export async function loadGraphics(
   const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
   const stage = new StagePlayer(box, { transparent });
   await withTimeout(stage.load(project, timeline, theme), GRAPHICS_LIMIT_MS, late);
-  return { stage, errors: stage.errors(), events: stage.events() };
+  const places = mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : [];
+  return { stage, errors: stage.errors(), events: stage.events(), places };
 }
 
 export async function poseGraphics(

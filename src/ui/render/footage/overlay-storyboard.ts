@@ -2,7 +2,7 @@
 import { fnv1a } from '../../../shared/text/hash.ts';
 import type { ResolvedEdl, ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts';
-import type { FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
+import type { Box, FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
@@ -21,6 +21,8 @@ export interface FootagePayload {
   dir: 'ltr' | 'rtl';
   captions: CaptionPrefs & { enabled: boolean };
   reframeMode: Reframe['mode'];
+  /** In shares of the frame. */
+  face?: Box;
   name: string;
   format: FormatId;
   /** False leaves the captions out of the picture. */

@@ -17,6 +17,8 @@ export interface SourceFacts {
   errors: { sceneId: string; error: string }[];
   fontsMs: number;
   missingFonts: string[];
+  /** Where graphics stand that found their own place. */
+  places?: { id: string; where: string }[];
 }
 
 export interface FrameSource {

@@ -7,8 +7,6 @@ import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords,
 import {
   addOverlay,
   editCaptionLine,
-  endCardPlace,
-  graphicPlace,
   removeOverlay,
   setCaptions,
   setFormat,
@@ -226,22 +224,4 @@ test('a short keeps what the edit looks like, but not its files', () => {
     overlays: [{ id: 'o1' }],
   });
   expect(short).not.toHaveProperty('exports');
-});
-
-test('a name stands below the head, and above captions that are there', () => {
-  const reframe = { mode: 'fill', x: 0.5, y: 0.5, face: { x: 0.4, y: 0.3, w: 0.2, h: 0.2 } } as const;
-  const places = [false, true].map((enabled) =>
-    graphicPlace(edit({ reframe, captions: { enabled, lang: 'en', dir: 'ltr' } })),
-  );
-  expect(places).toEqual(['bottom', 'low']);
-  const close = { ...reframe, face: { x: 0.1, y: 0.1, w: 0.8, h: 0.82 } };
-  expect(
-    graphicPlace(edit({ reframe: close, output: { format: '9:16', width: 1080, height: 1920, fps: 30 } })),
-  ).toBe('bottom');
-});
-
-test('the closing card stands in the middle, unless that is where the face is', () => {
-  const withFace = (y: number) =>
-    edit({ reframe: { mode: 'fill', x: 0.5, y: 0.5, face: { x: 0.4, y, w: 0.2, h: 0.3 } } });
-  expect([edit(), withFace(0.05), withFace(0.2)].map(endCardPlace)).toEqual(['center', 'center', 'bottom']);
 });

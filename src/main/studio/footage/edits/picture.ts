@@ -1,6 +1,6 @@
 // The frame of an edit, its captions and its graphics.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asString, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { captionSafeArea, captionTypeShare } from '../../../../shared/video/captions/safe-area.ts';
 import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
@@ -116,12 +116,8 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
   return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
 }
 
-/** What each place takes of the frame, from its top. */
-const PLACES = { bottom: [0.66, 0.92], low: [0.55, 0.71], top: [0.06, 0.32], center: [0.38, 0.62] } as const;
-type Place = keyof typeof PLACES;
-
 /** Where the face is in the frame; null when there is none. */
-function faceInFrame({ sources, output, reframe }: EDL): Box | null {
+export function faceInFrame({ sources, output, reframe }: EDL): Box | null {
   const [source] = sources;
   const { face } = reframe;
   if (!source || !face) return null;
@@ -162,64 +158,9 @@ export function captionPlace(edl: EDL): NonNullable<CaptionPrefs['position']> {
   return covered(height - bottom - lines) > covered(top) ? 'top' : 'bottom';
 }
 
-/** From the brows to below the mouth. */
-const FEATURES = 0.85;
-
-/** Where a face fills the frame, something of it is covered: rather the hair or the chin than the eyes. */
-function harmOf(edl: EDL, place: Place): number {
-  const [head, face] = [faceSpan(edl), faceInFrame(edl)];
-  if (!head || !face) return 0;
-  return overlap(PLACES[place], head) + 2 * overlap(PLACES[place], [face.y, face.y + FEATURES * face.h]);
-}
-
-/** How high a graphic covers neither the captions nor a face. */
-function freeHeight(edl: EDL): Place | 'auto' {
-  const taken = edl.captions.enabled ? captionPlace(edl) : undefined;
-  const face = faceSpan(edl);
-  if (!face) return taken === 'bottom' ? 'top' : 'auto';
-  const all: readonly Place[] = ['bottom', 'low', 'top', 'center'];
-  const free = all.filter((place) => (place === 'low' ? taken === 'bottom' : place !== taken));
-  return free.reduce((best, place) => (harmOf(edl, place) < harmOf(edl, best) ? place : best));
-}
-
-/** A face that is nearer to the middle leaves no side free. */
-const OFF_MIDDLE = 0.1;
-
-/** Where a graphic covers neither, and in a wide frame no body below the face. */
-export function graphicPlace(edl: EDL): string {
-  const place = freeHeight(edl);
-  const face = faceInFrame(edl);
-  const { output, reframe, captions } = edl;
-  const away = face ? face.x + face.w / 2 - 0.5 : 0;
-  const hasSide = output.width > output.height && !reframe.path?.length && Math.abs(away) > OFF_MIDDLE;
-  if (!hasSide || place === 'auto') return place;
-  // The sides are those of the reader.
-  const side = away < 0 === (captions.dir === 'ltr') ? 'right' : 'left';
-  return place === 'center' ? side : `${place}_${side}`;
-}
-
-/** In the middle, unless that is where the face is. */
-export function endCardPlace(edl: EDL): Place | 'auto' {
-  const face = faceSpan(edl);
-  return face && overlap(PLACES.center, face) > 0 ? freeHeight(edl) : 'center';
-}
-
 /** These follow the length of a video, and have places of their own. */
 const FITTED: readonly TemplateId[] = ['progress_bar', 'end_card'];
 export const isFitted = ({ t }: Pick<EdlOverlay, 't'>) => FITTED.includes(t);
-
-const PLACES_IN_WORDS: Readonly<Record<Place, string>> = {
-  bottom: ' at the bottom',
-  low: ' above the captions',
-  top: ' at the top',
-  center: ' in the middle',
-};
-
-/** So that nobody has to look at the video to learn where a graphic went. */
-function placeInWords(pos: unknown): string {
-  const [height = ''] = asString(pos).split('_');
-  return isOneOf(height, ['bottom', 'low', 'top', 'center']) ? PLACES_IN_WORDS[height] : '';
-}
 
 function nextOverlayId({ overlays }: EDL): string {
   return `o${Math.max(0, ...overlays.map(({ id }) => Number(id.slice(1)) || 0)) + 1}`;
@@ -238,7 +179,7 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const what = /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
   return {
     edl: { ...edl, overlays },
-    did: `Added ${what}${isFitted(overlay) ? '' : placeInWords(overlay.slots.pos)} at ${inSeconds(overlay.atMs)}`,
+    did: `Added ${what} at ${inSeconds(overlay.atMs)}`,
   };
 }
 

@@ -7,7 +7,7 @@ import type { Chapter } from '../describe/chapters.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import { lastStretch, playedMs } from './operation.ts';
-import { graphicPlace, isFitted } from './picture.ts';
+import { isFitted } from './picture.ts';
 
 /** What is left before the first word and after the last one. */
 const [BEFORE_MS, AFTER_MS] = [200, 350];
@@ -33,13 +33,9 @@ function speakerIn({ overlays }: EDL, fromMs: number): EdlOverlay | undefined {
 export function withOwnGraphics(short: EDL, edl: EDL): EDL {
   const [first] = playedPieces(short);
   if (!first) return short;
-  const pos = graphicPlace(short);
-  const own: EdlOverlay[] = short.overlays.map((overlay) => ({
-    ...overlay,
-    slots: { ...overlay.slots, pos },
-  }));
+  const own: EdlOverlay[] = [...short.overlays];
   const speaker = own.some(({ t }) => t === 'lower_third') ? undefined : speakerIn(edl, first.inMs);
-  if (speaker) own.push({ ...speaker, slots: { ...speaker.slots, pos }, atMs: first.inMs + BEFORE_NAME_MS });
+  if (speaker) own.push({ ...speaker, atMs: first.inMs + BEFORE_NAME_MS });
   const progress = edl.overlays.find(({ t }) => t === 'progress_bar');
   // Its chapters are those of the whole recording.
   if (progress) own.push({ ...progress, slots: { pos: 'top' }, atMs: first.inMs, durMs: playedMs(short) });

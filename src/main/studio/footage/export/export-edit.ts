@@ -5,6 +5,7 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
@@ -108,6 +109,21 @@ export function loudnessOf({ stats }: FootageExport): string {
   const music =
     musicUnderDb === undefined ? '' : `, the music ${Math.round(musicUnderDb)} dB under what is said`;
   return `Its sound is at ${roundTo(lufs, 1)} LUFS${music}.`;
+}
+
+const GRAPHICS: Partial<Record<TemplateId, string>> = {
+  lower_third: 'The name',
+  stat_callout: 'The number',
+  title_overlay: 'The title',
+};
+
+/** Where graphics stand, as a sentence of its own, so that nobody has to look at the video to learn it. */
+export function placesOf({ stats, resolved }: FootageExport): string {
+  const sentences = resolved.overlays.flatMap(({ id, t }) => {
+    const [what, where] = [GRAPHICS[t], stats?.places?.get(id)];
+    return what && where ? [`${what} stands ${where}.`] : [];
+  });
+  return [...new Set(sentences)].join(' ');
 }
 
 /** What a saved video has to do without, as a sentence of its own; mostly nothing. */

@@ -2,7 +2,6 @@
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asString } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
 import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
@@ -13,7 +12,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
-import { captionPlace, graphicPlace, isFitted } from '../edits/picture.ts';
+import { captionPlace, faceInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { inPlaceOfFirst } from './mended-save.ts';
 import { footageAudio } from './sound-plan.ts';
@@ -50,25 +49,14 @@ export function resolveWithCaptions(edl: EDL): ResolvedEdl {
   return resolveEdl({ ...edl, captions: { ...edl.captions, enabled: true } }, loadWords(edl));
 }
 
-/** Captions may have been turned on after a graphic had found its place. */
-function clearOfCaptions(resolved: ResolvedEdl, edl: EDL): ResolvedEdl {
-  const pos = graphicPlace(edl);
-  const taken = ['auto', captionPlace(edl)];
-  const overlays = resolved.overlays.map((overlay) =>
-    taken.includes(asString(overlay.slots.pos).replace(/_.*/, '')) && !isFitted(overlay)
-      ? { ...overlay, slots: { ...overlay.slots, pos } }
-      : overlay,
-  );
-  return { ...resolved, overlays };
-}
-
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
-function footagePayload(edl: EDL, resolved: ResolvedEdl) {
-  const { sources, style, captions, reframe, name, output } = edl;
+function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) {
+  const { style, captions, reframe, name, output } = edl;
   const granted = sources.map(({ id, path: file, width, height, fps, turn }) => {
     return { id, url: grantMedia(file), name: path.basename(file), width, height, fps, turn };
   });
   const { enabled, style: look, scale, lang, dir } = captions;
+  const face = faceInFrame(edl);
   const payload = {
     resolved,
     sources: granted,
@@ -77,6 +65,7 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl) {
     dir,
     captions: { enabled, style: look, position: captionPlace(edl), scale },
     reframeMode: reframe.mode,
+    ...(face && { face }),
     name,
     format: output.format,
     burnCaptions: resolved.captions.length > 0,
@@ -84,11 +73,9 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl) {
   return { payload, grants: granted.map(({ url }) => url) };
 }
 
-/** The graphics as an export draws them, for drawing them over nothing. */
+/** The graphics as an export draws them, for drawing them over nothing. They keep off the captions all the same. */
 export function graphicsPayload(edl: EDL) {
-  const resolved = resolveWithCaptions(edl);
-  const placed = edl.captions.enabled ? clearOfCaptions(resolved, edl) : resolved;
-  return footagePayload({ ...edl, sources: [] }, { ...placed, segments: [], captions: [] }).payload;
+  return footagePayload(edl, { ...resolveWithCaptions(edl), segments: [] }, []).payload;
 }
 
 function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
@@ -138,10 +125,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
   const isBurnt = captions === true && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
-  const { payload, grants } = footagePayload(
-    edl,
-    isBurnt ? clearOfCaptions(resolved, edl) : { ...resolved, captions: [] },
-  );
+  const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
   const request: ExportRequest = {
     ...job,
     kind: 'footage',

@@ -12,14 +12,7 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
 import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
-import {
-  addOverlay,
-  endCardPlace,
-  graphicPlace,
-  setCaptions,
-  setFormat,
-  turnPicture,
-} from '../edits/picture.ts';
+import { addOverlay, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { muteStretch, setAudio, unmute } from '../edits/sound.ts';
 import { uprightTurn, withFocus } from '../opening/find-focus.ts';
@@ -210,7 +203,7 @@ async function nameSpeaker(work: Work): Promise<void> {
     return;
   }
   const { name, title } = named;
-  const slots: SlotValues = { name, ...(title && { title }), pos: plan.namePlace ?? graphicPlace(work.edl) };
+  const slots: SlotValues = { name, ...(title && { title }), pos: plan.namePlace ?? 'auto' };
   const [atMs, durMs] = [firstGraphicMs(cache), GRAPHIC_MS.lower_third];
   takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
 }
@@ -225,12 +218,11 @@ interface Decorated {
 async function decorate(edl: EDL, segments: readonly FootageSegment[], work: Work): Promise<Decorated> {
   const { plan, request, options, sourceId } = work;
   const { picks, by } = await pickGraphics(segments, request, options);
-  const pos = graphicPlace(edl);
   const decorated: Decorated = { edl, did: [], by };
   for (const { seg, t, slots } of picks) {
     if (!plan.graphics && t !== 'stat_callout') continue;
     const atMs = (segments[seg]?.start ?? 0) + AFTER_SEGMENT_START_MS;
-    const overlay = { t, slots: { ...slots, pos }, sourceId, atMs, durMs: GRAPHIC_MS[t] };
+    const overlay = { t, slots: { ...slots, pos: 'auto' }, sourceId, atMs, durMs: GRAPHIC_MS[t] };
     const added = addOverlay(decorated.edl, overlay);
     decorated.edl = added.edl;
     decorated.did.push(added.did);
@@ -292,7 +284,7 @@ function closingTexts(text: string): SlotValues {
 function close(work: Work): void {
   const { endCard } = work.plan;
   if (endCard === undefined) return;
-  const slots = { ...closingTexts(endCard || USUAL_END_LINE), pos: endCardPlace(work.edl) };
+  const slots = { ...closingTexts(endCard || USUAL_END_LINE), pos: 'center' };
   const last = lastStretch(work.edl, Math.max(END_CARD_MS, closingMs(slots)));
   if (!last) return;
   const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });

@@ -118,7 +118,7 @@ test('shows only numbers that are said, the model’s choice or else its own', a
     {
       id: 'o1',
       t: 'stat_callout',
-      slots: { value: 30, suffix: '%', label: 'growth', pos: 'top' },
+      slots: { value: 30, suffix: '%', label: 'growth', pos: 'auto' },
       sourceId: 'v1',
       atMs: 20_250,
       durMs: 3500,

@@ -17,14 +17,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import type { Edited } from '../edits/operation.ts';
-import {
-  addOverlay,
-  editCaptionLine,
-  graphicPlace,
-  removeOverlay,
-  setCaptions,
-  setFormat,
-} from '../edits/picture.ts';
+import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
 import { type AudioOptions, setAudio } from '../edits/sound.ts';
 import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
@@ -218,7 +211,7 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const looked = place ? edl : await withFocus(edl, call.context);
   return addOverlay(looked, {
     t,
-    slots: { ...slots, pos: place || graphicPlace(looked) },
+    slots: { ...slots, pos: place || 'auto' },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
     atMs: timeIn(args.at) ?? firstGraphicMs(cache),
     durMs: GRAPHIC_MS[t],

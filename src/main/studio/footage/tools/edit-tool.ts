@@ -9,7 +9,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { exportEdit, failureOf, lackOf, loudnessOf } from '../export/export-edit.ts';
+import { exportEdit, failureOf, lackOf, loudnessOf, placesOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
@@ -71,7 +71,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
       );
     const open = at === edls.length - 1;
     const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
-    notes.add(loudnessOf(result)).add(lackOf(result));
+    notes.add(placesOf(result)).add(loudnessOf(result)).add(lackOf(result));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }

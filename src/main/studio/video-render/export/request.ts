@@ -82,6 +82,8 @@ export interface ExportStats {
   fontsMs: number;
   missingFonts: string[];
   sourceErrors: unknown[];
+  /** Where graphics stand that found their own place, by their ids: "at the top". */
+  places: ReadonlyMap<string, string>;
   framesMs: number;
   captureMsEach: number;
   msPerFrame: number;

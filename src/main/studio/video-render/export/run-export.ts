@@ -6,7 +6,7 @@ import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { asRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import type {
   FromEncoder,
   Grab,
@@ -57,6 +57,7 @@ function emptyStats(): ExportStats {
     fontsMs: 0,
     missingFonts: [],
     sourceErrors: [],
+    places: new Map(),
     framesMs: 0,
     captureMsEach: 0,
     msPerFrame: 0,
@@ -193,6 +194,8 @@ class ExportRun {
     this.stats.fontsMs = facts?.fontsMs ?? 0;
     this.stats.missingFonts = facts?.missingFonts ?? [];
     this.stats.sourceErrors = facts?.errors ?? [];
+    const places = (facts?.places ?? []).map(asRecord);
+    this.stats.places = new Map(places.map(({ id, where }) => [asString(id), asString(where)]));
     this.#log(`source loaded, ${count} frames`);
     this.reporter.tell({ totalFrames: count, message: 'Mixing the sound' });
     this.#check();

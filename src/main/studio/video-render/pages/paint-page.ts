@@ -40,6 +40,7 @@ interface DrawingFacts {
   errors: unknown[];
   fontsMs: number;
   missingFonts: string[];
+  places: unknown[];
 }
 
 export interface RenderPage {
@@ -67,13 +68,14 @@ function logFirstPaints({ paints }: PaintWindow, height: number, wanted: () => n
 }
 
 function readFacts(answer: unknown): DrawingFacts {
-  const { totalFrames, events, errors, fontsMs, missingFonts } = asRecord(answer);
+  const { totalFrames, events, errors, fontsMs, missingFonts, places } = asRecord(answer);
   return {
     totalFrames: asCount(totalFrames),
     events: asList(events),
     errors: asList(errors),
     fontsMs: asNumber(fontsMs),
     missingFonts: asStrings(missingFonts),
+    places: asList(places),
   };
 }
 

@@ -1,0 +1,58 @@
+// Puts the graphics over a recording where they cover neither the captions nor a face, once all of it can be measured.
+import { asString } from '../../../shared/basics/records.ts';
+import { captionTheme } from '../../../shared/video/captions/theme.ts';
+import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { setStyles } from '../drawing/elements.ts';
+import { type Rect, sceneGeometry } from '../scenes/geometry.ts';
+import type { StagePlayer } from '../stage/stage-player.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
+import { CaptionLayer } from './caption-layer.ts';
+import { freePlace, type Surroundings, whereabouts } from './free-place.ts';
+import type { FootagePayload } from './overlay-storyboard.ts';
+
+export interface GraphicPlace {
+  id: string;
+  /** For a sentence: "at the top". */
+  where: string;
+}
+
+/** A place that was chosen is left for captions only. A closing card has no other place than the free one. */
+const isChosen = ({ t, slots }: ResolvedOverlay) =>
+  t !== 'end_card' && !['', 'auto'].includes(asString(slots.pos));
+
+export function arrangeGraphics(
+  stage: StagePlayer,
+  { resolved, captions, face }: FootagePayload,
+  theme: StageTheme,
+): GraphicPlace[] {
+  const { width, height, overlays } = resolved;
+  const frame = { width, height };
+  const area = sceneGeometry(width, height, stage.format?.orientation ?? 'landscape');
+  const inPixels = face && { x: face.x * width, y: face.y * height, w: face.w * width, h: face.h * height };
+  const layer = new CaptionLayer(stage.stage, captionTheme(theme, frame, captions));
+  layer.setLines(captions.enabled ? resolved.captions : []);
+  try {
+    return stage.slots.flatMap(({ ts, layer: scene }) => {
+      const overlay = overlays.find(({ id }) => id === ts.id);
+      const root = scene.querySelector<HTMLElement>('.ov');
+      if (!overlay || !root || overlay.t === 'progress_bar') return [];
+      const usual: Rect = {
+        x: root.offsetLeft,
+        y: root.offsetTop,
+        w: root.offsetWidth,
+        h: root.offsetHeight,
+      };
+      const around: Surroundings = {
+        frame,
+        area,
+        captions: layer.boxWithin(overlay.startMs, overlay.endMs),
+        ...(inPixels && { face: inPixels }),
+      };
+      const box = freePlace(usual, isChosen(overlay) ? { ...around, face: undefined } : around);
+      setStyles(root, { left: box.x, top: box.y });
+      return [{ id: overlay.id, where: whereabouts(box, around) }];
+    });
+  } finally {
+    layer.destroy();
+  }
+}

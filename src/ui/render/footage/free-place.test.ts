@@ -1,0 +1,51 @@
+// Graphics keep off faces and captions, wherever these are.
+import { expect, test } from 'vitest';
+import { sceneGeometry } from '../scenes/geometry.ts';
+import { freePlace, type Surroundings, whereabouts } from './free-place.ts';
+
+const UPRIGHT = { width: 1080, height: 1920 };
+const WIDE = { width: 1920, height: 1080 };
+
+/** A name at its usual place, in the lower corner where reading starts. Faces and captions are in shares of the frame. */
+function nameIn(
+  frame: typeof WIDE,
+  { face, captions }: Partial<Record<'face' | 'captions', [x: number, y: number, w: number, h: number]>>,
+) {
+  const { width, height } = frame;
+  const area = sceneGeometry(width, height, width > height ? 'landscape' : 'portrait');
+  const inPixels = (given?: [number, number, number, number]) =>
+    given && { x: given[0] * width, y: given[1] * height, w: given[2] * width, h: given[3] * height };
+  const around: Surroundings = { frame, area, face: inPixels(face), captions: inPixels(captions) };
+  const usual = { x: area.x, y: area.y + area.h - 0.12 * height, w: 0.4 * width, h: 0.12 * height };
+  return whereabouts(freePlace(usual, around), around);
+}
+
+const BELOW: [number, number, number, number] = [0.1, 0.7, 0.75, 0.1];
+const ABOVE: [number, number, number, number] = [0.1, 0.11, 0.75, 0.05];
+
+test.each([
+  ['nothing else', UPRIGHT, {}, 'at the bottom'],
+  ['a face in the middle', UPRIGHT, { face: [0.3, 0.3, 0.4, 0.25] }, 'at the bottom'],
+  ['captions below', UPRIGHT, { face: [0.3, 0.25, 0.4, 0.25], captions: BELOW }, 'just above the captions'],
+  [
+    'a large face',
+    UPRIGHT,
+    { face: [0, 0.15, 1, 0.6], captions: BELOW },
+    'at the top, over hair, forehead or chin',
+  ],
+  [
+    'a face that fills the frame',
+    UPRIGHT,
+    { face: [0, 0.26, 1, 0.73], captions: ABOVE },
+    'just below the captions, over hair, forehead or chin',
+  ],
+  ['a low face', UPRIGHT, { face: [0.3, 0.65, 0.4, 0.25] }, 'in the middle'],
+  [
+    'a face on the left',
+    WIDE,
+    { face: [0.1, 0.3, 0.2, 0.3], captions: [0.2, 0.8, 0.6, 0.1] },
+    'just above the captions',
+  ],
+] as const)('with %s', (_, frame, around, where) => {
+  expect(nameIn(frame, around as never)).toBe(where);
+});

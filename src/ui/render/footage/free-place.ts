@@ -1,0 +1,100 @@
+// Finds where a graphic covers neither the captions nor a face.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import type { Rect } from '../scenes/geometry.ts';
+
+/** Everything in pixels of the frame. */
+export interface Surroundings {
+  frame: { width: number; height: number };
+  /** Where graphics stand as a rule. */
+  area: Rect;
+  /** From the forehead to the chin. */
+  face?: Rect;
+  /** With as many lines as they have while the graphic stands. */
+  captions?: Rect;
+}
+
+/** Of the frame's height, between a graphic and what it stands beside. */
+const GAP = 0.012;
+/** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
+const EDGE = 0.045;
+/** Above a face as it is found, as a share of it. */
+const HAIR = 0.4;
+/** From the brows to below the mouth, likewise. */
+const FEATURES = { from: 0.08, to: 0.82 };
+
+/** What speaks against covering something wholly. */
+const COST = { captions: 100, features: 10, head: 2, body: 0.6, aboveArea: 1.5, belowArea: 6, away: 0.4 };
+
+const bottomOf = ({ y, h }: Rect) => y + h;
+
+/** How much of the box lies on the other. */
+function share(box: Rect, other: Rect | undefined): number {
+  if (!other) return 0;
+  const across = Math.min(box.x + box.w, other.x + other.w) - Math.max(box.x, other.x);
+  const down = Math.min(bottomOf(box), bottomOf(other)) - Math.max(box.y, other.y);
+  return across > 0 && down > 0 ? (across * down) / (box.w * box.h) : 0;
+}
+
+/** What else a graphic can cover of a head: hair, forehead and chin. */
+const headOf = (face: Rect): Rect => ({ ...face, y: face.y - HAIR * face.h, h: (1 + HAIR) * face.h });
+const featuresOf = (face: Rect): Rect => ({
+  ...face,
+  y: face.y + FEATURES.from * face.h,
+  h: (FEATURES.to - FEATURES.from) * face.h,
+});
+
+/** `usual` is the box where it stands without anything around it. */
+export function freePlace(usual: Rect, { frame, area, face, captions }: Surroundings): Rect {
+  const { width, height } = frame;
+  const gap = GAP * height;
+  const edge = EDGE * height;
+  const [head, features] = [face && headOf(face), face && featuresOf(face)];
+  const isWide = width > height;
+  const body =
+    isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
+
+  const middle = area.y + (area.h - usual.h) / 2;
+  const beside = [captions, head].flatMap((other) =>
+    other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
+  );
+  const rows = [usual.y, area.y, bottomOf(area) - usual.h, middle, edge, ...beside];
+  const columns = [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
+
+  const costOf = (box: Rect) => {
+    const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
+    const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
+    return (
+      COST.captions * share(box, captions) +
+      COST.features * share(box, features) +
+      COST.head * share(box, head) +
+      COST.body * share(box, body) +
+      (COST.aboveArea * Math.max(0, above)) / box.h +
+      (COST.belowArea * Math.max(0, below)) / box.h +
+      COST.away * away
+    );
+  };
+  let [best, least] = [usual, costOf(usual)];
+  for (const row of rows)
+    for (const x of columns) {
+      const box = { ...usual, x, y: clamp(row, edge, height - edge - usual.h) };
+      const cost = costOf(box);
+      if (cost < least) [best, least] = [box, cost];
+    }
+  return best;
+}
+
+/** Less of a face is hardly seen to be covered. */
+const SEEN = 0.05;
+
+/** "at the top, over hair, forehead or chin" */
+export function whereabouts(box: Rect, { frame, face, captions }: Surroundings): string {
+  const near = 2 * GAP * frame.height;
+  const isNear = (distance: number) => distance >= 0 && distance <= near;
+  const middle = (box.y + box.h / 2) / frame.height;
+  const height = middle < 0.38 ? 'at the top' : middle > 0.62 ? 'at the bottom' : 'in the middle';
+  const isAbove = captions && isNear(captions.y - bottomOf(box));
+  const isBelow = captions && isNear(box.y - bottomOf(captions));
+  const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
+  if (face && share(box, featuresOf(face)) > SEEN) return `${place}, over part of the face`;
+  return face && share(box, headOf(face)) > SEEN ? `${place}, over hair, forehead or chin` : place;
+}
