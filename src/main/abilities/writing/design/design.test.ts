@@ -105,7 +105,13 @@ it('gives each page of a notice letters of its own size, and each language a tit
   expect(first?.zoom).toBeGreaterThan(1.2);
   expect([second?.zoom, first?.isCentred, second?.isCentred]).toEqual([1, true, false]);
   const both = prepareDraft('# No water\n\nToday\n\n---\n\n## لا ماء\n\nاليوم\n\n## من', { kind: 'notice' });
-  expect(Array.from(both.titles, (title) => both.body.indexOf(title))).toEqual([2]);
+  const placesOf = ({ titles, body }: typeof both) => Array.from(titles, (title) => body.indexOf(title));
+  expect(placesOf(both)).toEqual([2]);
+  const three =
+    '# Lift\n\nIt is out of order from today.\n\n## Aufzug\n\nEr ist bis Montag nicht in Betrieb.\n\n## مصعد\n\nمعطل';
+  expect(placesOf(prepareDraft(three, { kind: 'notice' }))).toEqual([1, 3]);
+  const german = '# Fest\n\nSamstag\n\n## Essen\n\nWir grillen, und für den Salat ist gesorgt.';
+  expect(placesOf(prepareDraft(german, { kind: 'notice' }))).toEqual([]);
 });
 
 it('turns a notice whose many columns would keep its letters small, and gives its boxes room to tick', () => {

@@ -17,7 +17,7 @@ import { directionsOf } from './directions.ts';
 import { fillingPage, largestZoom, withLinesInPage, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
-import { dateLocale, languageOf, type CalloutLabels } from './language.ts';
+import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
 import { partedPages } from './page-breaks.ts';
 import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
@@ -131,6 +131,24 @@ export const isSetBack = ({ subtitle }: Draft) => !/[.!?؟…]["'»”)]*\s*$/u.
 const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
   block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);
 
+/** The headings below which a paper goes on in a language that nothing above them was, or may have been, written in. */
+function headingsOfLanguages(title: readonly InlineRun[], blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
+  const headings = blocks.flatMap((block, at) => (block.type === 'h' ? at : []));
+  const above: { rtl: boolean; locale: string }[] = [];
+  return [-1, ...headings].flatMap((start, part) => {
+    const heading = blocks[start];
+    const own = blocks.slice(Math.max(0, start), headings[part]);
+    const rtl = runsRtl(textOf(heading?.type === 'h' ? heading.c : title), false);
+    const usual = above.findLast((each) => each.rtl === rtl)?.locale ?? '';
+    const locale = surelyWrittenIn(textsIn(own).map(textOf).join('\n')) || usual;
+    const isOther = above.every(
+      (each) => each.rtl !== rtl || (each.locale && locale && each.locale !== locale),
+    );
+    above.push({ rtl, locale });
+    return heading && isOther ? [heading] : [];
+  });
+}
+
 /**
  * A heading begins the paper once more where two copies stand on a sheet. A notice has such a title on each of its pages, and
  * for each of its languages.
@@ -140,12 +158,11 @@ function titlesIn(
   kind: DocumentKind,
   blocks: readonly MarkdownBlock[],
 ): Set<MarkdownBlock> {
-  const isOtherWay = (block: MarkdownBlock) =>
-    block.type === 'h' && runsRtl(textOf(block.c), false) !== runsRtl(textOf(title), false);
-  const ofOtherLanguage = blocks.find(isOtherWay);
+  const ofLanguages = kind === 'notice' ? headingsOfLanguages(title, blocks) : [];
   const isTitle = (block: MarkdownBlock) =>
     isCopyOf(title, block) ||
-    (kind === 'notice' && block.type === 'h' && (block.level === 1 || block === ofOtherLanguage));
+    ofLanguages.includes(block) ||
+    (kind === 'notice' && block.type === 'h' && block.level === 1);
   return new Set(title.length > 0 ? blocks.filter(isTitle) : []);
 }
 

@@ -76,9 +76,21 @@ const counted = [[ENGLISH, ENGLISH_WORDS] as const, ...OTHERS].map(([language, w
   pattern: new RegExp(`${WORD_START}${anyOf(words)}${WORD_END}`, 'giu'),
 }));
 
+const hitsIn = (text: string) => counted.map(({ pattern }) => countMatches(text, pattern));
+
+const FEWEST_TO_TELL = 2;
+
+/** Empty for a text that has too few words of any one language. */
+export function surelyWrittenIn(text: string): string {
+  const hits = hitsIn(text);
+  const most = Math.max(...hits);
+  const isSure = most >= FEWEST_TO_TELL && hits.filter((each) => each === most).length === 1;
+  return isSure ? (counted[hits.indexOf(most)]?.language.locale ?? '') : '';
+}
+
 export function languageOf(text: string, rtl: boolean): Language {
   if (rtl) return ARABIC;
-  const hits = counted.map(({ pattern }) => countMatches(text, pattern));
+  const hits = hitsIn(text);
   return counted[hits.indexOf(Math.max(...hits))]?.language ?? ENGLISH;
 }
 
