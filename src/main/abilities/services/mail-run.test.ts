@@ -68,6 +68,7 @@ test.each([true, false])(
     await playGmail([FROM_SARA]);
     api().provider.chat.next(
       step('gmail.messages', { action: 'list', query: 'from:sara' }),
+      step('gmail.messages', { action: 'read', id: 'm0' }),
       step('gmail.messages', { action: 'reply', id: 'm0', body: 'Yes.' }),
       done('Answered.'),
     );

@@ -19,19 +19,12 @@ export function clip(text: string, limit: number): string {
   return kept === text ? text : `${kept}… [${text.length - kept.length} more characters]`;
 }
 
-/** The longest mail that is shown whole in a list, and what all of a list may take, so that none of it is cut off. */
-const LISTED_MAIL_CHARS = 1500;
-const MAIL_LIST_CHARS = 5000;
-const BEGINNING_CHARS = 160;
+/** How much of a mail a list shows. */
+export const LISTED_MAIL_CHARS = 160;
 
-/** A short mail is shown whole in a list, which costs less than the call that would read it. */
-export function fitsInList(text: string, mails: number): boolean {
-  return text.length <= Math.min(LISTED_MAIL_CHARS, Math.max(BEGINNING_CHARS, MAIL_LIST_CHARS / mails));
-}
-
-/** How any other begins. What matters may stand further down, so the reader is told that there is more. */
+/** How a longer one begins. What matters may stand further down, so the reader is told that there is more. */
 export function beginningOfMail(text: string): string {
-  return text && `${cutText(text, BEGINNING_CHARS)}… (the mail goes on; read it whole)`;
+  return text && `${cutText(text, LISTED_MAIL_CHARS)}… (the mail goes on; read it whole)`;
 }
 
 /** Removes each stretch from an `open` to the next `close`. A mail can hold thousands that never close, so it reads on. */

@@ -11,7 +11,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { isConnected } from '../../connections/connected-set.ts';
-import { beginningOfMail } from '../../connections/services/texts.ts';
+import { beginningOfMail, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { officeAction } from '../actions.ts';
 import { fitting, LIMITS, officeFailure } from '../outcomes.ts';
 import { officeProbe, type OfficeProbeResult } from '../probe.ts';
@@ -26,7 +26,6 @@ type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
 const MAX_LISTED = 25;
-const LISTED_CHARS = 160;
 const MINUTE_CHARS = 'yyyy-mm-ddThh:mm'.length;
 
 const ROUTES: Record<MailRoute, string> = {
@@ -120,7 +119,7 @@ const textsOf = (message: unknown) => {
 /** Whether all of a mail stands in the list. */
 function isWhole(message: unknown): boolean {
   const preview = textsOf(message)('preview');
-  return preview.length < PREVIEW_CHARS && collapseSpaces(preview).length <= LISTED_CHARS;
+  return preview.length < PREVIEW_CHARS && collapseSpaces(preview).length <= LISTED_MAIL_CHARS;
 }
 
 function summary(message: unknown, isOwn: boolean): string {

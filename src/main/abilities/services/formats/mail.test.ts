@@ -79,10 +79,11 @@ test('a message in a list', () => {
     snippet: 'It&#39;s &quot;A &amp; B&quot;',
     payload: { headers },
   };
-  expect(describeGmail(message, 'Hello,\n\nit is at ten.')).toBe(
-    '- [unread] Sara <s@x.test> — "(no subject)" — 2025-01-31 09:05 — id m1\n  Hello,\n  it is at ten.',
+  expect(describeGmail(message)).toBe(
+    '- [unread] Sara <s@x.test> — "(no subject)" — 2025-01-31 09:05 — id m1\n  It\'s "A & B"',
   );
-  expect(describeGmail(message)).toMatch(/\n {2}It's "A & B"… \(the mail goes on; read it whole\)$/);
+  const long = { ...message, snippet: `${'The meeting moves. '.repeat(9)}It is at ten.` };
+  expect(describeGmail(long)).toMatch(/meet… \(the mail goes on; read it whole\)$/);
   expect([shortDate(' soon '), shortDate()]).toEqual(['soon', '']);
   expect(addressesOf('"Adel, Sara" <S@x.test>, b@x.test, Team')).toEqual(['s@x.test', 'b@x.test']);
   expect([addressOf('Sara <S@X.test>'), addressOf(' S@x.test ')]).toEqual(['s@x.test', 's@x.test']);

@@ -1,7 +1,7 @@
 // Mail as Gmail's API gives and takes it: a whole message to send, and the parts of one that was read.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { beginningOfMail, htmlToText } from '../../connections/services/texts.ts';
+import { beginningOfMail, htmlToText, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { localMinute } from './times.ts';
 
 const LINE_BREAK = '\r\n';
@@ -96,15 +96,15 @@ export function shortDate(text = ''): string {
   return trimmed && !Number.isNaN(date.getTime()) ? localMinute(date) : trimmed;
 }
 
-/** The line of a message in a list, and below it its whole text where that is given, else its first words. */
-export function describeGmail(message: unknown, whole?: string): string {
+/** The line of a message in a list, and its first words below. */
+export function describeGmail(message: unknown): string {
   const { id, labelIds, snippet } = asRecord(message);
   const unread = asList(labelIds).includes('UNREAD') ? '[unread] ' : '';
   const subject = gmailHeader(message, 'Subject') || '(no subject)';
   const date = shortDate(gmailHeader(message, 'Date'));
   const parts = [gmailHeader(message, 'From'), `"${subject}"`, ...(date ? [date] : []), `id ${str(id)}`];
   const words = str(snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
-  const text = whole?.replace(/\s*\n\s*/g, '\n  ') ?? beginningOfMail(words);
+  const text = words.length > LISTED_MAIL_CHARS ? beginningOfMail(words) : words;
   return `- ${unread}${parts.join(' — ')}${text && `\n  ${text}`}`;
 }
 

@@ -3,12 +3,12 @@ import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asNumber, asRecord, toText } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, toText } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { clip, fitsInList, folded, holds, sizeText } from '../../connections/services/texts.ts';
+import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
 import { replaceForbidden } from '../../files/free-name.ts';
 import {
   addressesOf,
@@ -22,7 +22,6 @@ import {
   type OutgoingMail,
   withoutQuotedHistory,
 } from '../formats/mail.ts';
-import type { ConnectorRequest } from '../../connections/calls/service-call.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
 import { failedWith, lines, proved, refused, unconfirmed } from '../frame/outcomes.ts';
 import { serviceTool } from '../frame/service-tool.ts';
@@ -33,9 +32,6 @@ const MAX_SHOWN = 8000;
 const ATTACHMENT_MAX_BYTES = 280 * 1024;
 const MORE_MAIL =
   '(more mail matches — narrow the query, e.g. add newer_than:30d or a subject word, rather than reading further)';
-
-/** Gmail counts the headers too, and a text in both of its forms. */
-const SHORT_MAIL_BYTES = 32 * 1024;
 
 const messagePath = (id: string) => `/users/me/messages/${encodeURIComponent(id)}`;
 
@@ -51,40 +47,16 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const ids = asList(messages)
     .map((message) => str(asRecord(message).id))
     .filter(Boolean);
-  const listed = await Promise.all(ids.map((id) => mailInList(id, ids.length, service)));
-  const found = listed.flatMap((mail) => mail ?? []);
-  const head = `${found.length} message(s) for "${query}", newest first:`;
-  const entries = found.map(({ entry }) => entry);
+  const metadataHeaders = ['From', 'Subject', 'Date'];
+  const read = await Promise.all(
+    ids.map((id) =>
+      service.peek({ api: 'gmail', path: messagePath(id), query: { format: 'metadata', metadataHeaders } }),
+    ),
+  );
+  const entries = read.filter((answer) => answer?.ok).map((answer) => describeGmail(answer?.body));
+  const head = `${entries.length} message(s) for "${query}", newest first:`;
   const text = lines(head, entries, `No mail matches "${query}".`);
-  return {
-    ok: true,
-    text: ids.length > 0 && nextPageToken ? `${text}\n${MORE_MAIL}` : text,
-    shows: found.filter(({ isWhole }) => isWhole).map(({ id }) => id),
-  };
-}
-
-async function mailInList(id: string, mails: number, service: Service) {
-  const ask = (query: ConnectorRequest['query']) =>
-    service.peek({ api: 'gmail', path: messagePath(id), query });
-  const known = await ask({ format: 'metadata', metadataHeaders: ['From', 'Subject', 'Date'] });
-  if (!known?.ok) return null;
-  const isShort = asNumber(asRecord(known.body).sizeEstimate) <= SHORT_MAIL_BYTES;
-  const whole = isShort ? await ask({ format: 'full' }) : null;
-  const text = whole?.ok ? ownText(id, whole.body) : '';
-  const isWhole = text !== '' && fitsInList(text, mails);
-  if (isWhole) noteAnswering(id, whole?.body);
-  return { id, isWhole, entry: describeGmail(known.body, isWhole ? text : undefined) };
-}
-
-/** A mail's own words, and the files that came with it. */
-function ownText(id: string, message: unknown): string {
-  const attachments = gmailAttachments(message);
-  return [
-    withoutQuotedHistory(gmailBody(message)),
-    ...(attachments.length > 0 ? [attachmentsLine(id, attachments)] : []),
-  ]
-    .filter(Boolean)
-    .join('\n');
+  return { ok: true, text: ids.length > 0 && nextPageToken ? `${text}\n${MORE_MAIL}` : text };
 }
 
 function whole(id: string, service: Service) {

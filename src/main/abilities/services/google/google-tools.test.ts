@@ -143,7 +143,6 @@ test('each action asks what the official client would ask', async () => {
             format: 'metadata',
             metadataHeaders: ['From', 'Subject', 'Date'],
           }),
-        readMail('m1'),
       ],
     ],
     ['gmail.messages', { action: 'read', id: 'm1' }, [readMail('m1')]],
