@@ -71,12 +71,16 @@ export function ThreadHeader({
       <Button className={styles.showTasks} icon={ListTodo} onClick={onShowTasks}>
         {t('Tasks')}
       </Button>
-      {identity?.avatar(mood) ?? <Mascot character="kit" size={46} mood={mood} level={level} label={name} />}
-      <div className={styles.who}>
-        <h2>{identity?.name ?? name}</h2>
-        <p dir="auto" title={line}>
-          {line}
-        </p>
+      <div className={styles.agent}>
+        {identity?.avatar(mood) ?? (
+          <Mascot character="kit" size={46} mood={mood} level={level} label={name} />
+        )}
+        <div className={styles.who}>
+          <h2>{identity?.name ?? name}</h2>
+          <p dir="auto" title={line}>
+            {line}
+          </p>
+        </div>
       </div>
       <div className={styles.switches}>
         {folderChip}

@@ -29,10 +29,12 @@ function RecentRun({ run }: { run: RunRow }) {
         {ok ? <CheckMark /> : <X size={16} aria-hidden />}
       </span>
       <div className={styles.runLine}>
-        <strong className={styles.task} title={task} dir="auto">
-          {task}
-        </strong>
-        <CopyButton text={task} label="Copy what you asked" reveal />
+        <span className={styles.asked}>
+          <strong className={styles.task} title={task} dir="auto">
+            {task}
+          </strong>
+          <CopyButton text={task} label="Copy what you asked" reveal />
+        </span>
         <span className={styles.when}>
           <LocalTime at={startedAt} /> · <bdi>{shortDuration(ms, t)}</bdi>
         </span>

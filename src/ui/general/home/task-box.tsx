@@ -201,7 +201,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
             <TypeModeHint hotkey={hotkey} />
           )
         ) : (
-          <>
+          <div className={styles.ask}>
             <input
               className={styles.field}
               dir={text ? 'auto' : undefined}
@@ -220,7 +220,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
                 <Mic size={19} aria-hidden />
               </IconButton>
             )}
-          </>
+          </div>
         )}
       </div>
       {mode === 'do' && (

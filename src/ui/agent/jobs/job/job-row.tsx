@@ -116,10 +116,12 @@ export function JobRow({ job, onChanged }: JobProps) {
               <CopyButton text={sentence} label="Copy what you asked" reveal />
             </div>
             <div className={styles.line}>
-              <Badge className={classNames(styles.chip, jobStatusClass[status])}>
-                {t(jobStatusLabels[status])}
-              </Badge>
-              <bdi className={styles.statusLine}>{shownLine}</bdi>
+              <p className={styles.statusLine}>
+                <Badge className={classNames(styles.chip, jobStatusClass[status])}>
+                  {t(jobStatusLabels[status])}
+                </Badge>{' '}
+                <bdi>{shownLine}</bdi>
+              </p>
               <CopyButton text={shownLine} label="Copy the result" reveal />
             </div>
             {wait && <WaitEstimate wait={wait} />}

@@ -3,7 +3,7 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'What your team and your company have shared — meetings, notes, documents and decisions — each with who it came from. Ask and the agent use it too, within what you are allowed to see.':
-    'ما شاركه فريقك وشركتك من اجتماعات وملاحظات ومستندات وقرارات، مع اسم من شارك كلًّا منها. يستخدمه Ask والوكيل أيضًا، في حدود ما يُسمح لك برؤيته.',
+    'ما شاركه فريقك وشركتك من اجتماعات وملاحظات ومستندات وقرارات، مع اسم من شارك كلًّا منها. تستخدمه صفحة «اسأل» والوكيل أيضًا، في حدود ما يُسمح لك برؤيته.',
   Everything: 'الكل',
   Company: 'الشركة',
   'Shared with': 'شورك مع',

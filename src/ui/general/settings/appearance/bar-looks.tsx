@@ -2,6 +2,7 @@
 import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import type { BarTheme } from '../../../../shared/settings/settings.ts';
 import { BarSample } from '../../../dictation/bar/bar-sample.tsx';
+import { BAR_WIDTHS } from '../../../dictation/bar/state/bar-view.ts';
 import { barSkinVars } from '../../../dictation/bar/skins.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
@@ -11,6 +12,7 @@ import { ScaleSlider, StandardSizeButton, type ScaleProps } from './scale-slider
 
 const BAR_HEIGHT = 44;
 const STAGE_MARGINS = 44;
+const SIDE_MARGINS = 16;
 
 export function BarSizeSlider(props: ScaleProps) {
   const t = useTranslate();
@@ -55,8 +57,12 @@ export function BarColourChoice({ value, scale, onChange }: BarColourChoiceProps
 }
 
 function BarPreview({ theme, scale }: { theme: BarTheme; scale: number }) {
+  const size = {
+    blockSize: Math.round(BAR_HEIGHT * scale) + STAGE_MARGINS,
+    '--bar-room': `${Math.round(BAR_WIDTHS.listening * scale) + SIDE_MARGINS}px`,
+  };
   return (
-    <div className={styles.stage} style={{ blockSize: Math.round(BAR_HEIGHT * scale) + STAGE_MARGINS }}>
+    <div className={styles.stage} style={size}>
       <BarSample theme={theme} scale={scale} />
     </div>
   );

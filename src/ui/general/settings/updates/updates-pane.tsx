@@ -132,7 +132,7 @@ function ReleaseNotes({ page }: { page: UpdatePage }) {
   const t = useTranslate();
   return (
     <SettingsRow title={t('What changed in {version}', { version: page.running })}>
-      <ul className={styles.notes}>
+      <ul className={styles.notes} dir="auto">
         {page.notes.map((note) => (
           <li key={note}>
             <bdi>{note}</bdi>

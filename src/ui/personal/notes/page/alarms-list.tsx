@@ -58,7 +58,7 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
 
   return (
     <li className={styles.alarm}>
-      <Row justify="space-between">
+      <Row justify="space-between" className={styles.alarmHead}>
         <Row>
           <TextField
             label={t('Time')}
