@@ -65,6 +65,12 @@ export interface SoundtrackRequest {
   speech?: [start: number, end: number][];
 }
 
+/** In bits a second, for a file that may not be large. */
+export interface EncodingRates {
+  video: number;
+  sound: number;
+}
+
 export interface VideoFacts {
   width: number;
   height: number;
@@ -79,6 +85,8 @@ export type ToEncoder =
       t: 'start';
       totalFrames: number;
       allowHardware: boolean;
+      /** Absent for the usual ones. */
+      rates?: EncodingRates;
       audio: SoundtrackRequest | null;
     } & VideoFacts)
   | {

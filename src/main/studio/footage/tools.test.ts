@@ -176,6 +176,17 @@ test('a muted stretch is neither heard nor captioned, and its picture stays', as
   expect(heard()).toEqual([[0, 0, 20]]);
 });
 
+test('a file may be limited, and one that nobody could watch is refused', async () => {
+  const media = [talk()];
+  expect((await call('edit', { request: 'Make it smaller than 5 MB', media })).text).toMatch(
+    /^Its file is to have at most 5 MB\. Saved/,
+  );
+  expect(drawings[0]).toMatchObject({ width: 1280, limit: { maxBytes: 5_000_000 } });
+  await call('export', { max_mb: 2 });
+  expect(drawings[1]).toMatchObject({ width: 960, height: 540, limit: { maxBytes: 2_000_000 } });
+  expect((await call('export', { max_mb: 0.5 })).text).toMatch(/^FAILED: a video of 20 s cannot be made/);
+});
+
 test('each tool changes one thing, and says what it was not told', async () => {
   const kept = /\. Kept in the edit; footage\.export saves the video\. \("talk" /;
   const calls: [verb: string, args: UnknownRecord, told: string | RegExp][] = [

@@ -51,7 +51,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.edit',
     summary: serverPrompt('tool.footage.edit', 1),
-    args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "app"?: "capcut", "id"?: "f…" }`,
+    args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
     step: 'edit your recording',
     ...SAVES,
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
@@ -126,7 +126,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.export',
     summary: serverPrompt('tool.footage.export', 1),
-    args: '{ "id"?: "f…", "format"?: "9:16", "captions"?: false, "wait"?: true }',
+    args: '{ "id"?: "f…", "format"?: "9:16", "captions"?: false, "max_mb"?: 16, "wait"?: true }',
     step: 'save your recording',
     ...SAVES,
     run: running('footage.export', async () => (await viewing()).runExportTool),

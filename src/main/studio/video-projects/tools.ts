@@ -22,7 +22,7 @@ const SAVES = {
 const make: Tool = {
   name: 'video.make',
   summary: serverPrompt('tool.video.make', 1),
-  args: String.raw`{ "topic": "the Fortune 500", "source"?: "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "wait"?: true }`,
+  args: String.raw`{ "topic": "the Fortune 500", "source"?: "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "max_mb"?: 16, "wait"?: true }`,
   step: quoting('make a video about "{name}"', 'make a video', 'topic'),
   ...SAVES,
   paths: pathsAmong('source', 'media'),
@@ -50,7 +50,7 @@ const restyle: Tool = {
 const exportAgain: Tool = {
   name: 'video.export',
   summary: serverPrompt('tool.video.export', 1),
-  args: '{ "id"?: "3f9c…", "format"?: "16:9", "wait"?: true }',
+  args: '{ "id"?: "3f9c…", "format"?: "16:9", "max_mb"?: 16, "wait"?: true }',
   step: 'save the video',
   ...SAVES,
   run: async (args, context) => (await import('./tools/change-tools.ts')).runExportTool(args, context),

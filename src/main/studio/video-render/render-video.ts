@@ -34,7 +34,7 @@ export interface VideoToRender {
 export interface RenderOptions
   extends
     ExportOptions,
-    Pick<ExportRequest, 'grabFrames' | 'grabDir' | 'windows' | 'allowHardware' | 'jobId'> {
+    Pick<ExportRequest, 'limit' | 'grabFrames' | 'grabDir' | 'windows' | 'allowHardware' | 'jobId'> {
   /** A stage theme that replaces the storyboard's own. */
   theme?: unknown;
   tracks?: ExportTrack[];

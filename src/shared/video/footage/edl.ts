@@ -146,6 +146,8 @@ export interface EDL extends PlayableEdl {
     sfx: boolean;
   };
   style: Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>;
+  /** How large its file may be, in megabytes. */
+  maxMb?: number;
   /** The last file of each output format. */
   exports?: Readonly<Partial<Record<FormatId, string>>>;
   /** The edit that a short or a part was cut from. */

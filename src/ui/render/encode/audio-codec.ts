@@ -11,9 +11,13 @@ export interface AudioChoice {
 }
 
 /** Undefined when no codec is supported: the video then has no sound. */
-export async function pickAudioCodec(sampleRate: number, channels: number): Promise<AudioChoice | undefined> {
+export async function pickAudioCodec(
+  sampleRate: number,
+  channels: number,
+  bitrate = AUDIO_BITRATE,
+): Promise<AudioChoice | undefined> {
   for (const codec of AUDIO_CODECS) {
-    const config = { codec, sampleRate, numberOfChannels: channels, bitrate: AUDIO_BITRATE };
+    const config = { codec, sampleRate, numberOfChannels: channels, bitrate };
     const answer = await AudioEncoder.isConfigSupported(config).catch(() => undefined);
     if (answer?.supported) return { codec, config };
   }

@@ -85,18 +85,24 @@ class EncodeRole {
     }
   }
 
-  async #start({ allowHardware, totalFrames, audio, ...facts }: Message<'start'>): Promise<void> {
+  async #start({ allowHardware, totalFrames, rates, audio, ...facts }: Message<'start'>): Promise<void> {
     this.#hasFailed = false;
     this.#abandon();
     const { width, height, fps } = facts;
     const began = performance.now();
-    const found = await probeEncoder(width, height, fps, { allowHardware });
+    const found = await probeEncoder(width, height, fps, { allowHardware, mostBitrate: rates?.video });
     if (!found) throw new Error(`this computer cannot encode H.264 at ${width}×${height}`);
     console.log(`encoder chosen in ${Math.round(performance.now() - began)} ms`);
 
     const muxer = new Mp4Muxer({ fps, sink: (bytes) => this.#send({ t: 'data', bytes }) });
     const sound = audio
-      ? await encodeSoundtrack(audio, { fps, totalFrames, files: this.#files, ranges: this.#ranges })
+      ? await encodeSoundtrack(audio, {
+          fps,
+          totalFrames,
+          files: this.#files,
+          ranges: this.#ranges,
+          bitrate: rates?.sound,
+        })
       : undefined;
     if (sound) {
       const { codec, description, stats } = sound;

@@ -73,7 +73,7 @@ export async function probeEncoder(
   width: number,
   height: number,
   fps: number,
-  { allowHardware }: { allowHardware: boolean },
+  { allowHardware, mostBitrate }: { allowHardware: boolean; mostBitrate?: number },
 ): Promise<ProbeResult | undefined> {
   const level = levelDigits(h264Level(width, height, fps));
   const inSoftware = PROFILES.map(([profile, prefix]) => ({ profile, prefix, hardware: false }));
@@ -84,7 +84,7 @@ export async function probeEncoder(
   }));
   const tried: string[] = [];
   for (const { profile, prefix, hardware } of [...inSoftware, ...(allowHardware ? inHardware : [])]) {
-    const config = videoEncoderConfig(width, height, fps, prefix + level, hardware);
+    const config = videoEncoderConfig(width, height, fps, prefix + level, hardware, mostBitrate);
     const start = performance.now();
     const fault = await faultOf(config);
     if (!fault) return { config, hardware, profile, tried };

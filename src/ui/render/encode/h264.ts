@@ -54,6 +54,7 @@ export function videoEncoderConfig(
   fps: number,
   codec: string,
   hardware: boolean,
+  mostBitrate = Infinity,
 ): VideoEncoderConfig {
   return {
     codec,
@@ -62,7 +63,7 @@ export function videoEncoderConfig(
     displayWidth: width,
     displayHeight: height,
     framerate: fps,
-    bitrate: videoBitrate(width, height, fps),
+    bitrate: Math.min(mostBitrate, videoBitrate(width, height, fps)),
     bitrateMode: 'variable',
     hardwareAcceleration: hardware ? 'prefer-hardware' : 'prefer-software',
     latencyMode: 'quality',

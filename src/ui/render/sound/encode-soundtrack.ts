@@ -91,11 +91,11 @@ export function copyOf(source: AllowSharedBufferSource): Uint8Array {
 /** Undefined when no audio codec is supported: the video is silent then. */
 export async function encodeSoundtrack(
   request: SoundtrackRequest,
-  options: MixOptions,
+  { bitrate, ...options }: MixOptions & { bitrate?: number },
 ): Promise<EncodedSound | undefined> {
   const began = performance.now();
   const { buffer, ...mixed } = await mixSoundtrack(request, options);
-  const choice = await pickAudioCodec(SOUND_RATE, SOUND_CHANNELS);
+  const choice = await pickAudioCodec(SOUND_RATE, SOUND_CHANNELS, bitrate);
   if (!choice) return undefined;
   const encoded = await encode(buffer, choice);
   const mixMs = Math.round(performance.now() - began);

@@ -11,6 +11,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
+import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, faceInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
@@ -112,8 +113,15 @@ async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
   return { ...(srtPath && { srtPath }), ...(vttPath && { vttPath }) };
 }
 
-export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
+export async function exportFootage(given: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
   const { captions = true, outPath, signal, onStatus, ...job } = options;
+  const { maxMb } = given;
+  const fitted = maxMb ? fitWithin(given.output, resolveWithCaptions(given).durationMs / 1000, maxMb) : null;
+  if (typeof fitted === 'string')
+    return notStarted(given, resolveWithCaptions(given), 'The video is too long for that size', fitted);
+  const edl = fitted
+    ? { ...given, output: { ...given.output, width: fitted.width, height: fitted.height } }
+    : given;
   const resolved = resolveWithCaptions(edl);
   if (resolved.totalFrames === 0)
     return notStarted(edl, resolved, 'Nothing is left to export', 'every part of the video is cut');
@@ -122,6 +130,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
 
   const { format, width, height, fps } = edl.output;
+  const [source] = edl.sources;
   const isBurnt = captions === true && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
@@ -139,6 +148,7 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
     beside: [SRT, VTT],
     audio: footageAudio(edl, resolved),
     grants,
+    limit: fitted?.limit ?? (source && rateOf(source)),
     projectId: edl.id,
   };
   const status = await runExport(request, { signal, onStatus });

@@ -129,6 +129,11 @@ function silence(work: Work): void {
   for (const stretch of mute ?? []) take(work, muteStretch(work.edl, ...betweenPauses(work, stretch, false)));
 }
 
+function limitSize(work: Work): void {
+  const { maxMb } = work.plan;
+  if (maxMb) take(work, { edl: { ...work.edl, maxMb }, did: `Its file is to have at most ${maxMb} MB` });
+}
+
 async function turnUpright(work: Work): Promise<void> {
   const { turn } = work.plan;
   if (!turn) return;
@@ -371,6 +376,7 @@ const STEPS: readonly Step[] = [
   showProgress,
   close,
   findMusic,
+  limitSize,
   makeShorts,
   splitByChapter,
   describe,

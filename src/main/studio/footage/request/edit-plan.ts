@@ -44,6 +44,8 @@ export interface EditPlan {
   volumeDb?: number;
   /** Makes the music that is there louder or quieter. */
   musicStepDb?: number;
+  /** How large the file may be. */
+  maxMb?: number;
   describe?: true;
 }
 

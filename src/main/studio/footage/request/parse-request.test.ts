@@ -118,6 +118,8 @@ test.each([
   ],
   ['Cut from 0:04 to 0:07 and from 0:10 to 0:12', { cut: [BARKING, { fromMs: 10_000, toMs: 12_000 }] }],
   ['Cut the ums. A dog barks from 0:04 to 0:07, mute that.', { fillers: true, mute: [BARKING] }],
+  ['It has 80 MB, please make it fit into 16 MB', { maxMb: 16 }],
+  ['خليه أقل من ٢٥ ميجا وضيف ترجمة', { ...CAPTIONS, maxMb: 25 }],
   ['put the sound back on', { mute: [] }],
   ['cut the first five seconds', { cut: [{ fromMs: 0, toMs: 5000 }] }],
   ['make 3 30-second clips', { shorts: { count: 3, seconds: 30 }, format: '9:16' }],

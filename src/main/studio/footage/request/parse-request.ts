@@ -115,6 +115,10 @@ const DESCRIBE = says(
   'وصف|[اإ]يه اللي في|ماذا في|لخص',
 );
 
+/** The smallest one that is named: "It has 80 MB, make it smaller than 16 MB". */
+const FILE_SIZE =
+  /(?:\bfits? (?:in |into )?)?(?<![\d.])(\d+(?:\.\d+)?) ?(?:mb\b|megabytes?\b|megs?\b|مي[جغ]ا)/g;
+
 const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
 
 function captionsIn({ text }: Words): EditPlan {
@@ -152,6 +156,12 @@ function clipsIn({ text }: Words): EditPlan {
   return anyOf(CHAPTERS, text.replace(ONE_PART, ' ')) ? { chapters: true } : {};
 }
 
+function sizeIn(text: string): { maxMb?: number; rest: string } {
+  const named = [...westernDigits(text).matchAll(FILE_SIZE)].map(([, size]) => Number(size)).filter(Boolean);
+  const rest = named.length > 0 ? westernDigits(text).replace(FILE_SIZE, ' ') : text;
+  return named.length > 0 ? { maxMb: Math.min(...named), rest } : { rest };
+}
+
 function graphicsIn({ text, request }: Words): EditPlan {
   const lowerThird = LOWER_THIRD.test(text);
   const place = NAME_PLACE.exec(text)?.[1];
@@ -187,8 +197,9 @@ function planFor(given: string, media: readonly string[], recording: Recording):
   const { phrases, rest: request } = phrasesToCut(withPlainQuotes(given));
   const plain = withPlainLengths(collapseSpaces(request.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
-  const { stretches, rest: unplaced } = stretchesIn({ text: unturned, request, media, recording });
-  const words: Words = { text: withoutMuting(unturned), request, media, recording };
+  const { maxMb, rest: unsized } = sizeIn(unturned);
+  const { stretches, rest: unplaced } = stretchesIn({ text: unsized, request, media, recording });
+  const words: Words = { text: withoutMuting(unsized), request, media, recording };
   const wanted: Words = { ...words, text: words.text.replace(REFUSED, ' ') };
   const found: Words = { ...words, text: withoutMuting(unplaced).replace(REFUSED, ' ') };
   const plan: EditPlan = {
@@ -201,6 +212,7 @@ function planFor(given: string, media: readonly string[], recording: Recording):
     ...clipsIn(wanted),
     ...graphicsIn(wanted),
     ...soundIn(words),
+    ...(maxMb && { maxMb }),
   };
   if (plan.shorts) plan.format ??= '9:16';
   return isEmptyPlan(plan) && DESCRIBE.test(words.text) ? { describe: true } : plan;

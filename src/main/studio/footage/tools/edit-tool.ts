@@ -1,7 +1,7 @@
 // `footage.edit` and `footage.shorts`: a request in words is carried out whole, up to the finished files.
 import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
@@ -131,6 +131,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const plan = {
     ...asked,
     ...(format && { format }),
+    ...(isFiniteNumber(args.max_mb) && args.max_mb > 0 && { maxMb: args.max_mb }),
   };
   const hasChanges = changesIn(args).length > 0;
   const carryOut = async () => {

@@ -1,5 +1,6 @@
 // `footage.open`, `footage.describe`, `footage.export` and `footage.status`.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
@@ -71,9 +72,11 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { runId, signal } = context;
   const found = await findEdit(call);
   const format = textArgument(args.format, 12);
-  const edl = format
+  const shaped = format
     ? saveEdl(setFormat(await withFocus(found, { signal, follows: true }), format).edl)
     : found;
+  const isLimited = isFiniteNumber(args.max_mb) && args.max_mb > 0;
+  const edl = isLimited ? saveEdl({ ...shaped, maxMb: Number(args.max_mb) }) : shaped;
   const captions = args.captions === 'files' ? 'files' : args.captions !== false;
   const key = JSON.stringify([runId, captions, { ...edl, updatedAt: 0 }]);
   const begun = inBackground.get(key);

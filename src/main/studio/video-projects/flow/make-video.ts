@@ -85,6 +85,8 @@ export interface MakeOptions {
   voiceover?: boolean;
   /** Chooses music although the words ask for none. What they refuse stays refused. */
   music?: boolean;
+  /** How large its file may be, in megabytes. */
+  maxMb?: number;
   runId?: string;
   unattended?: boolean;
   signal?: AbortSignal;
@@ -327,6 +329,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
 /** Never throws. The export has begun when it answers, unless it was not wanted. */
 export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
   const video = createLive(options.runId);
+  if (options.maxMb) video.maxMb = options.maxMb;
   try {
     mkdirSync(video.folder, { recursive: true });
     return await make(video, options);

@@ -16,6 +16,7 @@ import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
+import { fitWithin } from '../../video-render/export/size-limit.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -143,15 +144,18 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
     drawCard(context.id, video);
   };
   const voiceover = timeline.scenes.some(({ vo }) => vo);
+  const fitted = video.maxMb ? fitWithin(timeline, timelineSeconds(timeline), video.maxMb) : null;
+  if (typeof fitted === 'string') return { state: 'failed', error: fitted } as const;
+  const { limit, ...size } = fitted ?? {};
   try {
     return await renderVideo(
       {
         project,
-        timeline,
+        timeline: { ...timeline, ...size },
         outPath,
         audio: { sfx: EFFECTS_WISHED.test(project.request), voiceover },
       },
-      { signal: controller.signal, onStatus, ...(music && { tracks: [musicTrack(music)] }) },
+      { signal: controller.signal, onStatus, limit, ...(music && { tracks: [musicTrack(music)] }) },
     );
   } catch (error) {
     log.error(`${video.id}: the render threw:`, error);

@@ -206,6 +206,14 @@ export function finishPlanning(video: LiveVideo, project: VideoProject, timeline
   saveVideo(video);
 }
 
+/** Holds for its later versions too. */
+export function limitVideo(id: string, maxMb?: number): void {
+  const video = loadVideo(id);
+  if (!video || !maxMb) return;
+  video.maxMb = maxMb;
+  saveVideoState(video);
+}
+
 /** Writes the project and its state, unless incognito has touched it. */
 export function saveVideo(video: LiveVideo): void {
   const { project, isPrivate } = video;
@@ -216,8 +224,8 @@ export function saveVideo(video: LiveVideo): void {
 
 export function saveVideoState(video: LiveVideo): void {
   if (!video.project || video.isPrivate || isIncognito()) return;
-  const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId, voClips, music } =
-    video;
+  const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId } = video;
+  const { voClips, music, maxMb } = video;
   saveState(video.id, {
     version,
     exportedVersion,
@@ -228,6 +236,7 @@ export function saveVideoState(video: LiveVideo): void {
     ...(runId && { runId }),
     ...(voClips && { voClips }),
     ...(music && { music }),
+    ...(maxMb && { maxMb }),
   });
 }
 

@@ -32,6 +32,8 @@ export interface SavedState {
   runId?: string;
   voClips?: SpokenLines;
   music?: FootageMusic;
+  /** How large its file may be, in megabytes. */
+  maxMb?: number;
 }
 
 function videosRoot(): string {

@@ -1,5 +1,5 @@
 // What the video tools read of their arguments and of the run that calls them.
-import { asList, asString } from '../../../../shared/basics/records.ts';
+import { asList, asString, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 import { isVideoId } from '../../../../shared/video/project.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
@@ -36,6 +36,11 @@ export function videoIdOf(id: unknown, latest = latestId): string | null {
 export function unattendedRun({ runId = '' }: ToolContext): boolean {
   const run = deskEntry(runId)?.view;
   return Boolean(run?.taskId || run?.automation);
+}
+
+/** How large the file may be, where the user said so. */
+export function sizeArgument({ max_mb: size }: UnknownRecord): { maxMb?: number } {
+  return isFiniteNumber(size) && size > 0 ? { maxMb: size } : {};
 }
 
 export function badArguments(why: string): ToolResult {

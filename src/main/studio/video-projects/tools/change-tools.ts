@@ -7,9 +7,16 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
 import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
-import { latestToChange } from '../projects/live-videos.ts';
+import { latestToChange, limitVideo } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
-import { badArguments, unattendedRun, textArgument, unspokenNote, videoIdOf } from './arguments.ts';
+import {
+  badArguments,
+  sizeArgument,
+  unattendedRun,
+  textArgument,
+  unspokenNote,
+  videoIdOf,
+} from './arguments.ts';
 import { savedLater } from './saved-later.ts';
 
 const NO_VIDEO = 'there is no video yet. Make one with video.make first.';
@@ -76,6 +83,7 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   const format = textArgument(args.format, LONGEST_FORMAT);
   if (format && !(await formatVideo(id, format)))
     return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
+  limitVideo(id, sizeArgument(args).maxMb);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(statusLine(id));
   if (args.wait === false)

@@ -1,6 +1,7 @@
 // What an export is asked for, and what it answers.
 import type {
   CheckReport,
+  EncodingRates,
   LeastLoudness,
   SoundEvent,
   SoundSegment,
@@ -34,6 +35,12 @@ export interface ExportAudio {
   speech?: [start: number, end: number][];
 }
 
+/** How large the file may be, and the rates at which it should come out smaller. */
+export interface SizeLimit {
+  maxBytes: number;
+  rates: EncodingRates;
+}
+
 export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'width' | 'height' | 'fps'> {
   /** The picture's own when absent. */
   totalFrames?: number;
@@ -41,6 +48,8 @@ export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'w
   outPath: string;
   /** The endings of files that the caller will write beside it, such as ".srt". The name is free for them too. */
   beside?: readonly string[];
+  /** Absent where the file may be as large as it comes. */
+  limit?: SizeLimit;
   /** Absent for a silent video. */
   audio?: ExportAudio;
   /** Media addresses to withdraw when the export ends. */

@@ -25,7 +25,8 @@ import { creditsFor } from './credits.ts';
 import { FrameStream, windowCount } from './frame-stream.ts';
 import { OutputFiles } from './output-files.ts';
 import { Recordings } from './recordings.ts';
-import type { ExportOptions, ExportRequest, ExportResult, ExportStats } from './request.ts';
+import type { ExportOptions, ExportRequest, ExportResult, ExportStats, ExportStatus } from './request.ts';
+import { lowered } from './size-limit.ts';
 import { FileSender, sendSounds } from './sound-files.ts';
 import { StatusReporter } from './status.ts';
 import { drawingMessage } from './time-left.ts';
@@ -35,6 +36,10 @@ const FINISHED_LIMIT_MS = 300_000;
 const VERIFIED_LIMIT_MS = 600_000;
 /** What the number of pages is reckoned by until the source tells its length. */
 const USUAL_FRAMES = 300;
+
+/** A file may come out larger than its rates promise. */
+const TOO_LARGE = 'the file came out larger than it may be';
+const MOST_TRIES = 3;
 
 const log = logger('video export');
 
@@ -139,7 +144,6 @@ class ExportRun {
     this.#encoder?.port.close();
     await Promise.allSettled(this.#openings);
     await closeAll(this.#windows);
-    revokeMedia(this.#request.grants ?? []);
   }
 
   async #make(): Promise<void> {
@@ -203,11 +207,12 @@ class ExportRun {
   }
 
   async #startEncoder(inbox: PortInbox, totalFrames: number, events: SoundEvent[]): Promise<void> {
-    const { width, height, fps, allowHardware = true, audio: sounds } = this.#request;
+    const { width, height, fps, allowHardware = true, audio: sounds, limit } = this.#request;
+    const rates = limit && { rates: limit.rates };
     const audio = await inbox.orFailure(sendSounds(sounds, events, this.#sender, this.#recordings));
     const [answer] = await Promise.all([
       inbox.next('started', STARTED_LIMIT_MS),
-      this.#send({ t: 'start', width, height, fps, totalFrames, allowHardware, audio }),
+      this.#send({ t: 'start', width, height, fps, totalFrames, allowHardware, ...rates, audio }),
     ]);
     await this.#recordings.close();
     this.stats.encoder = answer.video;
@@ -266,7 +271,7 @@ class ExportRun {
   }
 
   async #verify(inbox: PortInbox, frames: number): Promise<void> {
-    const { width, height, fps, grabFrames: grab = [] } = this.#request;
+    const { width, height, fps, limit, grabFrames: grab = [] } = this.#request;
     this.reporter.tell({ state: 'verifying', progress: 0.96, message: 'Checking the video' });
     const began = performance.now();
     const bytes = await inbox.orFailure(this.#sender.send(this.#files.partPath));
@@ -281,8 +286,9 @@ class ExportRun {
     this.stats.grabs = await this.#saveGrabs(grabs);
     if (!report.ok)
       throw new Error(`the finished video did not pass its check: ${report.problems.join('; ')}`);
-    const { path: outputPath } = await this.#files.publish();
     this.stats.bytes = report.bytes;
+    if (limit && report.bytes > limit.maxBytes) throw new Error(TOO_LARGE);
+    const { path: outputPath } = await this.#files.publish();
     this.reporter.tell({
       state: 'done',
       progress: 1,
@@ -360,6 +366,23 @@ class ExportRun {
 
 /** Never throws for an export that goes wrong: its status says "failed" or "cancelled". */
 export async function runExport(request: ExportRequest, options: ExportOptions = {}): Promise<ExportResult> {
+  const { grants = [], ...job } = request;
+  let { limit } = request;
+  const onStatus = (status: ExportStatus) => {
+    if (status.error !== TOO_LARGE) options.onStatus?.(status);
+  };
+  try {
+    for (let tries = 1; ; tries++) {
+      const result = await runOnce({ ...job, limit }, { ...options, onStatus });
+      if (!limit || result.error !== TOO_LARGE || tries === MOST_TRIES) return result;
+      limit = lowered(limit, result.stats.bytes);
+    }
+  } finally {
+    revokeMedia(grants);
+  }
+}
+
+async function runOnce(request: ExportRequest, options: ExportOptions): Promise<ExportResult> {
   const run = new ExportRun(request, options);
   const { promise: ended, resolve: end } = Promise.withResolvers<void>();
   const leave = enterActive(run.id, run.abort, ended);
