@@ -11,7 +11,7 @@ import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
-import { graphicsTheme, loadGraphics, poseGraphics } from './load-graphics.ts';
+import { loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
 const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
@@ -69,7 +69,7 @@ export class FootagePlayer {
     this.#overlayHost?.destroy();
     this.#cardHost?.destroy();
     const overlays = await loadGraphics('overlay', payload, this.#theme, this.#overlayBox);
-    const cards = await loadGraphics('card', payload, graphicsTheme('card', payload), this.#cardBox);
+    const cards = await loadGraphics('card', payload, this.#theme, this.#cardBox);
     this.#overlayHost = overlays?.stage;
     this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);

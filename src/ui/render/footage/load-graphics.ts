@@ -2,10 +2,9 @@
 import { withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
-import { PRESET_DEFAULT_MODE } from '../../../shared/video/storyboard.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
-import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
 import { arrangeGraphics, type GraphicPlace } from './arrange-graphics.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
@@ -22,15 +21,6 @@ export interface Graphics {
   errors: SourceFacts['errors'];
   events: SoundEvent[];
   places: GraphicPlace[];
-}
-
-/** An edit is dark for what lies over the picture. A card has a ground of its own. */
-export function graphicsTheme(
-  mode: ResolvedOverlay['mode'],
-  { style, lang, dir }: Pick<FootagePayload, 'style' | 'lang' | 'dir'>,
-): StageTheme {
-  const ownMode = { ...style, mode: PRESET_DEFAULT_MODE[style.preset] };
-  return buildStageTheme(mode === 'card' ? ownMode : style, { lang, dir });
 }
 
 /** Undefined when the edit has none of that mode. */

@@ -1,8 +1,9 @@
 // One graphic of an edit, over nothing: as an export draws it, for editors that lay it over the picture themselves.
 import { asRecord, isRecord } from '../../../shared/basics/records.ts';
-import { type Graphics, graphicsTheme, loadGraphics, poseGraphics } from '../footage/load-graphics.ts';
+import { type Graphics, loadGraphics, poseGraphics } from '../footage/load-graphics.ts';
 import type { FootagePayload } from '../footage/overlay-storyboard.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
+import { buildStageTheme } from '../theme/stage-theme.ts';
 import type { FrameSource, Placement } from './registry.ts';
 
 interface GraphicPayload extends FootagePayload {
@@ -21,10 +22,10 @@ export function graphicSource(payload: unknown, { box }: Placement): FrameSource
   return {
     async load() {
       if (!isGraphic(payload)) throw new Error('there is no graphic to draw');
-      const { only, resolved } = payload;
-      const mode = resolved.overlays.find(({ id }) => id === only)?.mode ?? 'overlay';
-      const theme = graphicsTheme(mode, payload);
+      const { only, style, lang, dir, resolved } = payload;
+      const theme = buildStageTheme(style, { lang, dir });
       const fonts = await loadStageFonts(theme);
+      const mode = resolved.overlays.find(({ id }) => id === only)?.mode ?? 'overlay';
       // The others stay on the stage, unseen, because a card's look depends on those before it.
       graphics = await loadGraphics(mode, payload, theme, box);
       for (const { ts, layer } of graphics?.stage.slots ?? [])

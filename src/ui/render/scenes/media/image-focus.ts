@@ -10,7 +10,7 @@ interface Texts {
   caption: WordBlock | null;
 }
 
-function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scale }: PictureColumn): Texts {
+function makeTexts(context: TemplateContext, { box, width, align, isNarrow }: PictureColumn): Texts {
   const { g, slots, fitter, seed } = context;
   const [kicker, caption] = [textOf(slots.kicker), textOf(slots.caption)];
   return {
@@ -20,7 +20,7 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scal
           cls: 't-acc',
           slot: 'kicker',
           width,
-          max: unitsFor(context, 75, 64, 61) * scale,
+          max: unitsFor(context, 56, 48, 46),
           min: 26 * g.u,
           lines: 1,
           align,
@@ -33,10 +33,11 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scal
           cls: 't-caps',
           slot: 'caption',
           width,
-          max: unitsFor(context, 117, 101, 96) * scale,
+          max: unitsFor(context, 88, 76, 72),
           min: 34 * g.u,
           lines: isNarrow ? 4 : 2,
           align,
+          autoAccent: true,
           ulinePx: 7 * g.u,
           seed,
         })
