@@ -16,14 +16,23 @@ export interface Surroundings {
 /** Of the frame's height, between a graphic and what it stands beside. */
 const GAP = 0.012;
 /** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
-const EDGE = 0.045;
+const EDGE = 0.03;
 /** Above a face as it is found, as a share of it. */
 const HAIR = 0.4;
 /** From the brows to below the mouth, likewise. */
 const FEATURES = { from: 0.08, to: 0.82 };
 
 /** What speaks against covering something wholly. */
-const COST = { captions: 100, features: 10, head: 2, body: 0.6, aboveArea: 1.5, belowArea: 6, away: 0.4 };
+const COST = {
+  captions: 100,
+  features: 10,
+  face: 5,
+  head: 1.5,
+  body: 0.6,
+  aboveArea: 0.6,
+  belowArea: 6,
+  away: 0.4,
+};
 
 const bottomOf = ({ y, h }: Rect) => y + h;
 
@@ -35,7 +44,6 @@ function share(box: Rect, other: Rect | undefined): number {
   return across > 0 && down > 0 ? (across * down) / (box.w * box.h) : 0;
 }
 
-/** What else a graphic can cover of a head: hair, forehead and chin. */
 const headOf = (face: Rect): Rect => ({ ...face, y: face.y - HAIR * face.h, h: (1 + HAIR) * face.h });
 const featuresOf = (face: Rect): Rect => ({
   ...face,
@@ -66,6 +74,7 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
     return (
       COST.captions * share(box, captions) +
       COST.features * share(box, features) +
+      COST.face * share(box, face) +
       COST.head * share(box, head) +
       COST.body * share(box, body) +
       (COST.aboveArea * Math.max(0, above)) / box.h +
@@ -86,7 +95,7 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
 /** Less of a face is hardly seen to be covered. */
 const SEEN = 0.05;
 
-/** "at the top, over hair, forehead or chin" */
+/** "at the top, over the hair" */
 export function whereabouts(box: Rect, { frame, face, captions }: Surroundings): string {
   const near = 2 * GAP * frame.height;
   const isNear = (distance: number) => distance >= 0 && distance <= near;
@@ -96,5 +105,6 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
   if (face && share(box, featuresOf(face)) > SEEN) return `${place}, over part of the face`;
-  return face && share(box, headOf(face)) > SEEN ? `${place}, over hair, forehead or chin` : place;
+  if (face && share(box, face) > SEEN) return `${place}, over forehead or chin`;
+  return face && share(box, headOf(face)) > SEEN ? `${place}, over the hair` : place;
 }
