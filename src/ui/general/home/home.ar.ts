@@ -50,7 +50,7 @@ export default {
   'Kept at first, and written down later.': 'حُفظ أولًا، ثم كُتب لاحقًا.',
   'Saved among your notes.': 'حُفظ بين ملاحظاتك.',
   'Open your progress': 'افتح تقدّمك',
-  XP: 'من النقاط',
+  XP: 'نقطة',
   'of {n}': 'من {n}',
   'Your {n}-day streak ended. Start a new one today.': 'انتهت سلسلة أيامك الـ{n}. ابدأ سلسلة جديدة اليوم.',
   'Use Dorvane today to start a streak.': 'استخدم Dorvane اليوم لتبدأ سلسلة.',

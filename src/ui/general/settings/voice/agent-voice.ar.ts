@@ -31,7 +31,7 @@ export default {
   'How fast it talks': 'سرعة كلامه',
   'Takes effect mid-sentence.': 'يسري فورًا في منتصف الجملة.',
   'How loud it talks': 'علو صوته',
-  '1× matches the rest of your computer.': '1× يطابق مستوى صوت كمبيوترك.',
+  '1× matches the rest of your computer.': '\u20661×\u2069 يطابق مستوى صوت كمبيوترك.',
   'Which voice reads your books': 'الصوت الذي يقرأ كتبك',
   "Separate from the agent's voice. Nothing leaves this computer.":
     'منفصل عن صوت الوكيل. لا شيء يغادر هذا الكمبيوتر.',
@@ -44,6 +44,6 @@ export default {
   'Turn the page with the reading': 'قلب الصفحة مع القراءة',
   'Off, the voice carries on and the page stays where you put it.':
     'عند الإيقاف يواصل الصوت وتبقى الصفحة حيث تركتها.',
-  '1× — normal': '1× — عادية',
-  '1× — matched': '1× — مطابق',
+  '1× — normal': '\u20661×\u2069 — عادية',
+  '1× — matched': '\u20661×\u2069 — مطابق',
 } satisfies ArabicRows;

@@ -16,11 +16,12 @@ import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { openWrapAt, seedAskQuestion } from '../../ask/hand-over.ts';
 import { NameAvatar } from '../avatar.tsx';
 import { joined, useShortDate } from '../dates.ts';
+import { type Fact, Facts } from '../facts.tsx';
 import { shownName } from '../shown-name.ts';
 
 interface Item {
   text: string;
-  facts?: string;
+  facts?: readonly Fact[];
   /** Opens the meeting, at its beginning unless said otherwise. */
   meetingId?: string | null;
   atMs?: number;
@@ -39,7 +40,7 @@ function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
             // Two sayings can be alike, and the list never changes.
             key={at}
             title={<bdi>{text}</bdi>}
-            description={facts && <bdi>{facts}</bdi>}
+            description={facts?.some(Boolean) && <Facts of={facts} />}
             onClick={meetingId ? () => open.run({ meetingId, atMs }) : undefined}
           />
         ))}
@@ -60,11 +61,11 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={t('Tasks')}
         items={tasks.map(({ title, mine, ownerName, due, duePhrase, meetingId, meetingTitle }) => ({
           text: title,
-          facts: joined(
+          facts: [
             mine ? t('You owe them this') : t("{name}'s", { name: shownName(ownerName, t) }),
             duePhrase || (due && t('due {date}', { date: due })),
             meetingTitle,
-          ),
+          ],
           meetingId,
         }))}
       />
@@ -72,7 +73,7 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={t('What they said')}
         items={said.map(({ text, meetingId, meetingTitle, startedAt, atMs }) => ({
           text: `“${text}”`,
-          facts: joined(meetingTitle, shortDate(startedAt), clock(atMs)),
+          facts: [meetingTitle, shortDate(startedAt), clock(atMs)],
           meetingId,
           atMs,
         }))}
@@ -81,7 +82,7 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={t('Decided')}
         items={decisions.map(({ text, meetingId, meetingTitle }) => ({
           text,
-          facts: meetingTitle,
+          facts: [meetingTitle],
           meetingId,
         }))}
       />
@@ -89,10 +90,10 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={`${t('Meetings')} · ${meetings.length}`}
         items={meetings.map(({ id, title, startedAt, durationSec }) => ({
           text: title,
-          facts: joined(
+          facts: [
             shortDate(startedAt),
             t('{minutes} min', { minutes: Math.max(1, Math.round(durationSec / 60)) }),
-          ),
+          ],
           meetingId: id,
         }))}
       />
@@ -100,7 +101,7 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={t('Notes')}
         items={notes.map(({ title, text, meetingId }) => ({
           text: title,
-          facts: text === title ? undefined : text,
+          facts: [text !== title && text],
           meetingId,
         }))}
       />

@@ -12,8 +12,8 @@ import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { shownName } from '../shown-name.ts';
-import { joined } from '../dates.ts';
 import { destinationLabels } from '../destinations.ts';
+import { Facts } from '../facts.tsx';
 import type { WrapActions } from './use-wrap-actions.ts';
 
 /** They take mail and events, not a teammate's task. */
@@ -73,7 +73,7 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
     <ListItem
       leading={!mine && <NameAvatar name={owner} />}
       title={<bdi>{title}</bdi>}
-      description={<bdi>{joined(!mine && owner, when, t(destinationLabels[destination]))}</bdi>}
+      description={<Facts of={[!mine && owner, when, t(destinationLabels[destination])]} />}
       actions={
         isDone ? (
           <Badge tone="success" title={externalRef ?? undefined}>
