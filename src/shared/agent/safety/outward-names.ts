@@ -31,7 +31,7 @@ const BOOKING = phrases(ACT_WORDS.book.names, ACT_WORDS.book.anywhere);
 const DELETING = phrases(ACT_WORDS.delete.names, ACT_WORDS.delete.anywhere);
 
 /** A sign or a code of a currency beside a number. */
-const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
+const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|(?<!\p{Nd})\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
 const NAMES_AMOUNT = new RegExp(AMOUNT, 'u');
 /** "Unlock for $5", "€ 49 a month": whoever presses it owes that. */
 const PRICE = new RegExp(

@@ -58,7 +58,7 @@ const PAYMENT = [
 ];
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;
-const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');
+const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(?<!\d)(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');
 
 const IN_DOLLARS = /\$|USD/i;
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { criteriaFor, proofFor } from './criteria.ts';
+import { filesWanted } from './file-match.ts';
 import { chatSurface, isOwnWork, saysPlaying } from './signals.ts';
 
 const downloaded = (object: string) => `the ${object} was actually downloaded and is on this machine`;
@@ -135,4 +136,11 @@ test('what is playing, and what only the user can answer', () => {
     'Which button should I click?',
   ];
   expect(questions.map(isOwnWork)).toEqual([false, false, false, false, false, true, true]);
+});
+
+test('a table that was pasted along holds nothing up', () => {
+  const rows = 'pens, 4, '.repeat(5000);
+  expect(criteriaFor(`Save the report. ${rows}`)).toMatchObject([{ proof: { kind: 'file' } }]);
+  expect(filesWanted(`a PDF is saved${' '.repeat(30_000)}`)).toHaveLength(1);
+  expect(chatSurface('\n'.repeat(30_000))).toBe('');
 });

@@ -37,7 +37,7 @@ export function phaseFor(proof: CriterionProof | null | undefined): GoalPhase {
 /** A file that came with the request. Its folders may be called anything, "Downloads" among them. */
 const LISTED_FILE = /^- (?:[a-z]:)?[\\/~].*$/gim;
 const PATH =
-  /https?:\/\/\S+|(?<![\p{L}\p{N}])(?:[a-z]:|~|\.{1,2})?(?:[\\/]|[\p{L}\p{N}_-]+[\\/](?=\S*\.\w))\S+/giu;
+  /https?:\/\/\S+|(?<![\p{L}\p{N}_-])(?:[a-z]:|~|\.{1,2})?(?:[\\/]|[\p{L}\p{N}_-]+[\\/](?=\S*\.\w))\S+/giu;
 /** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
 const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 

@@ -1,5 +1,6 @@
 // Which file a condition speaks of: by its name, or by what kind of file it is.
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 /** The words for a kind of file, and the endings of such files. */
 const KINDS: readonly (readonly [words: RegExp, endings: string])[] = [
@@ -70,7 +71,7 @@ function kindsListed(condition: string): string[] {
 
 /** What a condition wants to be there: each file of a list, or else whatever it speaks of. */
 export function filesWanted(condition: string): string[] {
-  const wanted = withoutSources(condition);
+  const wanted = withoutSources(collapseSpaces(condition));
   const [list] = NAME_LIST.exec(wanted) ?? [];
   if (list) return namesIn(list);
   const kinds = namesFile(wanted) ? [] : kindsListed(wanted);

@@ -39,6 +39,9 @@ const BEGINS_LIST = new RegExp(String.raw`^(?:\S+['’]ll|(?:\S+\s+){1,2}${MODAL
 /** "When you can, send it": the main clause comes behind the comma. */
 const BESIDE = /^(?:when|if|once|after|before|while|until|as soon as|because|since|unless)\b/i;
 
+/** No order says what it wants later than this. What goes on is a list or a table that was pasted along. */
+const LONGEST_ORDER = 1000;
+
 interface Clause {
   /** Without what leads up to its verb. */
   text: string;
@@ -57,7 +60,12 @@ function clausesOf(sentence: string): Clause[] {
     const text = piece.replace(LEAD_INS, '');
     end += piece.length;
     if (text.trim())
-      clauses.push({ text, toEnd: text + sentence.slice(end), joint: pieces[at - 1] ?? '', next });
+      clauses.push({
+        text,
+        toEnd: text + sentence.slice(end, end + LONGEST_ORDER),
+        joint: pieces[at - 1] ?? '',
+        next,
+      });
     end += next.length;
   }
   return clauses;

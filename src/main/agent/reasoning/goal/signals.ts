@@ -14,8 +14,8 @@ export function looksLikeSend(tool: string, description: string): boolean {
   return factsOf(tool)?.sends === 'presses' && SEND_WORDS.test(description);
 }
 
-const address = (site: string) => new RegExp(String.raw`^\s*url:\s*https?://${site}(?:[/?#:]|\s*$)`, 'im');
-const windowOf = (process: string) => new RegExp(String.raw`^\s*window:.* — ${process}\s*$`, 'im');
+const address = (site: string) => new RegExp(String.raw`^[ \t]*url:\s*https?://${site}(?:[/?#:]|\s*$)`, 'im');
+const windowOf = (process: string) => new RegExp(String.raw`^[ \t]*window:.* — ${process}\s*$`, 'im');
 
 const CHAT_SURFACES: readonly [RegExp, string][] = [
   [address(String.raw`web\.whatsapp\.[a-z.]+`), 'WhatsApp'],
@@ -49,7 +49,7 @@ const PLAYING = wholeWords('playing');
 const NOT_PLAYING = wholeWords('nothing (?:is )?playing|not playing|no media|paused|stopped');
 
 const PLAYER_LINE =
-  /^\s*(?:title:\s*(?:▶|now playing|playing)\b.*|.*\bnow playing:?\s+(?!nothing|none)\S.*|\[\d+\] \S+ "pause(?: [^"]*)?".*)$/im;
+  /^[ \t]*(?:title:\s*(?:▶|now playing|playing)\b.*|.*\bnow playing:?\s+(?!nothing|none)\S.*|\[\d+\] \S+ "pause(?: [^"]*)?".*)$/im;
 
 /** The line in which a page's player says that it plays, or the empty text. */
 export function playingOnPage(text: string): string {
