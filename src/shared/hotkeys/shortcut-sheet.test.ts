@@ -26,6 +26,7 @@ it('leaves out what is off, and groups that are empty', () => {
   expect(shortcutSheet({ hotkey: ' + ', longPressKey: { enabled: true } }, 'linux')).toMatchObject([
     { id: 'agent', items: [{ id: 'wakeWord' }] },
   ]);
+  expect(shortcutSheet({ hotkey: ' + ', agentOffWithoutHelper: true }, 'linux')).toEqual([]);
 });
 
 it('names caps as written, for the platform', () => {

@@ -124,19 +124,22 @@ function dictateEntries(source: Source): Entry[] {
 }
 
 function agentEntries(source: Source): Entry[] {
-  const hold = (source.settings.agentKeyMode ?? 'hold') === 'hold';
+  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord } = source.settings;
+  const hold = agentKeyMode === 'hold';
   const line = hold
     ? 'Hold it, say what to do, let go to send.'
     : 'Press it, say what to do, press again to send.';
   return [
     chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
     chord(source, 'agentHotkey', 'Agent', line, hold),
-    letter(
-      source,
-      'agentLongPressKey',
-      'Hold a letter for the agent',
-      'Hold {key}, say what to do, let go to send.',
-    ),
+    // While the agent is off, a shortcut still tells why. These two do nothing.
+    !isOff &&
+      letter(
+        source,
+        'agentLongPressKey',
+        'Hold a letter for the agent',
+        'Hold {key}, say what to do, let go to send.',
+      ),
     chord(source, 'followUpHotkey', 'Reply', "Say the next thing to the agent's last answer."),
     chord(source, 'abortHotkey', 'Stop', "Stops the agent while it's working."),
     chord(
@@ -145,13 +148,14 @@ function agentEntries(source: Source): Entry[] {
       'Screen aware',
       'Point at something on screen, hold it, and ask what it is.',
     ),
-    source.settings.wakeWord !== false && {
-      id: 'wakeWord',
-      keys: [],
-      spoken: 'Hey Dorvane',
-      title: '“Hey Dorvane”',
-      line: 'Say it to start the agent without touching a key.',
-    },
+    !isOff &&
+      wakeWord !== false && {
+        id: 'wakeWord',
+        keys: [],
+        spoken: 'Hey Dorvane',
+        title: '“Hey Dorvane”',
+        line: 'Say it to start the agent without touching a key.',
+      },
   ];
 }
 

@@ -102,6 +102,18 @@ describe('a journey', () => {
     expect(journey.view().outcomes).toEqual({ dictation: 'completed' });
   });
 
+  it('takes a press just after a step went on by itself for that step', () => {
+    vi.useFakeTimers({ now: 0 });
+    onTestFinished(() => void vi.useRealTimers());
+    const { journey, at } = begin('first', 'dictation');
+    journey.done('dictation');
+    journey.next(at());
+    expect(at()).toBe('job');
+    vi.advanceTimersByTime(1000);
+    journey.skip(at());
+    expect(at()).toBe('chrome');
+  });
+
   it('shows the letter once, even when the languages are confirmed twice in a row', () => {
     const { journey, at } = begin('first');
     journey.languagesConfirmed('ar');

@@ -23,6 +23,8 @@ import {
 import { uiLanguageOf, type Settings, type SettingsPatch } from '../../../shared/settings/settings.ts';
 
 const SAVE_TRIES = 3;
+/** A press this soon after a step has gone on by itself was meant for that one, and must not pass over the next unseen. */
+const LATE_PRESS_MS = 700;
 /** These need an agent that is on. */
 const AGENT_STEPS: readonly SlideId[] = ['memory', 'hotkeys'];
 /** These are about keys. */
@@ -75,6 +77,7 @@ export class Journey {
   #furthest: number;
   #begun = false;
   #letterShown = false;
+  #wentOnAt = -Infinity;
   /** The last step was left for one that had been skipped. */
   #isVisiting = false;
 
@@ -106,7 +109,9 @@ export class Journey {
   /** The step's work is done. Someone who came back to look at it again is not hurried on. */
   done(slide: SlideId): void {
     this.markReady(slide);
-    if (this.#view.index >= this.#furthest) this.complete(slide);
+    if (this.#view.index < this.#furthest) return;
+    this.complete(slide);
+    this.#wentOnAt = Date.now();
   }
 
   complete(slide: SlideId): void {
@@ -114,10 +119,12 @@ export class Journey {
   }
 
   skip(slide: SlideId): void {
+    if (this.#isLatePress()) return;
     this.#leave(slide, skipSlide(this.#view, slide, Date.now()));
   }
 
   next(slide: SlideId): void {
+    if (this.#isLatePress()) return;
     if (this.#view.finished) this.#host.onFinished();
     else this.#leave(slide, nextSlide(this.#view, slide, isReady(this.#view, slide), Date.now()));
   }
@@ -150,6 +157,10 @@ export class Journey {
   closeLetter(): void {
     this.#change({ letter: null });
     this.complete('language');
+  }
+
+  #isLatePress(): boolean {
+    return Date.now() - this.#wentOnAt < LATE_PRESS_MS;
   }
 
   #leave(slide: SlideId, state: OnboardingState): void {

@@ -165,7 +165,11 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   const result = landing?.cleaned || landing?.heard || '';
   const misheard = right ? '' : misheardForm(result);
   const outcome = lesson?.landing === landing ? lesson : undefined;
-  const teach = useAction(async () => setLesson({ landing, isTaught: await teachName(misheard) }));
+  const teach = useAction(async () => {
+    setLesson({ landing, isTaught: await teachName(misheard) });
+    // The next try is to land there.
+    field.ref.current?.focus();
+  });
   useMoveOn(right, [texts.review, texts.right], signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
 
