@@ -1,7 +1,7 @@
 // The last scene, which asks the viewer to do something.
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, readable, unitsFor } from '../geometry.ts';
+import { byOrientation, unitsFor } from '../geometry.ts';
 import { makeLogo } from '../logo.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
@@ -114,10 +114,11 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     if (!text || (slot === 'button' && button)) return [];
     const isTelephone = TELEPHONE.test(text);
     const el = fittedText(context, parent, text, {
-      cls: isTelephone ? 't-lbl hl' : 't-lbl t-muted',
+      cls: isTelephone ? 't-lbl hl' : 't-lbl',
       slot,
-      width: (isTelephone ? 1 : 0.8) * width,
-      max: isTelephone ? unitsFor(context, 140, 120, 110) : readable(context, unitsFor(context, 36, 32)),
+      width: (isTelephone ? 1 : 0.9) * width,
+      // Whom the video is from is what it is to be remembered by.
+      max: isTelephone ? unitsFor(context, 140, 120, 110) : unitsFor(context, 76, 64),
       min: 22 * g.u,
       lines: 1,
       align,
