@@ -3,11 +3,7 @@ import { isOneOf } from '../../../../shared/basics/records.ts';
 import { makeBox, setStyles, type Styles, textOf } from '../../drawing/elements.ts';
 import type { TemplateContext } from '../template.ts';
 
-/** "low" is just above captions that stand at the bottom. */
 const POSITIONS = [
-  'low',
-  'low_left',
-  'low_right',
   'top',
   'bottom',
   'left',
@@ -18,8 +14,6 @@ const POSITIONS = [
   'bottom_left',
   'bottom_right',
 ] as const;
-/** How far down the frame what is "low" reaches. */
-const LOW_END = 0.71;
 export type OverlayPosition = (typeof POSITIONS)[number];
 
 export function overlayPosition(
@@ -43,8 +37,7 @@ function placeOverlay(
   const spare = { x: g.w - width, y: g.h - height };
   const across = position.includes(near) ? 0 : position.includes(far) ? 1 : 0.5;
   const down = position.includes('top') ? 0 : position.includes('bottom') ? 1 : 0.5;
-  const y = position.startsWith('low') ? LOW_END * g.H - height : g.y + spare.y * down;
-  return { x: g.x + spare.x * across, y };
+  return { x: g.x + spare.x * across, y: g.y + spare.y * down };
 }
 
 export function overlayRoot({ root }: TemplateContext, styles: Styles = {}): HTMLDivElement {
