@@ -104,7 +104,7 @@ export function wideRoom(
   texts: 'none' | 'short' | 'large',
 ): WideRoom | null {
   const { g, variant, isPinned } = context;
-  if (variant !== 'full_bleed' || (!isPinned && !size)) return null;
+  if (variant !== 'full_bleed') return null;
   const ground = { x: 0, y: 0, w: g.W, h: g.H };
   const isTall = !isPinned && size !== null && size.height > size.width;
   const isBeside = g.o === 'landscape' && (isTall || texts === 'large');

@@ -50,7 +50,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const size = assetSize(id);
   // The layouts of a headline are those of its words.
   const layout = texts === 'large' ? { ...context, variant: 'full_bleed', isPinned: false } : context;
-  const isWide = layout.isPinned || (size !== null && isLarge(context, size));
+  const isWide = layout.isPinned || (size ? isLarge(context, size) : texts !== 'large');
   const room = isWide ? wideRoom(layout, size, texts) : null;
   const box = room
     ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
