@@ -2,6 +2,7 @@
 import { asString } from '../../../shared/basics/records.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { setStyles } from '../drawing/elements.ts';
 import { type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
@@ -16,7 +17,7 @@ export interface GraphicPlace {
   where: string;
 }
 
-/** A place that was chosen is left for captions only. A closing card has no other place than the free one. */
+/** A closing card has no other place than the free one. */
 const isChosen = ({ t, slots }: ResolvedOverlay) =>
   t !== 'end_card' && !['', 'auto'].includes(asString(slots.pos));
 
@@ -31,6 +32,7 @@ export function arrangeGraphics(
   const inPixels = face && { x: face.x * width, y: face.y * height, w: face.w * width, h: face.h * height };
   const layer = new CaptionLayer(stage.stage, captionTheme(theme, frame, captions));
   layer.setLines(captions.enabled ? resolved.captions : []);
+  const places = new Map<TemplateId, Rect>();
   try {
     return stage.slots.flatMap(({ ts, layer: scene }) => {
       const overlay = overlays.find(({ id }) => id === ts.id);
@@ -48,7 +50,11 @@ export function arrangeGraphics(
         captions: layer.boxWithin(overlay.startMs, overlay.endMs),
         ...(inPixels && { face: inPixels }),
       };
-      const box = freePlace(usual, isChosen(overlay) ? { ...around, face: undefined } : around);
+      // Those of a kind stand in one place.
+      const before = isChosen(overlay) ? undefined : places.get(overlay.t);
+      const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };
+      const box = freePlace(row ?? usual, around, isChosen(overlay) || row !== undefined);
+      places.set(overlay.t, box);
       setStyles(root, { left: box.x, top: box.y });
       return [{ id: overlay.id, where: whereabouts(box, around) }];
     });

@@ -44,3 +44,16 @@ test.each([
 ] as const)('with %s', (_, frame, around, where) => {
   expect(nameIn(frame, around as never)).toBe(where);
 });
+
+test('a chosen place is left only for captions, eyes and mouth, and not further than that', () => {
+  const area = sceneGeometry(1280, 720, 'landscape');
+  const around: Surroundings = {
+    frame: { width: 1280, height: 720 },
+    area,
+    face: { x: 500, y: 200, w: 408, h: 380 },
+  };
+  const left = { x: area.x, y: 290, w: 300, h: 140 };
+  expect(freePlace(left, around, true)).toEqual(left);
+  const wide = { ...left, w: 580 };
+  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over the hair');
+});

@@ -51,8 +51,14 @@ const featuresOf = (face: Rect): Rect => ({
   h: (FEATURES.to - FEATURES.from) * face.h,
 });
 
-/** `usual` is the box where it stands without anything around it. */
-export function freePlace(usual: Rect, { frame, area, face, captions }: Surroundings): Rect {
+/** How much more a place weighs that was chosen, or that others of its kind have. */
+const FIRMNESS = 5;
+
+/**
+ * `usual` is the box where it stands without anything around it. From a firm place it goes only as far as it has to, for
+ * captions, eyes and mouth.
+ */
+export function freePlace(usual: Rect, { frame, area, face, captions }: Surroundings, isFirm = false): Rect {
   const { width, height } = frame;
   const gap = GAP * height;
   const edge = EDGE * height;
@@ -62,7 +68,7 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
     isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
 
   const middle = area.y + (area.h - usual.h) / 2;
-  const beside = [captions, head].flatMap((other) =>
+  const beside = [captions, head, features].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   const rows = [usual.y, area.y, bottomOf(area) - usual.h, middle, edge, ...beside];
@@ -71,9 +77,10 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
   const costOf = (box: Rect) => {
     const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
+    const least = COST.captions * share(box, captions) + COST.features * share(box, features);
+    if (isFirm) return least + FIRMNESS * COST.away * away;
     return (
-      COST.captions * share(box, captions) +
-      COST.features * share(box, features) +
+      least +
       COST.face * share(box, face) +
       COST.head * share(box, head) +
       COST.body * share(box, body) +
