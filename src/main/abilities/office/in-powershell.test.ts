@@ -41,11 +41,11 @@ describe.skipIf(!hasWindows)(
       expect(seen()).toEqual([false, 'General', 'General']);
     });
 
-    it('goes on a list with its look, keeps versions as texts, and names a total that stops above', async () => {
+    it('goes on a list with its look, keeps versions as texts, and takes new rows into its totals', async () => {
       const path = putFile('devices.xlsx');
       const list = `$cells = $mine.ActiveSheet; $cells.Range('A1').Value2 = 'Version'; $cells.Range('B1').Value2 = 'Price'
         $cells.Range('A2').Value2 = "'3.9"; $cells.Range('B2').Value2 = 4; $cells.Range('B3').Value2 = 5; $cells.Range('A3').Value2 = "'3.9"
-        $cells.Range('B3').NumberFormat = '0.00'; $cells.Range('D1').Formula2 = '=SUM(B2:B3)'`;
+        $cells.Range('B3').NumberFormat = '0.00'; $cells.Range('D1').Formula2 = '=SUM(B2:B3)'; $cells.Range('D2').Formula2 = '=SUM(B3:B3)+SUM(F2:F3)'`;
       const look = `$mine.ActiveSheet.Range('A4').Value2; $mine.ActiveSheet.Range('B4').NumberFormat`;
       const seen = officeInPowerShell('Excel', `${openWith(path)}\n${list}`, look);
       const written = await call('office.excel', {
@@ -54,8 +54,7 @@ describe.skipIf(!hasWindows)(
         range: 'A4',
         values: [['3.10', 7]],
       });
-      expect(written.text).toContain('These stop above the new cells');
-      expect(written.text).toContain('D1 =SUM(B2:B3)');
+      expect(written.text).toContain("These now count the list's new rows too: D1 =SUM(B2:B4).");
       expect(seen()).toEqual(['3.10', '0.00']);
     });
 

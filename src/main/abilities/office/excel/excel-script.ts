@@ -4,6 +4,7 @@ import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
+import { addsUpAbove, isCounted } from '../../documents/workbook/running-formulas.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -373,6 +374,26 @@ const SHOWN = [
   '$range = $sheet.Range($used.Cells.Item(1, 1), $used.Cells.Item($rows, $columns))',
 ];
 
+/** Rows right below a list are entries of it up to the first that adds it up. Words alone may be a remark, but not in a list of words. */
+function goingOnSteps(range: string, values: readonly (readonly CellValue[])[]): string[] {
+  const first = firstCell(range)?.row ?? 1;
+  const entries = (isEntry: (value: CellValue) => boolean) => {
+    const end = values.findIndex(
+      (row, at) => !row.some(isEntry) || row.some((value) => addsUpAbove(value, first + at)),
+    );
+    return end < 0 ? values.length : end;
+  };
+  return [
+    '$isBelow = $list.heading -ne 0 -and $list.heading -ne $list.height',
+    'foreach ($value in $oldValues) { if ($null -ne $value) { $isBelow = $false } }',
+    'if ($isBelow) {',
+    `  $entries = ${entries((value) => value !== null && value !== '')}`,
+    `  for ($column = 1; $column -le $list.cells.GetLength(1); $column++) { if ($list.cells[$list.height, $column] -is [double]) { $entries = ${entries(isCounted)} } }`,
+    '  if ($entries -gt 0) { $grown = TakeNewRows $range $list ($range.Row + $entries - 1) }',
+    '}',
+  ];
+}
+
 /** Puts the values into the cells, which go on the list above them. New rows that were put in do so already. */
 function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly ColumnSays[]): string[] {
   const height = values.length;
@@ -397,6 +418,7 @@ function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly
     '$newFormats = $formats',
     `if ($hasNewLook) { $newFormats = Formats $range ${height} ${width} }`,
     `WriteCells $range $rows ${height} ${width} $newFormats $list`,
+    ...(isPutIn ? [] : goingOnSteps(range, values)),
     ...(isRtl(values.flat().join(' ')) ? [`if ($isNew) { ${FROM_RIGHT} }`] : []),
   ];
 }
@@ -430,6 +452,7 @@ function writeSteps(request: RequestFor<'write'>): string[] {
     '$hasNewLook = $false',
     '$oldFormulas = $null',
     '$isGone = $false',
+    '$grown = @()',
     BEGIN_CHANGE,
     'try {',
     ...indented([
@@ -455,6 +478,7 @@ function writeSteps(request: RequestFor<'write'>): string[] {
     '$stopping = @()',
     'if ($hasNewLook) { $stopping = Stopping $range.Row }',
     ...answerWith('write', {
+      grown: '$grown',
       stopping: '$stopping',
       sheet: '$sheet.Name',
       address: ADDRESS,

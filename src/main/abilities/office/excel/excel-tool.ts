@@ -7,7 +7,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { goingOnNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
 import { columnLetters, toRef } from '../../documents/workbook/references.ts';
 import { textNumbersNote } from '../../documents/workbook/text-numbers.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
@@ -138,7 +138,10 @@ function afterWrite(
     return proved(told, text, changes.join(' '), 'the sheet read back from Excel');
   }
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
-  const stopping = stoppingNote(listOf(answer.stopping).map(toText))
+  const stopping = [
+    ...grownNote(listOf(answer.grown).map(toText)),
+    ...stoppingNote(listOf(answer.stopping).map(toText)),
+  ]
     .map((note) => ` ${note}`)
     .join('');
   return proved(
