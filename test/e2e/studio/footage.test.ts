@@ -175,7 +175,8 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   const calls = provider.speech.calls.length;
   const copy = home('copy');
   mkdirSync(copy);
-  cpSync(home('talk.mp4'), path.join(copy, 'talk.mp4'), { preserveTimestamps: true });
+  for (const name of ['talk.mp4', 'talk.mp4.dorvane.json'])
+    cpSync(home(name), path.join(copy, name), { preserveTimestamps: true });
   provider.chat.next(
     step('footage.edit', { request: 'Cut the last 8 seconds', media: [path.join(copy, 'talk.mp4')] }),
     done('It is saved.'),
@@ -183,7 +184,7 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   const again = await (await launch({ signedIn: true, settings: SETTINGS })).page();
   await ask(again, 'only the start of the copy');
   // It ends between two words, about there.
-  expect(Math.abs(probe(path.join(copy, 'talk (edited).mp4')).video.seconds - 3)).toBeLessThan(1);
+  expect(Math.abs(probe(path.join(copy, 'talk (edited 16x9).mp4')).video.seconds - 3)).toBeLessThan(1);
   expect(provider.speech.calls).toHaveLength(calls);
 });
 
@@ -223,8 +224,8 @@ test('a voice from far away is as loud as others, with music that is heard under
   const [louder, withMusic] = told(provider);
   expect(louder).toMatch(/^Cut 0:00–0:0[12]\. .*Its sound is at -1[45](?:\.\d)? LUFS\.$/s);
   expect(withMusic).toMatch(/the music 1[5-7] dB under what is said\.$/);
-  const saved = home('talk (edited).mp4');
-  expect(readdirSync(desktop.home).filter((name) => name.includes('(edited)'))).toEqual([
+  const saved = home('talk (edited 16x9).mp4');
+  expect(readdirSync(desktop.home).filter((name) => /\(edited.*mp4$/.test(name))).toEqual([
     path.basename(saved),
   ]);
   expect(loudness(talk)).toBeLessThan(-45);
@@ -269,10 +270,9 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
     expect.stringMatching(/^FAILED: this MP4 file is damaged or incomplete/),
     expect.stringMatching(/Saved and verified/),
   ]);
-  expect(probe(home('silent (edited).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
-  const caches = () => readdirSync(path.join(app.userData, 'footage/cache'));
-  expect(caches()).toHaveLength(1);
-  expect(readdirSync(desktop.home).filter((name) => name.startsWith('silent'))).toHaveLength(2);
+  expect(probe(home('silent (edited 9x16).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
+  const caches = () => readdirSync(desktop.home).filter((name) => name.endsWith('.dorvane.json'));
+  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
   await expect.poll(() => videoPages(app.userData)).toEqual([]);
 
   // A stop and a kill while it listens.
@@ -291,7 +291,7 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
   await start(page, 'what is said in my talk, again');
   await runOnDesk(page, isListening);
   await app.quit('SIGKILL');
-  expect(caches()).toHaveLength(1);
+  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
 
   provider.chat.next(open('talk.mp4'), done());
   const again = await (await launch({ signedIn: true, settings: SETTINGS })).page();

@@ -10,7 +10,6 @@ import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import type { ResolvedEdl } from '../../../shared/video/footage/resolve-edl.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
@@ -74,7 +73,7 @@ test('a request is carried out and saved, with its captions beside it', async ()
   const progress = vi.fn();
   const request = 'caption it, cut the silences';
   const { text, file } = await call('edit', { request, media: [`"${talk()}"`] }, { progress });
-  const saved = path.join(videos(), 'talk (edited).mp4');
+  const saved = path.join(videos(), 'talk (edited 16x9).mp4');
   expect(text).toBe(
     `Cut 3 silences (11s shorter). Added captions from what's said. Saved and verified (playing now):\n  ${saved}`,
   );
@@ -171,7 +170,7 @@ test('a muted stretch is neither heard nor captioned, and its picture stays', as
     [0, 0, 1],
     [7, 7, 20],
   ]);
-  expect(readFileSync(path.join(videos(), 'talk (edited).srt'), 'utf8')).not.toContain('Good morning');
+  expect(readFileSync(path.join(videos(), 'talk (edited 16x9).srt'), 'utf8')).not.toContain('Good morning');
   await call('edit', { request: 'put the sound back' });
   expect(heard()).toEqual([[0, 0, 20]]);
 });
@@ -287,7 +286,7 @@ test('a graphic is drawn knowing the captions that came later, and each new copy
   await call('captions');
   await call('export');
   await call('export', { captions: false });
-  expect((await call('export')).file?.path).toMatch(/talk \(edited\) \(3\)\.mp4$/);
+  expect((await call('export')).file?.path).toMatch(/talk \(edited 16x9\) \(3\)\.mp4$/);
   const drawn = drawings.map(({ payload }) => payload as { resolved: ResolvedEdl });
   expect(drawn.map(({ resolved }) => resolved.overlays[0]?.slots.pos)).toEqual(['auto', 'auto', 'auto']);
   expect(drawn.map(({ resolved }) => resolved.captions.length > 0)).toEqual([true, false, true]);
@@ -296,16 +295,19 @@ test('a graphic is drawn knowing the captions that came later, and each new copy
 test('a second save within a run takes the place of the first, unless it shows something else', async () => {
   const save = async (request: string, runId = 'run') =>
     path.basename((await call('edit', { request, media: [talk()] }, { runId })).file?.path ?? '');
-  expect(await save('Captions.')).toBe('talk (edited).mp4');
-  expect(await save('Captions off. Cut the silences.')).toBe('talk (edited).mp4');
-  expect(readdirSync(videos())).toEqual(['talk (edited).mp4', 'talk.mp4']);
+  expect(await save('Captions.')).toBe('talk (edited 16x9).mp4');
+  expect(await save('Captions off. Cut the silences.')).toBe('talk (edited 16x9).mp4');
+  expect(readdirSync(videos()).filter((name) => name.endsWith('.mp4'))).toEqual([
+    'talk (edited 16x9).mp4',
+    'talk.mp4',
+  ]);
   await call('cut', { undo: 'all', keep: { from: '0:01', to: '0:07' } });
-  expect(await save('Progress bar.')).toBe('talk (edited).mp4');
+  expect(await save('Progress bar.')).toBe('talk (edited 16x9).mp4');
   await call('cut', { undo: 'all' });
   await call('cut', { keep: { from: '0:11', to: '0:17' } });
-  expect(await save('Progress bar.')).toBe('talk (edited) (2).mp4');
-  writeFileSync(path.join(videos(), 'talk (edited) (2).mp4'), 'changed by the user');
-  expect(await save('Square. 16:9.')).not.toBe('talk (edited) (2).mp4');
+  expect(await save('Progress bar.')).toBe('talk (edited 16x9) (2).mp4');
+  writeFileSync(path.join(videos(), 'talk (edited 16x9) (2).mp4'), 'changed by the user');
+  expect(await save('Square. 16:9.')).not.toBe('talk (edited 16x9) (2).mp4');
   expect(await save('Louder.', 'another run')).toMatch(/\(\d\)/);
 });
 
@@ -315,7 +317,7 @@ test('what cannot be saved says why, and opens no window', async () => {
   expect(await textOf('export')).toBe('FAILED: every part of the video is cut');
   await call('cut', { undo: 'all' });
   await call('captions');
-  rmSync(dataPath('footage/cache'), { recursive: true });
+  rmSync(`${talk()}.dorvane.json`);
   expect(await textOf('export')).toMatch(/^FAILED: the video's transcript could not be read; open it again/);
   renameSync(talk(), `${talk()}.old`);
   expect(await textOf('export')).toBe(`FAILED: there is no file at ${talk()}`);

@@ -11,7 +11,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
-import { exportFootage, type ExportFootageOptions, type FootageExport } from './export-footage.ts';
+import { exportFootage, type FootageExport } from './export-footage.ts';
 import { enterExport, isCurrent, leaveExport, liveOf } from './live-exports.ts';
 
 const log = logger('footage');
@@ -22,7 +22,7 @@ const SILENT_LUFS = -69;
 let cardVersion = 0;
 
 export interface ExportEditOptions {
-  captions?: ExportFootageOptions['captions'];
+  captions?: boolean;
   signal?: AbortSignal;
   runId?: string;
   /** Called with a line such as "Drawing the frames · 40%", whenever it changes. */

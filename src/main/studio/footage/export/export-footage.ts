@@ -30,8 +30,8 @@ export interface ExportFootageOptions extends Pick<
   ExportRequest,
   'runId' | 'jobId' | 'grabFrames' | 'grabDir'
 > {
-  /** Those that the edit has are drawn, and saved as files beside it. "files" leaves them out of the picture. */
-  captions?: boolean | 'files';
+  /** False leaves them out of the picture. The files are written all the same. */
+  captions?: boolean;
   /** For a file that is made for another program, and is not the edit's saved video. */
   outPath?: string;
   signal?: AbortSignal;
@@ -131,7 +131,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
 
   const { format, width, height, fps } = edl.output;
   const [source] = edl.sources;
-  const isBurnt = captions === true && edl.captions.enabled;
+  const isBurnt = captions && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
   const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
@@ -155,7 +155,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   if (status.state !== 'done' || !status.outputPath) return { ...status, resolved };
   const saved = { edl, file: status.outputPath, version: captions, beside: [SRT, VTT] };
   const outputPath = outPath === undefined ? await inPlaceOfFirst(job.runId, saved) : status.outputPath;
-  const files = isBurnt || captions === 'files' ? await writeCaptionFiles(outputPath, resolved) : {};
+  const files = await writeCaptionFiles(outputPath, resolved);
   if (outPath === undefined) noteExport(edl, outputPath);
   return { ...status, outputPath, resolved, ...files };
 }

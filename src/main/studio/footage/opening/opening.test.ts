@@ -1,5 +1,13 @@
 // Opening a recording, what is kept of it, and where. Only the measuring is stood in for: it needs a real page.
-import { appendFileSync, cpSync, existsSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  appendFileSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -42,7 +50,7 @@ afterEach(() => {
   forgetPrivateCaches();
 });
 
-test('a recording is heard once, also when it is copied elsewhere, until it changes', async () => {
+test('a recording is heard once, also when it is moved with its cache, until it changes', async () => {
   const stages: OpeningStage[] = [];
   const cache = await openFootage(videoFile(), { transcribe, onStage: (stage) => stages.push(stage) });
   expect(stages).toEqual(['reading', 'listening', 'timing', 'done']);
@@ -56,19 +64,13 @@ test('a recording is heard once, also when it is copied elsewhere, until it chan
   cpSync(host().app.paths.videos, copied, { recursive: true, preserveTimestamps: true });
   const there = await openForEdit(path.join(copied, 'talk.mp4'), { transcribe });
   expect(there.edl.sources[0]?.path).toBe(path.join(copied, 'talk.mp4'));
-  expect(exportPath(there.edl)).toBe(path.join(copied, 'talk (edited).mp4'));
+  expect(exportPath(there.edl)).toBe(path.join(copied, 'talk (edited 16x9).mp4'));
   expect(transcribe).toHaveBeenCalledTimes(1);
 
   utimesSync(videoFile(), 1000, 1000);
   await openFootage(videoFile(), { transcribe });
   expect(transcribe).toHaveBeenCalledTimes(2);
-  expect(readdirSync(host().app.paths.videos)).toEqual(['talk.mp4']);
-
-  // One that an earlier version left beside it, and one that somebody else wrote.
   const kept = readCache(videoFile());
-  rmSync(dataPath('footage/cache'), { recursive: true });
-  writeFileSync(`${videoFile()}.dorvane.json`, JSON.stringify(kept));
-  expect(readCache(videoFile())).toEqual(kept);
   writeFileSync(`${videoFile()}.dorvane.json`, JSON.stringify({ ...kept, words: 'all' }));
   expect(readCache(videoFile())).toBeNull();
 });
@@ -102,6 +104,14 @@ test('without a sound nothing is transcribed, and without a file nothing is open
   ]);
   const missing = path.resolve('/nowhere.mp4');
   await expect(openFootage(missing)).rejects.toThrow(`there is no file at ${missing}`);
+});
+
+test('a folder that cannot be written leaves the cache to the data folder', async () => {
+  const taken = `${videoFile()}.dorvane.json`;
+  mkdirSync(path.join(taken, 'a folder in its place'), { recursive: true });
+  await openFootage(videoFile(), { transcribe });
+  expect(readdirSync(dataPath('footage/cache'))).toHaveLength(1);
+  expect(readCache(videoFile())?.words).toHaveLength(2);
 });
 
 test('in incognito the cache and the edit live in memory only', async () => {
@@ -141,5 +151,5 @@ test('an edit belongs to its recording, and a new recording under the old name g
   ]);
   const named = { ...other.edl, name: ' ??? ' };
   writeFileSync(exportPath(named), '');
-  expect(path.basename(exportPath(named))).toBe('video (edited) 2.mp4');
+  expect(path.basename(exportPath(named))).toBe('video (edited 16x9) 2.mp4');
 });

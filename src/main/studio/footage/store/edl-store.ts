@@ -11,7 +11,6 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { type FootageCache, footageRoot, readCache } from './footage-cache.ts';
-import { keepsShape } from './new-edl.ts';
 
 /** Among the edits' folders lies one with what is known of recordings. */
 const NO_EDIT = 'cache';
@@ -90,13 +89,11 @@ export function loadWords(edl: Pick<EDL, 'sources'>): TranscriptWords {
 }
 
 /** Beside the recording, under a name that is free. */
-export function exportPath(edl: EDL, extension = '.mp4'): string {
-  const { sources, id, name, output } = edl;
+export function exportPath({ sources, id, name, output }: EDL, extension = '.mp4'): string {
   const folder = sources[0] ? path.dirname(sources[0].path) : folderOf(id);
   // oxlint-disable-next-line no-control-regex
   const base = name.replace(/[<>:"/\\|?*\u0000-\u001F]/g, '').trim() || 'video';
-  const shape = keepsShape(edl) ? '' : ` ${output.format.replace(':', 'x')}`;
-  const title = path.join(folder, `${shortEnough(base)} (edited${shape})`);
+  const title = path.join(folder, `${shortEnough(base)} (edited ${output.format.replace(':', 'x')})`);
   for (let copy = 1; ; copy++) {
     const file = `${title}${copy > 1 ? ` ${copy}` : ''}${extension}`;
     if (copy === LAST_COPY || !existsSync(file)) return file;

@@ -1,8 +1,7 @@
-// What was learned about a recording, kept so that it is listened to only once.
+// What was learned about a recording, kept beside it so that it is listened to only once.
 import { createHash } from 'node:crypto';
 import path from 'node:path';
 import { isFiniteNumber, isRecord, parseJson } from '../../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { statOrNull, textOf } from '../../../core/store/file-facts.ts';
@@ -46,17 +45,12 @@ export function footageRoot(): string {
   return dataPath('footage');
 }
 
-/** Named for the recording as it is, so that a copy in another folder finds it too. */
-function cachePath(file: string, { bytes, mtimeMs }: FootageCache['key']): string {
-  const recording = [path.basename(file).toLowerCase(), bytes, Math.round(mtimeMs / SECOND_MS)].join('/');
-  const digest = createHash('sha1').update(recording).digest('hex');
-  return path.join(footageRoot(), 'cache', `${digest.slice(0, 16)}.json`);
-}
+const besideVideo = (file: string) => `${file}.dorvane.json`;
 
-/** Where earlier versions kept it: beside the video, or by its path where that could not be written. */
-function earlierPaths(file: string): string[] {
+/** For a recording whose folder cannot be written. */
+function inDataFolder(file: string): string {
   const digest = createHash('sha1').update(file.toLowerCase()).digest('hex');
-  return [`${file}.dorvane.json`, path.join(footageRoot(), 'cache', `${digest.slice(0, 16)}.json`)];
+  return path.join(footageRoot(), 'cache', `${digest.slice(0, 16)}.json`);
 }
 
 /** A recording may come with a cache that somebody else has written. */
@@ -79,10 +73,9 @@ export function readCache(file: string): FootageCache | null {
   const full = path.resolve(file);
   const facts = statOrNull(full);
   if (!facts) return null;
-  const key = { bytes: facts.size, mtimeMs: facts.mtimeMs };
   const candidates = [
     () => privateCaches.get(full),
-    ...[cachePath(full, key), ...earlierPaths(full)].map((kept) => () => parseJson(textOf(kept))),
+    ...[besideVideo(full), inDataFolder(full)].map((kept) => () => parseJson(textOf(kept))),
   ];
   for (const candidate of candidates) {
     const cache = candidate();
@@ -95,8 +88,16 @@ export function readCache(file: string): FootageCache | null {
 
 /** In incognito it stays in memory. */
 export function writeCache(cache: FootageCache): void {
-  if (isIncognito() || privateCaches.has(cache.path)) privateCaches.set(cache.path, cache);
-  else writeFileAtomic(cachePath(cache.path, cache.key), JSON.stringify(cache));
+  if (isIncognito() || privateCaches.has(cache.path)) {
+    privateCaches.set(cache.path, cache);
+    return;
+  }
+  const json = JSON.stringify(cache);
+  try {
+    writeFileAtomic(besideVideo(cache.path), json);
+  } catch {
+    writeFileAtomic(inDataFolder(cache.path), json);
+  }
 }
 
 export function packEnvelope(db: ArrayLike<number>): string {

@@ -77,7 +77,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
     : found;
   const isLimited = isFiniteNumber(args.max_mb) && args.max_mb > 0;
   const edl = isLimited ? saveEdl({ ...shaped, maxMb: Number(args.max_mb) }) : shaped;
-  const captions = args.captions === 'files' ? 'files' : args.captions !== false;
+  const captions = args.captions !== false;
   const key = JSON.stringify([runId, captions, { ...edl, updatedAt: 0 }]);
   const begun = inBackground.get(key);
   if (args.wait === false) {
