@@ -77,7 +77,8 @@ export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSett
     defaultCalendarApp = 'google',
     defaultChatApp = '',
   } = { ...settings, ...picked };
-  const usual = usePlatformCapabilities().os === 'linux' ? texts.systemDefault : texts.windowsDefault;
+  const { os, missing } = usePlatformCapabilities();
+  const usual = os === 'linux' ? texts.systemDefault : texts.windowsDefault;
   const browsers = BROWSER_CHOICES.map(({ id, label }) => ({ id, label: id ? label : usual }));
 
   function save(patch: SettingsPatch): void {
@@ -94,16 +95,20 @@ export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSett
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
       <div className={styles.apps}>
-        <strong>{texts.browser}</strong>
-        <Stack gap={1}>
-          <PillChoice
-            label={texts.browser}
-            value={agentBrowser}
-            choices={browsers}
-            onChange={(id) => pick({ agentBrowser: id })}
-          />
-          <Note>{texts.browserNote}</Note>
-        </Stack>
+        {!missing('browser-choice') && (
+          <>
+            <strong>{texts.browser}</strong>
+            <Stack gap={1}>
+              <PillChoice
+                label={texts.browser}
+                value={agentBrowser}
+                choices={browsers}
+                onChange={(id) => pick({ agentBrowser: id })}
+              />
+              <Note>{texts.browserNote}</Note>
+            </Stack>
+          </>
+        )}
         <strong>{texts.mail}</strong>
         <PillChoice
           label={texts.mail}

@@ -72,7 +72,9 @@ export function KeysPane(access: SettingsAccess) {
         detail={
           noWakeWord
             ? phrase("It can't listen yet: this copy of Dorvane has no wake-word models.")
-            : undefined
+            : settings.agentOffWithoutHelper
+              ? phrase('It listens once your browser is connected.')
+              : undefined
         }
       />
       <HotkeyRow
