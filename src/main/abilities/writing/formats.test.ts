@@ -147,6 +147,8 @@ it.each([
   ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = ____/, '<m:f><m:num>'],
   ['$27\\,\\text{m}^2$', /<mn>27<.*<mtext>\u2009<.*<mtext>m</, '>\u2009</m:t>'],
   ['$2~\\text{zu viel}$', /<mtext>\u00A0<.*>zu\u00A0viel</, '>zu\u00A0viel<'],
+  ['$\\mathrm{H_2O}$', /<msub>.*H.*<mn>2<.*<mtext>O</, '<m:sSub>'],
+  ['$\\ce{2H2 -> H2O}$', /<mn>2<.*<msub>.*H.*→.*<msub>/, '<m:sSub>'],
   ['$A = \\{1, 2\\}$', /<mo[^>]*>\{<.*<mo[^>]*>\}</, '>{<'],
   ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
 ])('reads %s', (written, page, word) => {

@@ -33,6 +33,13 @@ export function foreignRuns(words: readonly string[], isRtl: boolean): number[][
     .filter(({ length }) => length > 1);
 }
 
+/** The mark at the end of a run belongs to the text around it: the comma of «Studio 9، شارع» stands on the left of both. */
+function takeLastMark({ firstChild }: HTMLElement): Text | null {
+  if (!(firstChild instanceof Text)) return null;
+  const at = firstChild.data.search(/[.,;:!?…،؛؟]+$/);
+  return at > 0 ? firstChild.splitText(at) : null;
+}
+
 /** Appends word boxes with blanks between them, each where a reader looks for it. */
 export function appendWords(parent: HTMLElement, words: readonly HTMLElement[]): void {
   const isRtl = getComputedStyle(parent).direction === 'rtl';
@@ -50,8 +57,8 @@ export function appendWords(parent: HTMLElement, words: readonly HTMLElement[]):
     }
     place.append(word);
     if (run?.at(-1) !== at) return;
-    // The mark at the end of the run belongs to the text around it.
-    word.dir = isRtl ? 'rtl' : 'ltr';
     place = parent;
+    const mark = takeLastMark(word);
+    if (mark) makeEl('span', 'w', place).append(mark);
   });
 }

@@ -87,6 +87,8 @@ const SPACES: Readonly<Record<string, string>> = {
   '\\quad': '\u2003',
   '\\qquad': '\u2003\u2003',
 };
+/** Room for an answer. */
+const GAP = '____';
 const TOKEN = /\\text\s*\{([^{}\\$]*)\}|\\([A-Za-z]+)|\\(.)|(\d+(?:[.,]\d+)*)|(\p{L})|(\S)|\s+/gsu;
 
 interface Token {
@@ -160,13 +162,48 @@ class FormulaReader {
       if (hasDegree) this.#tokens.shift();
       return [{ is: 'root', degree: hasDegree ? this.all(']') : [], of: this.#argument() }];
     }
-    if (/^(?:text|mathrm|operatorname|textbf|mathit)$/.test(command))
-      return [{ is: 'words', text: formulaText(this.#argument()) }];
+    if (/^(?:text|mathrm|operatorname|textbf|mathit)$/.test(command)) return upright(this.#argument());
+    if (command === 'ce') return upright(asChemistry(this.#argument()));
+    if (command === 'hspace') {
+      this.#argument();
+      return [{ is: 'words', text: GAP }];
+    }
     const letter = LETTERS[command];
     if (letter) return [{ is: 'letter', text: letter }];
     const sign = SIGNS[command];
-    return [sign ? { is: 'sign', text: sign } : { is: 'words', text: command }];
+    if (sign) return [{ is: 'sign', text: sign }];
+    // What is not known here mostly changes the look of what it holds.
+    return this.#tokens[0]?.is === 'brace' ? this.#argument() : [{ is: 'words', text: command }];
   }
+}
+
+/** With letters that stand for themselves, as in a unit, and not for a number. */
+function upright(formula: Formula): FormulaPart[] {
+  const parts: FormulaPart[] = [];
+  for (const part of formula) {
+    const last = parts.at(-1);
+    if (part.is === 'raised' || part.is === 'lowered')
+      parts.push({ ...part, base: upright([part.base])[0] ?? part.base, by: upright(part.by) });
+    else if (part.is !== 'letter' && part.is !== 'words') parts.push(part);
+    else if (last?.is === 'words') parts[parts.length - 1] = { is: 'words', text: last.text + part.text };
+    else parts.push({ is: 'words', text: part.text });
+  }
+  return parts;
+}
+
+/** "2H2 + O2 -> 2H2O": a number behind a letter or a bracket counts what stands before it. */
+function asChemistry(formula: Formula): FormulaPart[] {
+  const parts: FormulaPart[] = [];
+  for (const part of formula) {
+    const last = parts.at(-1);
+    const isCounted = last?.is === 'letter' || (last?.is === 'sign' && /[)\]]/.test(last.text));
+    if (part.is === 'number' && last && isCounted)
+      parts[parts.length - 1] = { is: 'lowered', base: last, by: [part] };
+    else if (part.is === 'sign' && part.text === '>' && last?.is === 'sign' && last.text === '−')
+      parts[parts.length - 1] = { is: 'sign', text: '→' };
+    else parts.push(part);
+  }
+  return parts;
 }
 
 export function readFormula(tex: string): Formula {
