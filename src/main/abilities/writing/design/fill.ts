@@ -1,5 +1,6 @@
 // How many pages a document is likely to take, which nobody but Word knows for certain of a Word file. Heights are in points.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { pictureSize } from '../text/pictures.ts';
 import { spansOf, textOf, textsIn } from '../text/spans.ts';
@@ -23,6 +24,8 @@ import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
 const LETTER = 0.49;
+/** Of one in Arabic, which is written joined. */
+const ARABIC_LETTER = 0.43;
 const UNDERSCORE = 0.5;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
@@ -37,6 +40,9 @@ const ROW_TO_SIGN = 34;
 /** Of strips to tear off, which are read from the side. */
 export const STRIP_HEIGHT = 130;
 
+/** What the lines of a notice gain in height where they are Arabic. */
+const LARGE_ARABIC = 1.065;
+
 /** What closer lines leave of the height of a line and of the room between blocks, and what their narrower margins add to the page. */
 const TIGHT = { line: 0.89, room: 0.65, page: 35 };
 
@@ -49,12 +55,14 @@ class Fill {
   constructor(draft: Draft) {
     this.#draft = draft;
     this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / draft.zoom;
-    this.#line = LINE * (draft.isTight ? TIGHT.line : 1);
+    const isTall = draft.kind === 'notice' && draft.rtl;
+    this.#line = LINE * (draft.isTight ? TIGHT.line : 1) * (isTall ? LARGE_ARABIC : 1);
     this.#room = draft.isTight ? TIGHT.room : 1;
   }
 
   #text(text: string, size: number, indent = 0, width = this.#width): number {
-    const room = Math.max(1, (width - indent) / (size * LETTER));
+    const letter = this.#draft.kind === 'notice' && isRtl(text) ? ARABIC_LETTER : LETTER;
+    const room = Math.max(1, (width - indent) / (size * letter));
     return (
       sum(text.split('\n').map((line) => Math.max(1, Math.ceil(line.length / room)))) * size * this.#line
     );

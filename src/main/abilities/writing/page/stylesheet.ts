@@ -7,6 +7,9 @@ import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 /** Of the usual size and room. */
 const TIGHT = { type: 0.95, room: 0.6 };
 
+/** From line to line in large letters, whose strokes above and below are easily told apart. */
+const LARGE_ARABIC = 1.65;
+
 /** Of a box to tick, in points: 8 mm, where its row has the room. */
 const LARGEST_TICK = 23;
 
@@ -28,7 +31,7 @@ function look(
 ) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
-  const lineHeight = (rtl ? 1.85 : 1.55) - (isTight ? 0.15 : 0);
+  const lineHeight = (rtl ? (theme.hasLargeTables ? LARGE_ARABIC : 1.85) : 1.55) - (isTight ? 0.15 : 0);
   const small = roundTo(size.small + 0.5, 1);
   const [ink, muted, accent, soft, rule, zebra] = [
     theme.ink,
@@ -235,7 +238,8 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .letter p { margin-bottom: ${room(10)}; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
-.centred { text-align: center; & h2 { border: 0; } & p { text-wrap: pretty; } }
+.notice p { text-wrap: pretty; }
+.centred { text-align: center; & h2 { border: 0; } }
 .sheet { display: flex; flex-direction: column; min-height: calc(${(landscape ? 162 : 249) + 2 * inFrame.above}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
 .framed .sheet { padding: calc(${inFrame.above}mm / var(--zoom, 1)) calc(${inFrame.side}mm / var(--zoom, 1)); box-decoration-break: clone; }
