@@ -2,13 +2,14 @@
 import { asString } from '../../../shared/basics/records.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { resolveFormat } from '../../../shared/video/formats.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { setStyles } from '../drawing/elements.ts';
 import { type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
-import { freePlace, type Surroundings, whereabouts } from './free-place.ts';
+import { freePlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
 export interface GraphicPlace {
@@ -21,16 +22,35 @@ export interface GraphicPlace {
 const isChosen = ({ t, slots }: ResolvedOverlay) =>
   t !== 'end_card' && !['', 'auto'].includes(asString(slots.pos));
 
+function surroundings({ resolved, face }: FootagePayload): Surroundings {
+  const { width, height } = resolved;
+  const { orientation } = resolveFormat(`${width}x${height}`);
+  return {
+    frame: { width, height },
+    area: sceneGeometry(width, height, orientation),
+    ...(face && {
+      face: { x: face.x * width, y: face.y * height, w: face.w * width, h: face.h * height },
+    }),
+  };
+}
+
+/** The graphics with the room that their texts have beside a face. */
+export function withRoom(payload: FootagePayload): ResolvedOverlay[] {
+  const room = roomBeside(surroundings(payload));
+  return payload.resolved.overlays.map((overlay) =>
+    room && overlay.t === 'title_overlay' ? { ...overlay, slots: { ...overlay.slots, room } } : overlay,
+  );
+}
+
 export function arrangeGraphics(
   stage: StagePlayer,
-  { resolved, captions, face }: FootagePayload,
+  payload: FootagePayload,
   theme: StageTheme,
 ): GraphicPlace[] {
-  const { width, height, overlays } = resolved;
-  const frame = { width, height };
-  const area = sceneGeometry(width, height, stage.format?.orientation ?? 'landscape');
-  const inPixels = face && { x: face.x * width, y: face.y * height, w: face.w * width, h: face.h * height };
-  const layer = new CaptionLayer(stage.stage, captionTheme(theme, frame, captions));
+  const { resolved, captions } = payload;
+  const { overlays } = resolved;
+  const fixed = surroundings(payload);
+  const layer = new CaptionLayer(stage.stage, captionTheme(theme, fixed.frame, captions));
   layer.setLines(captions.enabled ? resolved.captions : []);
   const places = new Map<TemplateId, Rect>();
   try {
@@ -44,12 +64,7 @@ export function arrangeGraphics(
         w: root.offsetWidth,
         h: root.offsetHeight,
       };
-      const around: Surroundings = {
-        frame,
-        area,
-        captions: layer.boxWithin(overlay.startMs, overlay.endMs),
-        ...(inPixels && { face: inPixels }),
-      };
+      const around = { ...fixed, captions: layer.boxWithin(overlay.startMs, overlay.endMs) };
       // Those of a kind stand in one place.
       const before = isChosen(overlay) ? undefined : places.get(overlay.t);
       const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };

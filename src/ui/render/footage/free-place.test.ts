@@ -1,7 +1,7 @@
 // Graphics keep off faces and captions, wherever these are.
 import { expect, test } from 'vitest';
 import { sceneGeometry } from '../scenes/geometry.ts';
-import { freePlace, type Surroundings, whereabouts } from './free-place.ts';
+import { freePlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
 
 const UPRIGHT = { width: 1080, height: 1920 };
 const WIDE = { width: 1920, height: 1080 };
@@ -56,4 +56,18 @@ test('a chosen place is left only for captions, eyes and mouth, and not further 
   expect(freePlace(left, around, true)).toEqual(left);
   const wide = { ...left, w: 580 };
   expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over the hair');
+});
+
+test('a text beside a face is as wide as its side of a wide frame, and stands there', () => {
+  const area = sceneGeometry(1280, 720, 'landscape');
+  const around: Surroundings = {
+    frame: { width: 1280, height: 720 },
+    area,
+    face: { x: 500, y: 200, w: 408, h: 380 },
+  };
+  const w = roomBeside(around) ?? 0;
+  expect(Math.round(w)).toBe(343);
+  const centred = { x: (1280 - w) / 2, y: 260, w, h: 200 };
+  expect(whereabouts(freePlace(centred, around), around)).toBe('on the left');
+  expect(roomBeside({ ...around, frame: { width: 720, height: 1280 } })).toBeUndefined();
 });

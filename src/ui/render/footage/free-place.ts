@@ -51,6 +51,19 @@ const featuresOf = (face: Rect): Rect => ({
   h: (FEATURES.to - FEATURES.from) * face.h,
 });
 
+/** Hair and ears beside a face, as a share of it. */
+const TEMPLE = 0.15;
+/** A narrower strip has no room for a text. */
+const LEAST_STRIP = 0.2;
+
+/** How wide a text may be to stand beside the face in a wide frame. Undefined where there is no room. */
+export function roomBeside({ frame: { width, height }, area, face }: Surroundings): number | undefined {
+  if (!face || width <= height) return undefined;
+  const temple = TEMPLE * face.w;
+  const room = Math.max(face.x - temple - area.x, area.x + area.w - face.x - face.w - temple);
+  return room >= LEAST_STRIP * width ? room : undefined;
+}
+
 /** How much more a place weighs that was chosen, or that others of its kind have. */
 const FIRMNESS = 5;
 
@@ -107,7 +120,10 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const near = 2 * GAP * frame.height;
   const isNear = (distance: number) => distance >= 0 && distance <= near;
   const middle = (box.y + box.h / 2) / frame.height;
-  const height = middle < 0.38 ? 'at the top' : middle > 0.62 ? 'at the bottom' : 'in the middle';
+  const across = (box.x + box.w / 2) / frame.width;
+  const isBeside = frame.width > frame.height && Math.abs(across - 0.5) > 0.17;
+  const row = isBeside ? `on the ${across < 0.5 ? 'left' : 'right'}` : 'in the middle';
+  const height = middle < 0.38 ? 'at the top' : middle > 0.62 ? 'at the bottom' : row;
   const isAbove = captions && isNear(captions.y - bottomOf(box));
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;

@@ -5,7 +5,7 @@ import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.
 import type { SourceFacts } from '../sources/registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { arrangeGraphics, type GraphicPlace } from './arrange-graphics.ts';
+import { arrangeGraphics, type GraphicPlace, withRoom } from './arrange-graphics.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
@@ -30,7 +30,7 @@ export async function loadGraphics(
   theme: StageTheme,
   box: HTMLElement,
 ): Promise<Graphics | undefined> {
-  const overlays = payload.resolved.overlays.filter((overlay) => overlay.mode === mode);
+  const overlays = withRoom(payload).filter((overlay) => overlay.mode === mode);
   if (overlays.length === 0) return undefined;
   const { prefix, transparent, late } = STAGES[mode];
   const { project, timeline } = overlayStoryboard(payload, overlays, prefix);

@@ -1,6 +1,7 @@
 // Exports an edit for a run, whose card follows it and plays the file.
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asString } from '../../../../shared/basics/records.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
@@ -119,9 +120,13 @@ const GRAPHICS: Partial<Record<TemplateId, string>> = {
 
 /** Where graphics stand, as a sentence of its own, so that nobody has to look at the video to learn it. */
 export function placesOf({ stats, resolved }: FootageExport): string {
-  const sentences = resolved.overlays.flatMap(({ id, t }) => {
+  const placed = resolved.overlays.flatMap(({ id, t, slots }) => {
     const [what, where] = [GRAPHICS[t], stats?.places?.get(id)];
-    return what && where ? [`${what} stands ${where}.`] : [];
+    return what && where ? [{ what, where, text: asString(slots.title) || asString(slots.name) }] : [];
+  });
+  const sentences = placed.map(({ what, where, text }) => {
+    const isOne = placed.every((other) => other.what !== what || other.where === where);
+    return `${what}${isOne || !text ? '' : ` "${text}"`} stands ${where}.`;
   });
   return [...new Set(sentences)].join(' ');
 }

@@ -1,4 +1,5 @@
 // A title over footage.
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
@@ -59,7 +60,7 @@ function boxLines({ el, lines }: WordBlock, { rtl }: TemplateContext): HTMLEleme
 }
 
 export const titleOverlay = defineTemplate('title_overlay', (context) => {
-  const { g, variant, ds: dir } = context;
+  const { g, slots, variant, ds: dir } = context;
   const isPanel = variant === 'top_left';
   const isBoxed = variant === 'boxed';
   const position = overlayPosition(context, FALLBACKS[variant] ?? 'center');
@@ -75,7 +76,9 @@ export const titleOverlay = defineTemplate('title_overlay', (context) => {
     root.style.padding = `${30 * g.u}px ${40 * g.u}px ${36 * g.u}px`;
   }
   const share = isPanel ? byOrientation(context, 0.86, 0.5, 0.7) : byOrientation(context, 1, 0.72, 0.9);
-  const width = g.w * share * (isBoxed ? 0.86 : 1);
+  // Beside somebody's face there may be less room.
+  const room = isFiniteNumber(slots.room) ? slots.room : Infinity;
+  const width = Math.min(room, g.w * share) * (isBoxed ? 0.86 : 1);
   const { kicker, title } = makeBlocks(context, root, width, align);
   const boxes = isBoxed ? boxLines(title, context) : [];
   if (align === 'start')
