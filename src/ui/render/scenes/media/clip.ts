@@ -127,12 +127,10 @@ function makeCutaway(context: TemplateContext, wide: WideRoom, id: string) {
   const [from, to] = [numberOf(slots.picture_from, -Infinity), numberOf(slots.picture_to, Infinity)];
   return {
     place,
-    pose(t: number, moment: number) {
-      large.pose(t);
+    pose: large.pose,
+    async prepare(t: number, moment: number) {
       const shown = Math.min(moment - from, to - moment) / CUTAWAY_FADE;
       layer.style.opacity = clamp(shown, 0, 1).toFixed(3);
-    },
-    async prepare(t: number) {
       await showPicture(image, t);
       large.fillGround();
     },
@@ -184,7 +182,7 @@ export const clip = defineTemplate('clip', (context) => {
     at(t) {
       large?.pose(t);
       pair?.large.pose(t);
-      cutaway?.pose(t, momentAt(t));
+      cutaway?.pose(t);
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (caption) revealWordBlock(caption, t, 0.37, { dir });
     },
@@ -195,7 +193,7 @@ export const clip = defineTemplate('clip', (context) => {
       large?.fillGround();
       await pair?.film.show(Math.max(0, t));
       pair?.large.fillGround();
-      await cutaway?.prepare(t);
+      await cutaway?.prepare(t, momentAt(t));
     },
     destroy() {
       void film.close();
