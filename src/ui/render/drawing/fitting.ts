@@ -1,5 +1,6 @@
 // Finds the largest type in which a text stays inside its box. It measures the laid-out page, so a scene fits its texts
 // once, before its first frame.
+import { sum } from '../../../shared/basics/numbers.ts';
 import { toPx } from './elements.ts';
 
 export interface FitSpec {
@@ -92,6 +93,8 @@ export function fitFontSize(spec: FitSpec): { size: number; ok: boolean } {
 export class TextFitter {
   readonly specs: FitSpec[] = [];
   readonly sizes = new Map<FitSpec, number>();
+  /** Of texts that belong together, such as a list's points. */
+  groupSize = Infinity;
   snap: OverflowReport | undefined;
 
   add(spec: FitSpec): FitSpec {
@@ -112,7 +115,12 @@ export class TextFitter {
       spec.el.style.fontSize = toPx(size);
       this.sizes.set(this.add(spec), size);
     }
+    this.groupSize = Math.min(this.groupSize, size);
     return size;
+  }
+
+  lines(): number {
+    return sum(this.specs.map(lineCount));
   }
 
   check(): OverflowReport {

@@ -54,10 +54,11 @@ export function layoutBox(
 }
 
 /**
- * Shrinks whatever is higher than its layout box by as much as it needs. On a tall stage it first takes the room that
- * lifts its content above the middle.
+ * Shrinks whatever is higher than its layout box by as much as it needs, and tells whether nothing was. On a tall stage
+ * it first takes the room that lifts its content above the middle.
  */
-export function settleBoxes(root: Element): void {
+export function settleBoxes(root: Element): boolean {
+  let hadRoom = true;
   for (const box of root.querySelectorAll<HTMLElement>('.lbox')) {
     const inFlow = Array.from(box.children).filter(
       (child): child is HTMLElement =>
@@ -74,6 +75,7 @@ export function settleBoxes(root: Element): void {
     if (spare >= Number.parseFloat(paddingBottom)) continue;
     box.style.paddingBottom = toPx(Math.max(0, spare));
     if (spare >= -1) continue;
+    hadRoom = false;
     const share = box.clientHeight / needed;
     const { left, top, width, height } = box.style;
     // Its own place and size must stay as they are.
@@ -86,6 +88,7 @@ export function settleBoxes(root: Element): void {
       height: unscaled(height),
     });
   }
+  return hadRoom;
 }
 
 /** A row or a column of things, as flex boxes go. */

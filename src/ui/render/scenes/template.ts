@@ -56,6 +56,8 @@ export interface TemplateContext {
   slots: SlotValues;
   theme: StageTheme;
   g: SceneGeometry;
+  /** How much larger its units are than usual. */
+  enlarged: number;
   variant: string;
   /** The brand kit asks for this layout. */
   isPinned: boolean;
@@ -117,15 +119,26 @@ function isRtlLanguage(code: string): boolean {
   return RTL_LANGUAGE.test(code);
 }
 
-function contextOf(def: TemplateDef, input: SceneInput): TemplateContext {
+/**
+ * Most people watch on a phone, where smaller points and labels are hard to read: `type` is in units, and `most` how much
+ * larger than usual a scene may be drawn for them.
+ */
+const READABLE = { type: 72, most: 1.6 };
+/** A wide video is smaller there, and its lines have room to grow. The labels of a chart would meet. */
+const READABLE_WIDE = { type: 92, most: 2 };
+const LEAST_ENLARGED = 1.1;
+
+function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
   const { root, scene, theme, format, variation, durFrames, fps } = input;
   const rtl = theme.dir === 'rtl' || isRtlLanguage(theme.lang);
   const variant = variation?.variant;
+  const g = sceneGeometry(format.width, format.height, format.orientation);
   return {
     root,
     slots: inSlots(scene.slots ?? {}),
     theme,
-    g: sceneGeometry(format.width, format.height, format.orientation),
+    g: { ...g, u: enlarged * g.u },
+    enlarged,
     variant: isOneOf(variant, def.variants) ? variant : def.variants[0],
     isPinned: variation?.isPinned === true,
     seed: variation?.seed ?? 1,
@@ -145,23 +158,56 @@ function contextOf(def: TemplateDef, input: SceneInput): TemplateContext {
   };
 }
 
+interface Drawn {
+  built: TemplateBody;
+  context: TemplateContext;
+  /** No text was too long, and nothing too high. */
+  fits: boolean;
+}
+
+type Draw = (enlarged: number) => Drawn;
+
+/** Draws a scene with few points larger, for as long as they have room and need no more lines for it. */
+function drawReadable(draw: Draw): Drawn {
+  const usual = draw(1);
+  const { fitter, g, def } = usual.context;
+  const { type, most } = g.o === 'landscape' && !def.chart ? READABLE_WIDE : READABLE;
+  const [size, lines] = [fitter.groupSize, fitter.lines()];
+  let enlarged = usual.fits ? Math.min(most, (type * g.u) / size) : 1;
+  if (enlarged < LEAST_ENLARGED) return usual;
+  usual.built.destroy?.();
+  for (; enlarged >= LEAST_ENLARGED; enlarged = (1 + enlarged) / 2) {
+    const larger = draw(enlarged);
+    const drawn = larger.context.fitter;
+    if (larger.fits && drawn.groupSize > size && drawn.lines() <= lines) return larger;
+    larger.built.destroy?.();
+  }
+  return draw(1);
+}
+
+/** `hasPoints`: for what stands in rows or columns, where larger pieces cannot meet. */
 export function defineTemplate(
   id: TemplateId,
   body: (context: TemplateContext) => TemplateBody,
+  { hasPoints = false } = {},
 ): SceneTemplate {
   const def: TemplateDef = TEMPLATE_DEFS[id];
   return {
     id,
     build(input) {
       const { root, durFrames, fps } = input;
-      const context = contextOf(def, input);
+      const draw: Draw = (enlarged) => {
+        const context = contextOf(def, input, enlarged);
+        root.replaceChildren();
+        root.classList.add(`tpl-${id}`, `v-${context.variant}`);
+        const built = body(context);
+        const hadRoom = settleBoxes(root);
+        normalizeSvgPaths(root);
+        context.fitter.snapshot();
+        return { built, context, fits: hadRoom && context.fitter.measure().overflows.length === 0 };
+      };
+      const { built, context } = hasPoints ? drawReadable(draw) : draw(1);
       const { fitter, fr } = context;
-      root.replaceChildren();
-      root.classList.add(`tpl-${id}`, `v-${context.variant}`);
-      const built = body(context);
-      settleBoxes(root);
-      normalizeSvgPaths(root);
-      fitter.snapshot();
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({
         f: fr(t),

@@ -138,26 +138,27 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type, with its last word accented. */
+/** A block in the headline's type, with its last word accented. It is large enough where the points are enlarged. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
   text: string,
   options: Partial<WordBlockOptions> = {},
 ): WordBlock {
-  const { g, fitter, seed } = context;
+  const { g, fitter, seed, enlarged } = context;
+  const { max = unitsFor(context, 104, 88, 84), min = 40 * g.u } = options;
   return wordBlock(parent, fitter, {
     text: text || ' ',
     cls: 't-caps',
     slot: 'title',
     width: g.w,
-    max: unitsFor(context, 104, 88, 84),
-    min: 40 * g.u,
     lines: 2,
     autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
     ...options,
+    max: max / enlarged,
+    min: min / enlarged,
   });
 }
 

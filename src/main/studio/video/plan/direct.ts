@@ -335,6 +335,8 @@ function framedByPicture(
   return scenes.map((scene, at) => {
     const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
     if (!(hook || cta) || !('image' in slots) || scene.slots.image) return scene;
+    // A clip that comes last is the end of the story, which no earlier picture is to undo.
+    if (cta && scenes[at - 1]?.t === 'clip') return scene;
     const beside = new Set(shownIn([scenes[at - 1], scenes[at + 1]]));
     const inOrder = cta ? choice.toReversed() : choice;
     const image = inOrder.find((picture) => !beside.has(picture)) ?? inOrder[0];

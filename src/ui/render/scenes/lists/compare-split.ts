@@ -131,60 +131,64 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
   return pill;
 }
 
-export const compareSplit = defineTemplate('compare_split', (context) => {
-  const { g, slots, variant, ds: dir } = context;
-  const isStacked = g.o === 'portrait' || variant === 'stacked';
-  // The badge may cover the cards' edges, but not what they say.
-  const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
-  const width = isStacked ? g.w : (g.w - gap) / 2;
-  const font = unitsFor(context, 50, 42, 36);
+export const compareSplit = defineTemplate(
+  'compare_split',
+  (context) => {
+    const { g, slots, variant, ds: dir } = context;
+    const isStacked = g.o === 'portrait' || variant === 'stacked';
+    // The badge may cover the cards' edges, but not what they say.
+    const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
+    const width = isStacked ? g.w : (g.w - gap) / 2;
+    const font = unitsFor(context, 50, 42, 36);
 
-  const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
-  const pair = flexBox(box, {
-    position: 'relative',
-    width: g.w,
-    flexDirection: isStacked ? 'column' : 'row',
-    alignItems: 'stretch',
-    gap,
-  });
-  const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
-  matchTexts(
-    context,
-    sides.flatMap(({ points }) => points),
-    font,
-  );
-  const verdictText = textOf(slots.verdict);
-  const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
-  const [first] = sides;
-  const hasBadge = variant !== 'side_by_side' && first !== undefined;
-  const badge = hasBadge ? versusBadge(context, pair, first.card, isStacked, gap) : null;
+    const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
+    const pair = flexBox(box, {
+      position: 'relative',
+      width: g.w,
+      flexDirection: isStacked ? 'column' : 'row',
+      alignItems: 'stretch',
+      gap,
+    });
+    const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
+    matchTexts(
+      context,
+      sides.flatMap(({ points }) => points),
+      font,
+    );
+    const verdictText = textOf(slots.verdict);
+    const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
+    const [first] = sides;
+    const hasBadge = variant !== 'side_by_side' && first !== undefined;
+    const badge = hasBadge ? versusBadge(context, pair, first.card, isStacked, gap) : null;
 
-  return {
-    at(t) {
-      sides.forEach(({ card, header, rows }, index) => {
-        const away = index === 0 ? -1 : 1;
-        const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
-        popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
-        popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
-        if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
-        rows.forEach((row, point) =>
-          slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
-        );
-      });
-      if (badge) {
-        const progress = progressAt(t, 0.67, 0.5);
-        applyPose(badge.el, {
-          r: -90 * (1 - easeOutCubic(progress)),
-          s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
-          o: easeOutCubic(Math.min(1, 3 * progress)),
+    return {
+      at(t) {
+        sides.forEach(({ card, header, rows }, index) => {
+          const away = index === 0 ? -1 : 1;
+          const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
+          popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
+          popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
+          if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
+          rows.forEach((row, point) =>
+            slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
+          );
         });
-        shineSweep(badge.shine, t, 1.17);
-      }
-      if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
-    },
-    events: () => [
-      { t: introStart, type: 'whoosh', gain: 0.55 },
-      { t: 0.92, type: 'thunk', gain: 0.6 },
-    ],
-  };
-});
+        if (badge) {
+          const progress = progressAt(t, 0.67, 0.5);
+          applyPose(badge.el, {
+            r: -90 * (1 - easeOutCubic(progress)),
+            s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
+            o: easeOutCubic(Math.min(1, 3 * progress)),
+          });
+          shineSweep(badge.shine, t, 1.17);
+        }
+        if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
+      },
+      events: () => [
+        { t: introStart, type: 'whoosh', gain: 0.55 },
+        { t: 0.92, type: 'thunk', gain: 0.6 },
+      ],
+    };
+  },
+  { hasPoints: true },
+);
