@@ -178,7 +178,7 @@ test('a recording gets music that is free to use, and its maker is named', async
   await runTask(await app.page(), `add music to ${talk}`, EXPORT_MS);
 
   expect(outside.requests).not.toContain('tracks.example/nc.mp3');
-  const saved = path.join(desktop.home, 'talk (edited 16x9).mp4');
+  const saved = path.join(desktop.home, 'talk (edited 640x360).mp4');
   const [edit = ''] = globSync('footage/*/edl.json', { cwd: desktop.userData });
   expect(parseJson(readFileSync(path.join(desktop.userData, edit), 'utf8'))).toMatchObject({
     audio: { music: { gainDb: -20 } },
