@@ -262,7 +262,8 @@ export class StagePlayer {
   delayOf(index: number): number {
     const fps = this.timeline?.fps ?? 30;
     const opensVideo = this.slots[index]?.ts.start === 0;
-    if (index === 0 && opensVideo && !this.transparent) return -Math.round(OPENED_SECONDS * fps);
+    const hasEntered = (index === 0 && opensVideo && !this.transparent) || this.slots[index]?.ts.isSameTake;
+    if (hasEntered) return -Math.round(OPENED_SECONDS * fps);
     const crossIn = this.slots[index]?.ts.crossIn ?? 0;
     // A card that follows footage has nothing to cross over, and what lies over footage leaves no empty ground.
     const isMet = index > 0 ? crossIn > 0 : !this.transparent;

@@ -15,7 +15,7 @@ import type {
   TimelineScene,
   VoiceClip,
 } from '../../../../shared/video/timeline.ts';
-import { CROSS, isPicture, sceneTiming, type SceneTiming } from './scene-timing.ts';
+import { CROSS, goesOn, isPicture, sceneTiming, type SceneTiming } from './scene-timing.ts';
 import { assignVariations } from './variation.ts';
 
 /** The hold of a scene when the video must be shorter. */
@@ -136,10 +136,22 @@ function layOnFrames(
     const { id, t } = timed.scene;
     const before = laid.at(-1);
     const dur = Math.max(1, Math.round(timed.seconds * fps));
-    const crossIn = before ? Math.min(crossFrames, Math.floor(dur / 2), Math.floor(before.dur / 2)) : 0;
+    const isSameTake = goesOn(timed.scene, scenes[index - 1]?.scene);
+    const crossIn =
+      before && !isSameTake ? Math.min(crossFrames, Math.floor(dur / 2), Math.floor(before.dur / 2)) : 0;
     const start = before ? before.start + before.dur - crossIn : 0;
     const vo = voClips?.get(id);
-    laid.push({ id, t, index, start, dur, crossIn, variation, ...(vo && { vo }) });
+    laid.push({
+      id,
+      t,
+      index,
+      start,
+      dur,
+      crossIn,
+      variation,
+      ...(isSameTake && { isSameTake }),
+      ...(vo && { vo }),
+    });
   }
   return laid;
 }

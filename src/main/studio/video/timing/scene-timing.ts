@@ -62,6 +62,17 @@ function entranceSeconds({ t, slots }: StoryboardScene): number {
   return intro_sec + (stagger && Array.isArray(items) ? stagger.per * Math.max(0, items.length - 1) : 0);
 }
 
+type Content = Pick<StoryboardScene, 't' | 'slots'>;
+
+/** Far below what is noticed. */
+const SAME_MOMENT_SEC = 0.1;
+
+/** Whether a clip begins where the one before it ended: a recording that is longer than a scene may be. */
+export function goesOn(scene: Content, before: Content | undefined): boolean {
+  if (scene.t !== 'clip' || before?.t !== 'clip' || scene.slots.video !== before.slots.video) return false;
+  return Math.abs(asNumber(scene.slots.from) - asNumber(before.slots.to, Infinity)) < SAME_MOMENT_SEC;
+}
+
 export const isPicture = ({ t }: Pick<StoryboardScene, 't'>) => t === 'image_focus';
 
 /** A telephone number at the end is to be noted, as on the closing card of a recording. */

@@ -145,8 +145,21 @@ describe('a timeline', () => {
   });
 });
 
+test('a recording that is longer than a scene goes on without a cut', () => {
+  const part = (from: number, to: number) => ({ t: 'clip', p: 1, slots: { video: 'a1', from, to } });
+  const assets = [{ id: 'a1', kind: 'video', path: '/a.mp4', label: 'talk' } as const];
+  const given = { meta: { lang: 'en', target_sec: 20 }, scenes: [part(0, 8), part(8, 15), part(17, 20)] };
+  const { scenes } = fitTimeline(validateSchema(given, { assets }).storyboard, { projectId: 'v1' });
+  expect(scenes.map(({ crossIn, isSameTake }) => [crossIn > 0, isSameTake])).toEqual([
+    [false, undefined],
+    [false, true],
+    [true, undefined],
+  ]);
+  expect(scenes[1]?.variation).toEqual(scenes[0]?.variation);
+});
+
 test('neighbouring scenes look different, and the brand kit may choose a layout', () => {
-  const scenes = Array.from({ length: 60 }, () => ({ t: 'stat' }) as const);
+  const scenes = Array.from({ length: 60 }, () => ({ t: 'stat', slots: {} }) as const);
   const variations = assignVariations('v1', scenes);
   for (const [index, variation] of variations.slice(1).entries()) {
     const before = variations[index];

@@ -4,6 +4,7 @@ import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import type { SceneVariation } from '../../../../shared/video/timeline.ts';
+import { goesOn } from './scene-timing.ts';
 
 const ENTRANCES = ['left', 'right', 'bottom'] as const;
 const WATERMARKS = ['tr', 'bl', 'center', 'tl', 'br'] as const;
@@ -16,7 +17,7 @@ function choose<T>(choices: readonly [T, ...T[]], number: number, before: T | un
   return chosen === before ? (choices[(at + step) % choices.length] ?? choices[0]) : chosen;
 }
 
-type VariedScene = Pick<StoryboardScene, 't'>;
+type VariedScene = Pick<StoryboardScene, 't' | 'slots'>;
 
 function variantOf(
   { t }: VariedScene,
@@ -38,6 +39,10 @@ export function assignVariations(
   for (const [position, scene] of scenes.entries()) {
     const hash = fnv1a(`${projectId}#${position}#${scene.t}`);
     const before = variations.at(-1);
+    if (before && goesOn(scene, scenes[position - 1])) {
+      variations.push(before);
+      continue;
+    }
     const sameTemplate = scenes[position - 1]?.t === scene.t;
     const variant = variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand);
     variations.push({
