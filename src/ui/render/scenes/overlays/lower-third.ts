@@ -53,10 +53,9 @@ function barAndPanel(context: TemplateContext, root: HTMLElement, texts: Texts):
   );
   const rising = [wrapInMask(nameLine)];
   if (title) {
-    const given = { text: title, cls: 't-acc', slot: 'title', max: 1.1 * titleFont, min: 22 };
-    const titleLine = line(context, panel, given, room);
-    titleLine.style.color = 'var(--acc-text-sm, var(--acc-flat))';
-    rising.push(wrapInMask(titleLine));
+    // In the accent's colour it could hardly be read on a dark panel.
+    const given = { text: title, cls: 't-body', slot: 'title', max: 1.1 * titleFont, min: 26 };
+    rising.push(wrapInMask(line(context, panel, given, room)));
   }
   return (t) => {
     const progress = progressAt(t, introStart, 0.45);
