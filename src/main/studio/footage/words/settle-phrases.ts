@@ -13,7 +13,7 @@ export interface Phrase {
   isFiller: boolean;
 }
 
-export interface Edge {
+interface Edge {
   /** Rough, too. */
   ms: number;
   /** By the recogniser. Others are reckoned. */
