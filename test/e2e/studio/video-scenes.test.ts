@@ -97,11 +97,7 @@ test("the longest texts have room below and beside the user's large pictures", a
     await stage.setViewportSize({ width: frame.width, height: frame.height });
     for (const [index, { subject, ...size }] of shapes.entries()) {
       const lang = SAMPLE_LANGUAGES[index] ?? 'en';
-      const scenes = templates.map((t) => ({
-        t,
-        slots: longestScene(t, lang),
-        ...(t === 'image_focus' && { variation: { variant: 'full_bleed' } }),
-      }));
+      const scenes = templates.map((t) => ({ t, slots: longestScene(t, lang) }));
       const { project, timeline } = sampleVideo({ scenes, lang, format });
       if (subject) project.storyboard.meta.subjects = { image: subject };
       const asset = { id: 'image', kind: 'image' as const, path: '', label: 'A loaf', ...size };

@@ -3,8 +3,7 @@ import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { textOf } from '../text/spans.ts';
 
-export const isPageBreak = (block: MarkdownBlock) =>
-  block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK;
+const isPageBreak = (block: MarkdownBlock) => block.type === 'p' && textOf(block.c).trim() === PAGE_BREAK;
 
 /** Without the breaks between them. */
 export function partedPages(body: readonly MarkdownBlock[]): MarkdownBlock[][] {

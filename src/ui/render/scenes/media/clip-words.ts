@@ -11,7 +11,6 @@ const LONGEST_LINE = 48;
 const MOST_LINES = 4;
 
 export interface ClipWords {
-  el: HTMLElement;
   /** For a moment of the clip, in seconds. */
   show(seconds: number): void;
 }
@@ -21,11 +20,17 @@ export function makeClipWords(
   context: TemplateContext,
   column: HTMLElement,
   words: readonly TimedWord[],
-  { from, to, width, align }: { from: number; to: number; width: number; align: 'start' | 'center' },
+  {
+    from,
+    to,
+    width,
+    align,
+    scale,
+  }: { from: number; to: number; width: number; align: 'start' | 'center'; scale: number },
 ): ClipWords | null {
   const heard = words.filter(({ s, e }) => (s + e) / 2000 >= from && (s + e) / 2000 <= to);
   if (heard.length === 0) return null;
-  const font = unitsFor(context, 64, 60, 54);
+  const font = unitsFor(context, 64, 60, 54) * scale;
   const place = makeBox(column, '', { position: 'relative', flex: 'none', width });
   const lines = breakCaptionLines(heard, LONGEST_LINE).map(({ startMs, endMs, text }) => {
     const line = fittedText(context, place, text, {
@@ -46,7 +51,6 @@ export function makeClipWords(
   });
   place.style.height = `${Math.max(...lines.map(({ height }) => height))}px`;
   return {
-    el: place,
     show(seconds) {
       for (const line of lines)
         line.place.style.visibility = seconds >= line.from && seconds < line.to ? 'inherit' : 'hidden';

@@ -1,7 +1,7 @@
 // A part of the user's own footage, in step with the scene.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { makeBox, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
-import { byOrientation, unitsFor } from '../geometry.ts';
+import { byOrientation, isTall, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type Size, type TemplateContext } from '../template.ts';
@@ -30,6 +30,8 @@ const END_MARGIN = 0.04;
 /** Where the shape of a clip is not known. */
 const USUAL_RATIO = 16 / 9;
 const USUAL_SIZE: Size = { width: 1920, height: 1080 };
+/** How much larger its texts may be there. */
+const ROOMY_SCALE = 1.3;
 /** In seconds. */
 const CUTAWAY_FADE = 0.2;
 /** How much of the texts' width the name of a speaker has. */
@@ -40,6 +42,7 @@ function captionBlock(
   box: Element,
   text: string,
   wide: WideRoom | null,
+  scale: number,
 ): WordBlock {
   const { g, fitter, seed } = context;
   return wordBlock(box, fitter, {
@@ -47,11 +50,10 @@ function captionBlock(
     cls: 't-caps',
     slot: 'caption',
     width: wide ? wide.texts.w : g.w * byOrientation(context, 1, 0.8),
-    max: unitsFor(context, 80, 70, 66),
+    max: unitsFor(context, 80, 70, 66) * scale,
     min: 32 * g.u,
     lines: wide && isColumn(wide.texts) ? 4 : 2,
     align: wide ? 'start' : 'center',
-    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
   });
@@ -151,20 +153,23 @@ export const clip = defineTemplate('clip', (context) => {
   const texts = text === '' ? 'none' : 'short';
   const room =
     besideId || pictureId
-      ? wideRoom({ ...context, variant: 'full_bleed', isPinned: false }, size ?? USUAL_SIZE, texts)
+      ? wideRoom({ ...context, isPinned: false }, size ?? USUAL_SIZE, texts)
       : wideRoom(context, size, texts);
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
   // A caption names who speaks. Without one it is only watched.
   const said = text ? assetWords(textOf(slots.video)) : [];
   const places = room && textPlaces(context, room, said.length > 0);
   const box = places ? textColumn(context, places.caption, 10 * g.u) : layoutBox(context, { gap: 36 * g.u });
-  const caption = text ? captionBlock(context, box, text, places?.caption ?? null) : null;
+  // A wide clip leaves much of a tall stage.
+  const scale = places && size && isTall(context) && size.width > size.height ? ROOMY_SCALE : 1;
+  const caption = text ? captionBlock(context, box, text, places?.caption ?? null, scale) : null;
   const column = places && places.words !== places.caption ? textColumn(context, places.words) : box;
   const words = makeClipWords(context, column, said, {
     from,
     to,
     width: places?.words.texts.w ?? g.w,
     align: places ? 'start' : 'center',
+    scale,
   });
   const columns = [...new Set([box, column])];
   const wide = room && growRoom(context, room, columns);
@@ -175,7 +180,6 @@ export const clip = defineTemplate('clip', (context) => {
   if (place)
     moveBelow(context, columns, [place, ...(pair?.places ?? []), ...(cutaway ? [cutaway.place] : [])]);
   const frame = wide ? null : makeFrame(context, box, film.el);
-  if (frame && words) box.append(words.el);
 
   return {
     reaches: large?.reaches,

@@ -10,7 +10,7 @@ interface Texts {
   caption: WordBlock | null;
 }
 
-function makeTexts(context: TemplateContext, { box, width, align, isNarrow }: PictureColumn): Texts {
+function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scale }: PictureColumn): Texts {
   const { g, slots, fitter, seed } = context;
   const [kicker, caption] = [textOf(slots.kicker), textOf(slots.caption)];
   return {
@@ -20,7 +20,7 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow }: Pi
           cls: 't-acc',
           slot: 'kicker',
           width,
-          max: unitsFor(context, 56, 48, 46),
+          max: unitsFor(context, 75, 64, 61) * scale,
           min: 26 * g.u,
           lines: 1,
           align,
@@ -33,11 +33,10 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow }: Pi
           cls: 't-caps',
           slot: 'caption',
           width,
-          max: unitsFor(context, 88, 76, 72),
+          max: unitsFor(context, 117, 101, 96) * scale,
           min: 34 * g.u,
           lines: isNarrow ? 4 : 2,
           align,
-          autoAccent: true,
           ulinePx: 7 * g.u,
           seed,
         })

@@ -96,7 +96,7 @@ function beside({ g, rtl }: TemplateContext): Rooms {
 
 /**
  * The texts stand below the picture. On a wide stage they stand beside one that is tall, and where they are `large`. A
- * picture without texts has the whole stage. Null for one in a frame.
+ * picture without texts has the whole stage. Null for one in a frame, which the brand kit may ask for.
  */
 export function wideRoom(
   context: TemplateContext,
@@ -104,7 +104,7 @@ export function wideRoom(
   texts: 'none' | 'short' | 'large',
 ): WideRoom | null {
   const { g, variant, isPinned } = context;
-  if (variant !== 'full_bleed') return null;
+  if (isPinned ? variant !== 'full_bleed' : !size) return null;
   const ground = { x: 0, y: 0, w: g.W, h: g.H };
   const isTall = !isPinned && size !== null && size.height > size.width;
   const isBeside = g.o === 'landscape' && (isTall || texts === 'large');

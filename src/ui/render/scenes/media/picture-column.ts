@@ -18,7 +18,7 @@ import {
   textColumn,
   wideRoom,
 } from './media-place.ts';
-import { closePicture, makeImage, showPicture } from './user-media.ts';
+import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
 
 /** Where the shape of a picture is not known. */
 const USUAL_SHAPE = { width: 1.6, height: 1 };
@@ -48,10 +48,10 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const { g, slots, assetUrl, assetSize } = context;
   const id = textOf(slots.image);
   const size = assetSize(id);
-  // The layouts of a headline are those of its words.
-  const layout = texts === 'large' ? { ...context, variant: 'full_bleed', isPinned: false } : context;
-  const isWide = layout.isPinned || (size ? isLarge(context, size) : texts !== 'large');
-  const room = isWide ? wideRoom(layout, size, texts) : null;
+  // Where a brand kit pins the layout of a headline, it means its words.
+  const isPinned = context.isPinned && texts !== 'large';
+  const isWide = isPinned || (size !== null && isLarge(context, size));
+  const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
   const box = room
     ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
@@ -75,7 +75,11 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
       const { pose, frame } = makeFramed(context, box, image);
       // A headline or an ending belongs to the picture above it.
       if (texts === 'large' && frame.parentElement) box.prepend(frame.parentElement);
-      return { at: pose, prepare: (t: number) => showPicture(image, t), destroy };
+      const prepare = async (t: number) => {
+        if (await isCutOut(image)) frame.classList.add('bare');
+        await showPicture(image, t);
+      };
+      return { at: pose, prepare, destroy };
     };
     return { ...column, textStart: 0.32, place };
   }

@@ -1,7 +1,7 @@
 // A claim or a question that stops the viewer.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, readable, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { layoutBox } from '../surfaces.ts';

@@ -1,7 +1,7 @@
 // The payoff: one statement with one accented word.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, readable, startSide, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
