@@ -18,7 +18,8 @@ import {
 /** Past these depths, their markers are plain text. */
 const DEEPEST = { quote: 8, list: 7 };
 
-const LINE_BREAK = /^<br\s*\/?>/i;
+/** With the end of its own line, which is no second break. */
+const LINE_BREAK = /^<br\s*\/?>(?:[ \t]*\n)?/i;
 const SINGLE_STAR = /^\*(?=\d)/;
 const DIGIT = /\d/;
 /** "**Note:**text", which closes after punctuation and in front of a letter. */
@@ -186,7 +187,9 @@ export class DialectTokenizer extends Tokenizer {
 
   /** HTML is text, but for line breaks, which a table's cell has no other way to write. */
   override tag(source: string) {
-    return LINE_BREAK.test(source) ? super.tag(source) : undefined;
+    const [raw] = LINE_BREAK.exec(source) ?? [];
+    const token = raw && super.tag(source);
+    return token ? { ...token, raw } : undefined;
   }
 
   override html() {

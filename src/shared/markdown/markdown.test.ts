@@ -41,6 +41,7 @@ describe('parseMarkdown', () => {
     ['Regards,\n*Sara*\nKlein\n---\nPS', 'p(Regards,⏎em(Sara)⏎Klein) hr p(PS)'],
     ['```ts\n *a*\n~~~\n```x\n```\nb\n~~~\nopen', 'code:ts( *a*\n~~~\n```x) p(b) code:(open)'],
     ['a | b\n---|---\n1 | 2 | 3\n| `x \\| y` |', 'table(a,b|1,2,3|code(x | y))'],
+    ['Am Sande 51<br>\n21335 Lüneburg', 'p(Am Sande 51⏎21335 Lüneburg)'],
     ['Source:\n| a | b |\n|--|\n| 1<br>2 |', 'p(Source:) table(a,b|1⏎2)'],
     ['| a | b |\n|:--|--:|\n| 1 | *2* | 3\nafter', 'table(a,b|1,em(2),3) p(after)'],
     ['1234. x\n\n007. x\n3) y', 'p(1234. x) 7(p(x)|p(y))'],

@@ -46,10 +46,10 @@ const TITLES: readonly [DocumentKind, RegExp][] = [
 /** It hangs on a wall, or is handed out. What is long is read at a table, whatever it is called. */
 const NOTICE = word(
   [
-    'notice, announcement, poster, flyer, flier, invitation, invited, menu, price list, opening hours',
-    'Aushang, Bekanntmachung, Einladung, Speisekarte, Preisliste, Öffnungszeiten',
+    'notice, announcement, poster, flyer, flier, invitation, invited, menu, price list, opening hours, certificate',
+    'Aushang, Bekanntmachung, Einladung, Speisekarte, Preisliste, Öffnungszeiten, Urkunde, Urkunden',
   ].join(),
-  'إعلان, اعلان, ملصق, لافتة, دعوة, قائمة الطعام, قائمة الأسعار',
+  'إعلان, اعلان, ملصق, لافتة, دعوة, قائمة الطعام, قائمة الأسعار, شهادة',
 );
 const LONGEST_NOTICE = 200;
 
