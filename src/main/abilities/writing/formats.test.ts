@@ -149,6 +149,7 @@ it.each([
   ['$2~\\text{zu viel}$', /<mtext>\u00A0<.*>zu\u00A0viel</, '>zu\u00A0viel<'],
   ['$\\mathrm{H_2O}$', /<msub>.*H.*<mn>2<.*<mtext>O</, '<m:sSub>'],
   ['$\\ce{2H2 -> H2O}$', /<mn>2<.*<msub>.*H.*→.*<msub>/, '<m:sSub>'],
+  ['|  |\n| --- |\n|  |', /<div class="photo">/, '<w:tblpPr '],
   ['$A = \\{1, 2\\}$', /<mo[^>]*>\{<.*<mo[^>]*>\}</, '>{<'],
   ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
 ])('reads %s', (written, page, word) => {

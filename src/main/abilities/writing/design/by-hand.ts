@@ -74,6 +74,9 @@ export const isFrame = (table: Table) =>
     (cells) => cells.length === 1 && cells.every((cell) => !textOf(cell).trim()),
   );
 
+/** In points. A notice has a frame for a picture, and any other paper a place for a photo as in a passport, 35 by 45 mm. */
+export const PASSPORT_PHOTO = { width: 99, height: 128 };
+
 /** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
 export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
   const texts = tableTexts(table);

@@ -157,6 +157,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     const strip = ([first]: typeof strips) => element('span', inlineWithin(first ?? [], draft, draft.rtl));
     return block('strips', strips.map((cell) => element('div', strip([cell]))).join(''));
   }
+  if (isFrame(table) && draft.kind !== 'notice') return block('photo', '');
   const texts = tableTexts(table);
   const { type, padding, shares } = layOutTable(
     texts,

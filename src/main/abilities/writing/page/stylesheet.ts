@@ -1,6 +1,6 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { aboveLine, LEAST_ROW } from '../design/by-hand.ts';
+import { aboveLine, LEAST_ROW, PASSPORT_PHOTO } from '../design/by-hand.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
@@ -246,6 +246,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 /* What is fixed stands on each page. */
 @media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
 .frame { flex-grow: 1; }
+.photo { float: inline-end; width: ${PASSPORT_PHOTO.width}pt; height: ${PASSPORT_PHOTO.height}pt; margin: 0 0 12pt; margin-inline-start: 16pt; border: 1px solid ${muted}; & ~ h2 { clear: both; } }
 .strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
 .strips div { flex: 1; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
 .strips div:last-child { border-inline-end: 1px dashed ${muted}; }

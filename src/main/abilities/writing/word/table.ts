@@ -3,7 +3,15 @@ import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { chartRows } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { isToSignIn, linesOf, rowsOf, stripsIn, tableTexts } from '../design/by-hand.ts';
+import {
+  isFrame,
+  isToSignIn,
+  linesOf,
+  PASSPORT_PHOTO,
+  rowsOf,
+  stripsIn,
+  tableTexts,
+} from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
 import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
@@ -129,10 +137,26 @@ function stripsXml(strips: readonly InlineRun[][], context: WordContext): string
   ].join('');
 }
 
+/** An empty place for a photo at the end of the line, beside what follows it. */
+function photoXml({ draft: { theme, kind }, rtl }: WordContext): string {
+  const [width, height] = [PASSPORT_PHOTO.width, PASSPORT_PHOTO.height].map((points) => points * TWIPS);
+  const border = (side: string) =>
+    `<w:${side} w:val="single" w:sz="4" w:space="0" w:color="${theme.muted}"/>`;
+  // A CV has it beside the name, above the first line across the page.
+  const place = kind === 'cv' ? 'w:vertAnchor="margin" w:tblpYSpec="top"' : 'w:vertAnchor="text" w:tblpY="1"';
+  return [
+    `<w:tbl><w:tblPr><w:tblpPr w:leftFromText="240" w:rightFromText="240" w:bottomFromText="120" ${place} w:horzAnchor="margin" w:tblpXSpec="${rtl ? 'left' : 'right'}"/>`,
+    `<w:tblW w:w="${width}" w:type="dxa"/><w:tblBorders>${['top', 'left', 'bottom', 'right'].map(border).join('')}</w:tblBorders>`,
+    `<w:tblLayout w:type="fixed"/></w:tblPr><w:tblGrid><w:gridCol w:w="${width}"/></w:tblGrid>`,
+    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${height}" w:hRule="exact"/></w:trPr><w:tc><w:tcPr><w:tcW w:w="${width}" w:type="dxa"/></w:tcPr><w:p/></w:tc></w:tr></w:tbl>${BETWEEN_BLOCKS}`,
+  ].join('');
+}
+
 export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, around: WordContext): string {
   const { draft } = around;
   const strips = stripsIn(table);
   if (strips) return stripsXml(strips, around);
+  if (isFrame(table) && draft.kind !== 'notice') return photoXml(around);
   const texts = tableTexts(table);
   const context = {
     ...around,
