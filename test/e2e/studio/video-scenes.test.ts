@@ -314,6 +314,18 @@ test('labels can be read on a phone, few bars or long names, and what is said in
   expect([await said(0.5), await said(2.8)]).toEqual([['Thank you all.'], ['After']]);
 });
 
+test('points are numbered where the template says so or the brand kit asks for it', async ({ stage }) => {
+  const points = ['Saturday, 9 January', '8 pm', '14 Mill Lane'];
+  const scene = (variation: SampleScene['variation']): SampleScene => ({
+    t: 'bullets',
+    slots: { title: 'Costume party', points },
+    variation: { variant: 'numbered_cards', ...variation },
+  });
+  await showStage(stage, sampleVideo({ scenes: [scene({}), scene({ isPinned: true })] }));
+  const numbers = (id: string) => stage.locator(`[data-scene=${id}] .t-num`).allTextContents();
+  expect([await numbers('s1'), await numbers('s2')]).toEqual([[], ['01', '02', '03']]);
+});
+
 test('a GIF shows the picture of its moment, in whichever order the frames are drawn', async ({ stage }) => {
   // Each picture lasts 0.2 s, and is a little brighter than the one before.
   const source = "nullsrc=s=64x64:r=5:d=2,geq=lum='40+20*N':cb=128:cr=128";

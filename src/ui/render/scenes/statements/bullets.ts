@@ -25,7 +25,7 @@ function makePoint(
   index: number,
   { width, font }: { width: number; font: number },
 ): Point {
-  const { g, variant } = context;
+  const { g, variant, isPinned } = context;
   const slot = `points.${index}`;
   const min = 24 * g.u;
   if (variant === 'numbered_cards') {
@@ -37,13 +37,16 @@ function makePoint(
       height: '100%',
       padding: `${22 * g.u}px ${30 * g.u}px`,
     });
-    const number = makeBox(card.content, 't-num hl num-ltr', {
-      flex: 'none',
-      minWidth: 1.6 * font,
-      fontSize: 1.5 * font,
-    });
-    number.textContent = position(index);
-    const room = width - 1.6 * font - 92 * g.u;
+    // A day or a price has no place in an order. A plan chooses another template for points that it counts.
+    if (isPinned) {
+      const number = makeBox(card.content, 't-num hl num-ltr', {
+        flex: 'none',
+        minWidth: 1.6 * font,
+        fontSize: 1.5 * font,
+      });
+      number.textContent = position(index);
+    }
+    const room = width - (isPinned ? 1.6 * font + 92 * g.u : 66 * g.u);
     return {
       el: card.el,
       text: fittedText(context, card.content, text, {
