@@ -314,6 +314,45 @@ test('labels can be read on a phone, few bars or long names, and what is said in
   expect([await said(0.5), await said(2.8)]).toEqual([['Thank you all.'], ['After']]);
 });
 
+test('a recording that goes on in another scene keeps its size, and its name stays in its place', async ({
+  stage,
+}) => {
+  const film = clipAddress('color=c=gray:s=640x360:r=30:d=1');
+  const clip = (from: number, variant: string, slots = {}): SampleScene => ({
+    t: 'clip',
+    slots: { video: 'film', from, to: from + 2, caption: 'Salma', ...slots },
+    variation: { variant, isPinned: true },
+    dur: 60,
+  });
+  const said = 'Bring nothing but yourself: the brushes and paints are here. Come.'.split(' ');
+  const words = said.map((text, at) => ({ text, s: 180 * at, e: 180 * at + 170 }));
+  const recording = { id: 'film', kind: 'video' as const, path: '', label: '', width: 640, height: 360 };
+  const tall = { id: 'tall', kind: 'image' as const, path: '', label: '', width: 400, height: 600 };
+  for (const parts of [
+    [clip(0, 'full_bleed'), clip(2, 'full_bleed')],
+    [clip(0, 'framed'), clip(2, 'framed')],
+    [clip(0, 'framed', { picture: 'tall', picture_to: 1 }), clip(2, 'framed')],
+  ]) {
+    const { project, timeline } = sampleVideo({ scenes: parts });
+    const scenes = timeline.scenes.map((scene, at) =>
+      at > 0 ? { ...scene, isSameTake: true as const } : scene,
+    );
+    await showStage(stage, {
+      project: { ...project, assets: [{ ...recording, words }, tall] },
+      timeline: { ...timeline, scenes },
+      assetUrls: { film, tall: photo },
+    });
+    const placesAt = async (frame: number, scene: string) => {
+      await showFrame(stage, frame);
+      const shown = ['canvas.media', '[data-slot=caption]'].map((part) =>
+        stage.locator(`[data-scene=${scene}] ${part}`).boundingBox(),
+      );
+      return Promise.all(shown);
+    };
+    expect(await placesAt(60, 's2')).toEqual(await placesAt(59, 's1'));
+  }
+});
+
 test('points are numbered where the template says so or the brand kit asks for it', async ({ stage }) => {
   const points = ['Saturday, 9 January', '8 pm', '14 Mill Lane'];
   const scene = (variation: SampleScene['variation']): SampleScene => ({

@@ -41,6 +41,7 @@ export interface Size {
 interface SceneInput {
   root: HTMLElement;
   scene: { slots?: SlotValues };
+  take?: readonly SlotValues[];
   theme: StageTheme;
   format: VideoFormat;
   variation?: SceneVariation;
@@ -54,6 +55,8 @@ interface SceneInput {
 export interface TemplateContext {
   root: HTMLElement;
   slots: SlotValues;
+  /** The slots of all scenes over which one recording goes on, these among them. They share a layout. */
+  take: readonly SlotValues[];
   theme: StageTheme;
   g: SceneGeometry;
   /** How much larger its units are than usual. */
@@ -136,6 +139,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   return {
     root,
     slots: inSlots(scene.slots ?? {}),
+    take: (input.take ?? [scene.slots ?? {}]).map(inSlots),
     theme,
     g: { ...g, u: enlarged * g.u },
     enlarged,

@@ -3,6 +3,7 @@ import { clamp } from '../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { resolveFormat, type VideoFormat } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
+import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
@@ -68,6 +69,14 @@ function projectAssetSize({ assets, storyboard }: VideoProject, id: string): Siz
   return width > 0 && height > 0 ? { width, height, subject: storyboard.meta.subjects?.[id] } : null;
 }
 
+/** The slots of the scenes over which the recording of one goes on. */
+function takeOf(laid: readonly TimelineScene[], at: number, scenes: ReadonlyMap<string, StoryboardScene>) {
+  const first = laid.findLastIndex(({ isSameTake }, index) => index <= at && !isSameTake);
+  const next = laid.findIndex(({ isSameTake }, index) => index > at && !isSameTake);
+  const parts = laid.slice(Math.max(0, first), next < 0 ? undefined : next);
+  return parts.map(({ id }): SlotValues => scenes.get(id)?.slots ?? {});
+}
+
 function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): VideoFormat {
   const ofStoryboard = resolveFormat(project.storyboard.meta.format, fps);
   const isSame = ofStoryboard.width === width && ofStoryboard.height === height;
@@ -117,14 +126,16 @@ export class StagePlayer {
     const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
     this.themeKey = themeKey;
     const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
-    const slots = timeline.scenes.flatMap((ts) => {
+    const slots = timeline.scenes.flatMap((ts, index) => {
       const scene = scenes.get(ts.id);
       if (!scene) return [];
       const { width, height } = format;
+      const take = takeOf(timeline.scenes, index, scenes);
       const key = JSON.stringify([
         ts.id,
         ts.t,
         scene.slots,
+        take,
         ts.variation,
         ts.dur,
         width,
@@ -134,7 +145,7 @@ export class StagePlayer {
       ]);
       const old = kept.get(key);
       kept.delete(key);
-      return [old ? Object.assign(old, { ts }) : this.#build(key, ts, scene, project, theme)];
+      return [old ? Object.assign(old, { ts }) : this.#build(key, ts, { scene, take }, project, theme)];
     });
 
     const inUse = new Set(slots);
@@ -153,7 +164,7 @@ export class StagePlayer {
   #build(
     key: string,
     ts: TimelineScene,
-    scene: StoryboardScene,
+    content: { scene: StoryboardScene; take: readonly SlotValues[] },
     project: VideoProject,
     theme: StageTheme,
   ): SceneSlot {
@@ -166,7 +177,7 @@ export class StagePlayer {
       if (!template) throw new Error(`unknown template ${ts.t}`);
       const inst = template.build({
         root: layer,
-        scene,
+        ...content,
         theme,
         format: this.format ?? resolveFormat(),
         variation: ts.variation,

@@ -1,5 +1,6 @@
 // A part of the user's own footage, in step with the scene.
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { makeBox, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { byOrientation, isTall, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
@@ -118,6 +119,12 @@ function makePair(context: TemplateContext, wide: WideRoom, [size, id]: readonly
   return { places: [place, other], film, large: makeWide(context, other, film.el) };
 }
 
+/** Which part of the footage is shown, in seconds. */
+function stretchOf(slots: SlotValues): { from: number; to: number } {
+  const from = Math.max(0, numberOf(slots.from));
+  return { from, to: Math.max(from + SHORTEST, numberOf(slots.to, from + DEFAULT_SECONDS)) };
+}
+
 /** A picture over the clip, for as long as its slots say. */
 function makeCutaway(context: TemplateContext, wide: WideRoom, id: string) {
   const { g, slots, assetUrl, assetSize } = context;
@@ -128,7 +135,6 @@ function makeCutaway(context: TemplateContext, wide: WideRoom, id: string) {
   const large = makeWide({ ...context, root: layer }, place, image);
   const [from, to] = [numberOf(slots.picture_from, -Infinity), numberOf(slots.picture_to, Infinity)];
   return {
-    place,
     pose: large.pose,
     async prepare(t: number, moment: number) {
       const shown = Math.min(moment - from, to - moment) / CUTAWAY_FADE;
@@ -141,18 +147,18 @@ function makeCutaway(context: TemplateContext, wide: WideRoom, id: string) {
 }
 
 export const clip = defineTemplate('clip', (context) => {
-  const { g, slots, assetUrl, assetSize, assetWords, ds: dir } = context;
-  const from = Math.max(0, numberOf(slots.from));
-  const to = Math.max(from + SHORTEST, numberOf(slots.to, from + DEFAULT_SECONDS));
+  const { g, slots, take, assetUrl, assetSize, assetWords, ds: dir } = context;
+  const { from, to } = stretchOf(slots);
   const momentAt = (t: number) => clamp(from + Math.max(0, t), from, to - END_MARGIN);
 
   const text = textOf(slots.caption);
   const [besideId, pictureId] = [textOf(slots.beside), textOf(slots.picture)];
+  const pictures = take.map(({ picture }) => textOf(picture)).filter(Boolean);
   const size = assetSize(textOf(slots.video));
   // What is shown with it needs the room that no frame leaves.
   const texts = text === '' ? 'none' : 'short';
   const room =
-    besideId || pictureId
+    besideId || pictures.length > 0
       ? wideRoom({ ...context, isPinned: false }, size ?? USUAL_SIZE, texts)
       : wideRoom(context, size, texts);
   const film = new UserClip(assetUrl(textOf(slots.video)), Math.max(g.W, g.H));
@@ -165,8 +171,8 @@ export const clip = defineTemplate('clip', (context) => {
   const caption = text ? captionBlock(context, box, text, places?.caption ?? null, scale) : null;
   const column = places && places.words !== places.caption ? textColumn(context, places.words) : box;
   const words = makeClipWords(context, column, said, {
-    from,
-    to,
+    from: Math.min(...take.map((part) => stretchOf(part).from)),
+    to: Math.max(...take.map((part) => stretchOf(part).to)),
     width: places?.words.texts.w ?? g.w,
     align: places ? 'start' : 'center',
     scale,
@@ -177,15 +183,15 @@ export const clip = defineTemplate('clip', (context) => {
   const pair = wide && besideId ? makePair(context, wide, [size ?? USUAL_SIZE, besideId]) : null;
   const place = pair?.places[0] ?? (wide && placeOf(wide, size));
   const large = place && makeWide(context, place, film.el);
-  if (place)
-    moveBelow(context, columns, [place, ...(pair?.places ?? []), ...(cutaway ? [cutaway.place] : [])]);
+  if (wide && place) {
+    const cutaways = pictures.map((id) => placeOf(wide, assetSize(id) ?? USUAL_SIZE));
+    moveBelow(context, columns, [place, ...(pair?.places ?? []), ...cutaways]);
+  }
   const frame = wide ? null : makeFrame(context, box, film.el);
 
   return {
     reaches: large?.reaches,
     at(t) {
-      large?.pose(t);
-      pair?.large.pose(t);
       cutaway?.pose(t);
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
       if (caption) revealWordBlock(caption, t, 0.37, { dir });
