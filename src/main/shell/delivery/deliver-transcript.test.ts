@@ -5,7 +5,9 @@ import { CRASH, GARBLED } from '../../../../test/support/helper-peer/helper-peer
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
+import { installOnboardingIpc } from '../../core/account/handlers/onboarding.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { createMainWindow } from '../../core/windows/main-window.ts';
 import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
 import { deliverText } from './deliver-text.ts';
@@ -207,6 +209,21 @@ describe('on Windows', () => {
     );
     expect(await Promise.all([captureSelection(), captureSelection(40)])).toEqual(['selected', '']);
     expect(host().clipboard.content).toEqual(earlier);
+  });
+
+  it('pastes into the practice page, unless that says that no field has the focus', async () => {
+    installOnboardingIpc();
+    createMainWindow();
+    const window = host().windows.named('main-window')!;
+    const { onboarding } = host().openPage(window);
+    window.show();
+    await onboarding.practiceField(true);
+    window.evaluate = async () => 'none';
+    expect(await deliverTranscript('Hi', 'paste')).toMatchObject({ reason: 'dorvane-has-focus' });
+    expect(peer().sent('pasteinto')).toEqual([]);
+    window.evaluate = () => Promise.reject(new Error('busy'));
+    expect(await deliverTranscript('Hi', 'paste')).toMatchObject({ ok: true, clipboardOnly: false });
+    await onboarding.practiceField(false);
   });
 
   it('presses no Ctrl+C in a terminal, where it would end what runs', async () => {

@@ -25,7 +25,7 @@ import {
 } from './deliver-text.ts';
 import { clearHeld, holdText } from './held-text.ts';
 import { sendEnterKeystroke } from './keys/keystrokes.ts';
-import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField } from './own-field.ts';
+import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField, isOutsideFields } from './own-field.ts';
 import { decideDeliveryTarget, deliveryAtEnd } from './route.ts';
 import { forgetLanded, noteLanded, setApart, type Place } from './set-apart.ts';
 
@@ -119,6 +119,12 @@ function landed({ text, submit }: Dictation, place: Place): void {
   else noteLanded(place, text);
 }
 
+/** Where it is not certain, the words are pasted all the same. */
+async function isPracticeFieldInFront(): Promise<boolean> {
+  const window = practiceFieldOpen() ? mainWindow() : undefined;
+  return window?.isFocused() === true && !(await isOutsideFields(window));
+}
+
 async function deliver(
   dictation: Dictation,
   captured: DeliveryTarget | null,
@@ -130,7 +136,7 @@ async function deliver(
   // Meanwhile a dialog may have come up, or the focus have moved to a text that can only be read.
   const reading = focusedOwnWindow() ? null : getFieldInfo(FIELD_READ_MS);
   const ownField = await focusedOwnTextField();
-  const allowOwnWindow = practiceFieldOpen() && mainWindow()?.isFocused() === true;
+  const allowOwnWindow = await isPracticeFieldInFront();
   const { route, hwnd, refocus, reason, why } = decideDeliveryTarget(
     { origin, hwnd: captured?.hwnd },
     {

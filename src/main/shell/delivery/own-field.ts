@@ -25,12 +25,21 @@ export function focusedOwnWindow(): AppWindow | undefined {
     .find((window) => window.isFocused());
 }
 
+/** Undefined where the page does not answer in time. */
+function focusIn(window: AppWindow): Promise<unknown> {
+  const probe = window.evaluate(FIELD_PROBE).catch(() => undefined);
+  return within(PROBE_TIMEOUT_MS, probe, undefined);
+}
+
 /** The program's window that has the focus, when that focus is in a field that takes text. */
 export async function focusedOwnTextField(): Promise<AppWindow | undefined> {
   const window = focusedOwnWindow();
-  if (!window) return undefined;
-  const probe = window.evaluate(FIELD_PROBE).catch(() => 'none');
-  return (await within(PROBE_TIMEOUT_MS, probe, 'none')) === 'text' ? window : undefined;
+  return window && (await focusIn(window)) === 'text' ? window : undefined;
+}
+
+/** The page itself says so, so whatever is pasted there is lost. */
+export async function isOutsideFields(window: AppWindow): Promise<boolean> {
+  return (await focusIn(window)) === 'none';
 }
 
 export async function insertIntoOwnField(window: AppWindow, text: string, submit: boolean): Promise<boolean> {
