@@ -3,6 +3,7 @@ import { ask, done, toldToModel, turnCalls } from '../../../../test/support/agen
 import { runOf } from '../../../../test/support/agent/sample-desks.ts';
 import { runOnDesk, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
+import { seedProviders } from '../../../../test/support/local-api/data-folder.ts';
 import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
 import { HostedService } from '../../../../test/support/team/hosted-service.ts';
 import { platform } from '../../../platform/current.ts';
@@ -207,12 +208,16 @@ describe('what was said', () => {
     ]);
 
     await say('tidy the shelf');
-    expect(hearing().at(-1)).toContain('Connect your browser');
+    expect(hearing().at(-1)).toContain('Connect your browser, then');
     forgetKeptRequests();
     const [kept] = await agent.keptSpeech();
     expect(kept?.words).toBe('tidy the shelf');
+    const dataFolder = platform().app.paths.userData;
+    seedProviders(dataFolder, api().provider, { language: false });
     await agent.trySpeechAgain(kept!.id);
+    expect(hearing().at(-1)).toContain('Connect your browser and set up a language model');
     expect([await agent.keptSpeech(), turnCalls(api().provider)]).toEqual([[kept], []]);
+    seedProviders(dataFolder, api().provider);
 
     setSettings({ agentOffWithoutHelper: false });
     api().provider.chat.next(done('The top one is tidy.'));
