@@ -21,6 +21,7 @@ const HOSTED = {
   whileDownloading: phrase(
     'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
   ),
+  feedbackTitle: phrase('Send feedback'),
   feedback: phrase(
     'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
   ),
@@ -43,6 +44,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download.',
   ),
   whileDownloading: phrase('Carry on working while this downloads.'),
+  feedbackTitle: phrase('Your feedback'),
   feedback: phrase(
     'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
   ),

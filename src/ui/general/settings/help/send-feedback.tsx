@@ -20,7 +20,7 @@ import { useServiceTexts } from '../service-texts.ts';
 
 export function SendFeedbackBlock() {
   const t = useTranslate();
-  const { feedback, sendFeedback, sendingFeedback } = useServiceTexts();
+  const { feedbackTitle, feedback, sendFeedback, sendingFeedback } = useServiceTexts();
   const [kind, setKind] = useState<FeedbackKind>('bug');
   const [text, setText] = useState('');
   const [answer, setAnswer] = useState<OkResult>();
@@ -37,9 +37,9 @@ export function SendFeedbackBlock() {
   }
 
   return (
-    <SettingsRow title="Send feedback" description={feedback}>
+    <SettingsRow title={feedbackTitle} description={feedback}>
       <PillChoice
-        label={t('Send feedback')}
+        label={t(feedbackTitle)}
         value={kind}
         choices={FEEDBACK_KINDS.map((id) => ({ id, label: FEEDBACK_LABELS[id] }))}
         onChange={setKind}
