@@ -104,7 +104,7 @@ export default {
     'حين تحتاج خطوة إلى الفأرة ولوحة المفاتيح يمضي Dorvane دون أن يسأل كل مرة. لكنه ينتظر توقفك عن الكتابة، والإيقاف ينهيه دائمًا.',
   "Use the screen only when I'm away": 'استخدام الشاشة في غيابي فقط',
   'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: nothing can be pressed while it is locked.':
-    'بدل السؤال، تنتظر الخطوة التي تحتاج إلى شاشتك حتى تمضي دقيقة دون أن تلمس الفأرة أو لوحة المفاتيح. ولا تُحتسب الشاشة المقفلة، فإن Windows لا يقبل إدخالًا وهي مقفلة.',
+    'بدل السؤال، تنتظر الخطوة التي تحتاج إلى شاشتك حتى تمضي دقيقة دون أن تلمس الفأرة أو لوحة المفاتيح. ولا تُحتسب الشاشة المقفلة: لا يمكن الضغط على شيء وهي مقفلة.',
   'Browser the agent opens links in': 'المتصفح الذي يفتح فيه الوكيل الروابط',
   'Pick the one the Dorvane extension is installed in.': 'اختر المتصفح الذي فيه إضافة Dorvane.',
   'Your email': 'بريدك',
