@@ -138,11 +138,12 @@ export function runOutcomeOf({
   status,
   result,
   error,
-}: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error'>): RunEnding | null {
+  endedAs,
+}: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error' | 'endedAs'>): RunEnding | null {
   if (phase !== 'done' && phase !== 'error') return null;
-  const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));
   // Whoever refused it has had their way, and nothing went wrong.
-  if (said.some((text) => text.includes('You said no, so I changed nothing.'))) return null;
+  if (endedAs === 'You said no') return null;
+  const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));
   if (said.includes('Stopped') || said.includes('Cancelled.')) return 'stopped';
   return phase === 'done' ? 'done' : 'failed';
 }

@@ -34,8 +34,8 @@ it('takes a run that was stopped for neither done nor failed', () => {
   expect(runOutcomeOf({ ...ended, phase: 'done', status: said('Stopped') })).toBe('stopped');
   expect(runOutcomeOf({ ...ended, phase: 'error', status: '', error: 'Cancelled.' })).toBe('stopped');
   expect(runOutcomeOf({ ...ended, phase: 'done', status: said('Done') })).toBe('done');
-  const refused = 'I left it.\n\nYou said no, so I changed nothing.';
-  expect(runOutcomeOf({ ...ended, phase: 'error', status: '', error: refused })).toBeNull();
+  const refused = { error: 'I left it.', endedAs: 'You said no' };
+  expect(runOutcomeOf({ ...ended, phase: 'error', status: '', ...refused })).toBeNull();
 });
 
 describe('reports', () => {

@@ -120,7 +120,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'Keep trying?': 'هل أواصل المحاولة؟',
 
   // What it adds to the model's answer
-  'You said no, so I changed nothing.': 'قلت لا، فلم أغيّر شيئًا.',
+  'Nothing was changed.': 'لم يتغيّر شيء.',
   "I couldn't confirm that {condition}.": 'لم أستطع التأكد من هذا: {condition}.',
   'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.':
     'غير مؤكَّد: لم أستطع التأكد من إنشاء الملف المطلوب، فلن أقول إن هذا اكتمل.',

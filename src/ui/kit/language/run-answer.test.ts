@@ -29,10 +29,7 @@ test.each<[Said, string]>([
     joined([said('Still to do: {items}.', { items: 'Still to do: Tomorrow.' }), PROBLEM]),
     'بقي: Still to do: Tomorrow.. آخر مشكلة كانت: Tomorrow',
   ],
-  [
-    joined(['Tomorrow', said('You said no, so I changed nothing.')], '\n\n'),
-    'Tomorrow\n\nقلت لا، فلم أغيّر شيئًا.',
-  ],
+  [joined(['Tomorrow', said('Nothing was changed.')], '\n\n'), 'Tomorrow\n\nلم يتغيّر شيء.'],
 ])('a run that ends with %j', (closing, arabic) => {
   const result = fillPlaceholders(closing);
   const shown = (code: string) => runAnswer({ result, closing }, (text) => translateFor(code, text));

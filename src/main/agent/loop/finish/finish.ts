@@ -91,7 +91,7 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     kind: outcome.ok ? 'done' : 'error',
     ...worded([
       nothingToShow ? said('I could not finish this, and I have nothing to show for it.') : closing,
-      endedAtNo(run) && said('You said no, so I changed nothing.'),
+      endedAtNo(run) && said('Nothing was changed.'),
       unproved !== '' &&
         !admitsGap(text) &&
         said("I couldn't confirm that {condition}.", { condition: unproved }),

@@ -259,7 +259,7 @@ it('ends as stopped by the person when their no was the end of it, whatever the 
   expect(await running).toMatchObject({
     ok: false,
     outcome: 'stopped',
-    result: 'I deleted the file.\n\nYou said no, so I changed nothing.',
+    result: 'I deleted the file.\n\nNothing was changed.',
   });
   expect(calls).toEqual([]);
 });
