@@ -14,6 +14,7 @@ import { Muted } from '../../kit/layout/page.tsx';
 import { Grid, Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { type WalletType, walletTypes } from './kinds.ts';
+import { useProtectionTexts } from './protection-texts.ts';
 import { WalletField } from './wallet-field.tsx';
 import styles from './wallet.module.css';
 
@@ -85,6 +86,7 @@ interface DraftFieldsProps {
 
 function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {
   const t = useTranslate();
+  const { howKept } = useProtectionTexts();
   const [revealed, setRevealed] = useState(false);
   return (
     <Stack gap={4}>
@@ -147,11 +149,7 @@ function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {
           <Notice tone="danger">{t(error)}</Notice>
         </div>
       )}
-      <Notice icon={Lock}>
-        {t(
-          'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.',
-        )}
-      </Notice>
+      <Notice icon={Lock}>{t(howKept)}</Notice>
     </Stack>
   );
 }

@@ -12,6 +12,7 @@ import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { ActivityLog } from './activity-log.tsx';
 import { maskedValueOf, shortDateTime } from './labels.ts';
+import { useProtectionTexts } from './protection-texts.ts';
 import { CardFace, type ItemProps } from './wallet-card.tsx';
 import styles from './wallet.module.css';
 
@@ -44,14 +45,12 @@ function WalletDetailLine({ name, value }: { name: string; value: ReactNode }) {
 
 function Security({ sealed }: { sealed: boolean }) {
   const t = useTranslate();
-  const protection = sealed
-    ? t('Encrypted, unlocked only by your Windows account')
-    : t('Windows could not protect the vault — treat this computer as the only lock');
+  const protection = useProtectionTexts();
   return (
     <Block title={t('Security')}>
       <ul className={styles.lines}>
         <WalletCheckRow label={t('Stored on this computer')} />
-        <WalletCheckRow label={protection} ok={sealed} />
+        <WalletCheckRow label={t(sealed ? protection.sealed : protection.unsealed)} ok={sealed} />
         <WalletCheckRow label={t('Never sent to the AI, the server, or any log')} />
       </ul>
     </Block>

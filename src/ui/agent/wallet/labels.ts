@@ -1,5 +1,5 @@
 // The words for an item's masked values and for the lines of its log.
-import type { CredentialMetadata, VaultIssue } from '../../../shared/credentials/records.ts';
+import type { CredentialMetadata } from '../../../shared/credentials/records.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 
@@ -42,17 +42,8 @@ const DAMAGED = phrase(
   'The wallet file is damaged or uses an unsupported format. Reset wallet will remove it after confirmation.',
 );
 
-export const VAULT_ISSUES: Record<VaultIssue, { text: string; offersReset?: boolean }> = {
-  'encryption-unavailable': {
-    text: phrase(
-      'Windows encryption is unavailable for this app session. Sign in to your Windows account and restart Dorvane.',
-    ),
-  },
-  'decryption-failed': {
-    text: phrase(
-      'The wallet file exists but Windows could not decrypt it. Check that you are using the same Windows account that saved it.',
-    ),
-  },
+/** The others are about the encryption, which each system has its own texts for. */
+export const FILE_ISSUES = {
   'invalid-json': { text: DAMAGED, offersReset: true },
   'invalid-format': { text: DAMAGED, offersReset: true },
   'file-unreadable': {

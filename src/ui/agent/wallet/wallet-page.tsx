@@ -2,7 +2,7 @@
 import { Plus, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
-import type { CredentialMetadata } from '../../../shared/credentials/records.ts';
+import type { CredentialMetadata, VaultIssue } from '../../../shared/credentials/records.ts';
 import { walletContentState } from '../../../shared/credentials/wallet-state.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -19,7 +19,8 @@ import { WalletAddForm } from './add-form.tsx';
 import { WalletEditForm } from './edit-form.tsx';
 import { WalletItemDetail } from './item-detail.tsx';
 import { walletTypes } from './kinds.ts';
-import { VAULT_ISSUES } from './labels.ts';
+import { FILE_ISSUES } from './labels.ts';
+import { useProtectionTexts } from './protection-texts.ts';
 import { WalletCard } from './wallet-card.tsx';
 
 const NOT_LOADED = phrase('Wallet IPC is unavailable. Restart Dorvane and try again.');
@@ -50,7 +51,12 @@ function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
     wallet.reload();
   });
   const error = reset.error ?? wallet.error;
-  const issue = wallet.data?.issue && VAULT_ISSUES[wallet.data.issue];
+  const protection = useProtectionTexts();
+  const issues: Record<VaultIssue, { text: string; offersReset?: boolean }> = {
+    ...FILE_ISSUES,
+    ...protection.issues,
+  };
+  const issue = wallet.data?.issue && issues[wallet.data.issue];
   const resetButton = (
     <Button
       size="sm"
@@ -84,13 +90,7 @@ function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
   );
   return (
     <>
-      {wallet.data?.canSeal === false && (
-        <Notice tone="warning">
-          {t(
-            'Windows encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Sign in to Windows normally and open this page again.',
-          )}
-        </Notice>
-      )}
+      {wallet.data?.canSeal === false && <Notice tone="warning">{t(protection.cannotSave)}</Notice>}
       {error && (
         <Notice tone="danger" action={errorButtons}>
           {t(error)}

@@ -25,6 +25,12 @@ export default {
     'هل تريد إعادة ضبط المحفظة على هذا الجهاز؟ ستُحذف نهائيًا كل بيانات الدخول ووسائل الدفع والمفاتيح السرية والهويات المحفوظة.',
   'Windows encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Sign in to Windows normally and open this page again.':
     'تشفير Windows غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. سجّل الدخول إلى Windows كالمعتاد ثم افتح هذه الصفحة مجددًا.',
+  'Encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Unlock your keyring (GNOME Keyring or KWallet) and open this page again.':
+    'التشفير غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) ثم افتح هذه الصفحة مجددًا.',
+  'Encryption is unavailable for this app session. Unlock your keyring (GNOME Keyring or KWallet) and restart Dorvane.':
+    'التشفير غير متاح في هذه الجلسة. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) وأعد تشغيل Dorvane.',
+  'The wallet file exists but could not be decrypted. Check that you are using the same account that saved it.':
+    'ملف المحفظة موجود لكن تعذّر فك تشفيره. تأكد أنك تستخدم الحساب نفسه الذي حفظه.',
   'The wallet file is damaged or uses an unsupported format. Reset wallet will remove it after confirmation.':
     'ملف المحفظة تالف أو بصيغة غير مدعومة. «إعادة ضبط المحفظة» تحذفه بعد التأكيد.',
   'Windows encryption is unavailable for this app session. Sign in to your Windows account and restart Dorvane.':
@@ -103,6 +109,8 @@ export default {
     'سيبدأ Dorvane به، ولن يسألك إلا إذا طلبت ذلك.',
   'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.':
     'ما تكتبه هنا يُشفَّر بحسابك في Windows ويُخزَّن على هذا الجهاز. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي؛ يعرف الوكيل فقط أن هذه البيانات موجودة وأن له أن يستخدمها هنا.',
+  'What you type here is encrypted for your account on this computer, and stored here. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.':
+    'ما تكتبه هنا يُشفَّر لحسابك على هذا الجهاز ويُخزَّن عليه. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي؛ يعرف الوكيل فقط أن هذه البيانات موجودة وأن له أن يستخدمها هنا.',
   'Save securely': 'احفظ بأمان',
   'Edit {name}': 'تعديل {name}',
   'Saved values stay hidden. Leave a field blank to keep it, or enter a replacement.':
@@ -118,6 +126,9 @@ export default {
   Security: 'الأمان',
   'Stored on this computer': 'مخزَّن على هذا الجهاز',
   'Encrypted, unlocked only by your Windows account': 'مشفّر، ولا يفتحه إلا حسابك في Windows',
+  'Encrypted, unlocked only by your account on this computer': 'مشفّر، ولا يفتحه إلا حسابك على هذا الجهاز',
+  'The vault could not be protected — treat this computer as the only lock':
+    'تعذّرت حماية الخزنة، فاعتبر هذا الجهاز هو القفل الوحيد',
   'Windows could not protect the vault — treat this computer as the only lock':
     'لم يستطع Windows حماية الخزنة، فاعتبر هذا الجهاز هو القفل الوحيد',
   'Never sent to the AI, the server, or any log': 'لا يُرسل إلى الذكاء الاصطناعي ولا الخادم ولا أي سجل',
