@@ -184,7 +184,7 @@ export function WalletAddForm({ onClose, onCreated }: { onClose: () => void; onC
       </Button>
     </>
   );
-  const title = kind ? t('New {type}', { type: kind.name }) : t('Add to wallet');
+  const title = kind ? t('New {type}', { type: t(kind.name) }) : t('Add to wallet');
   return (
     <Modal open className="wide" title={title} footer={footer} onClose={onClose}>
       {kind ? (
