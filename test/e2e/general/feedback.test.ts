@@ -85,7 +85,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   }).toPass({ intervals: [100] });
   await expect(form.getByRole('radio', { name: '1 of 5 stars' })).toBeFocused();
   await expect(form.getByLabel('Name to show')).toHaveValue('Nora H.');
-  await form.getByRole('button', { name: 'Send review' }).click();
+  await form.getByRole('button', { name: 'Save' }).click();
   await expect(form.getByRole('alert')).toHaveText('Pick one to five stars.');
 
   await form.getByRole('radio', { name: '4 of 5 stars' }).check();
@@ -96,7 +96,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await chooser.setInputFiles(photo);
   await expect(form.getByRole('button', { name: 'Change photo' })).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
-  await form.getByRole('button', { name: 'Send review' }).click();
+  await form.getByRole('button', { name: 'Save' }).click();
 
   await expect(form.getByText('It is kept on this computer.')).toBeVisible();
   const kept = keptFile(app, 'reviews', '.jpg');
