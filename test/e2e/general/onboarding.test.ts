@@ -21,8 +21,12 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const settingsOf = (page: Page) => page.evaluate<Settings>('dorvane.settings.get()');
 
 async function next(page: Page, arrivingAt: string): Promise<void> {
-  await press(page, 'Next');
-  await expectStep(page, arrivingAt);
+  const flow = page.locator('[data-step]');
+  // A press just after a step has moved on by itself counts for that one, and is made again.
+  await expect(async () => {
+    if ((await flow.getAttribute('data-step')) !== arrivingAt) await press(page, 'Next');
+    await expect(flow).toHaveAttribute('data-step', arrivingAt, { timeout: 3000 });
+  }).toPass();
 }
 
 /** Says yes to whatever the agent asks, as its card would. */

@@ -18,11 +18,14 @@ export async function eachWelcomeStep(page: Page, look: (step: string) => Promis
       await page.evaluate(
         'dorvane.browser.status = async () => ({ connected: true }), window.dispatchEvent(new Event("focus"))',
       );
-    // In one go, because a step that is done already may move on by itself at any moment.
-    await flow.evaluate((root, looked) => {
-      const skip = root.querySelector<HTMLElement>('footer > button:nth-last-of-type(2)');
-      if (root.dataset.step === looked && looked !== 'chrome') skip?.click();
-    }, step);
-    await expect(flow).not.toHaveAttribute('data-step', step);
+    // A press just after a step has moved on by itself counts for that one, and is made again.
+    await expect(async () => {
+      // In one go, because a step that is done already may move on by itself at any moment.
+      await flow.evaluate((root, looked) => {
+        const skip = root.querySelector<HTMLElement>('footer > button:nth-last-of-type(2)');
+        if (root.dataset.step === looked && looked !== 'chrome') skip?.click();
+      }, step);
+      await expect(flow).not.toHaveAttribute('data-step', step, { timeout: 1000 });
+    }).toPass();
   }
 }
