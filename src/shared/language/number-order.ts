@@ -1,8 +1,13 @@
 // A line that runs from right to left puts the groups of "+20 100 123 4567" in reverse, and the signs of "-3%" and "£2" behind them.
 
 const PHONE_OR_DATE = String.raw`[+0٠][\p{Nd}() .-]{6,}\p{Nd}`;
+/** "9555 0148", but not two years. */
+const IN_GROUPS = String.raw`(?!(?:19|20)\d\d[ -](?:19|20)\d\d(?!\d))(?=(?:[ -]?\p{Nd}){7,})\p{Nd}{2,5}(?:[ -]\p{Nd}{2,5})+`;
 const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?%?`;
-const NUMBER = new RegExp(String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${WITH_SIGN})`, 'gu');
+const NUMBER = new RegExp(
+  String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${IN_GROUPS}|${WITH_SIGN})`,
+  'gu',
+);
 
 /** The text in pieces, of which every second one is a number that has to keep its own order. */
 export function aroundNumbers(text: string): string[] {
