@@ -44,6 +44,16 @@ it.each<[string, Grid, string[]]>([
     ['h:mm', 'h:mm', '[h]:mm', '#,##0.00'],
   ],
   [
+    'hours of which one was typed in',
+    [
+      ['Day', 'Hours'],
+      ['Mon', '=IF(1>0,7.5/24,0)'],
+      ['Ill', '7:00'],
+      ['Total', '=SUM(B2:B3)'],
+    ],
+    ['[h]:mm', 'h:mm', '[h]:mm'],
+  ],
+  [
     'a loan, whose values are things of their own',
     [
       ['Loan', ''],

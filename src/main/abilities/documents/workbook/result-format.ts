@@ -47,8 +47,13 @@ const FIXED = byFunction([
 const OF_MONEY = /^(?:I?PMT|PPMT|[PF]V|NPV|CUM\w+|SLN|D?DB|SYD)$/;
 const ADDS_UP = /^(?:SUM|SUMIFS?|SUBTOTAL|AGGREGATE)$/;
 
+const TIMES: readonly string[] = ['clock', 'length'];
+
 /** Of several numbers that become one, with all their decimals. Amounts in different currencies have no common one. */
 function common(formats: readonly string[]): string {
+  const measures = new Set(formats.filter(Boolean).map(measureOf));
+  // "7:00" that was typed in among differences of times is a length as well.
+  if (measures.size > 1 && [...measures].every((each) => TIMES.includes(each))) return lengthLike(...formats);
   const [longest = '', ...others] = formats
     .filter(Boolean)
     .toSorted((one, other) => other.length - one.length);
