@@ -193,9 +193,17 @@ const tablesIn = (blocks: readonly MarkdownBlock[]) =>
 
 /** What stands side by side without lines, such as names to sign above, is no table to its reader. */
 function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[]> {
-  const tables = tablesIn(blocks).filter((table) => linesOf(table) !== 'bare');
-  const shared = sharedColumns(tables.map(tableTexts));
-  return new Map(tables.map((table, at) => [table, shared[at] ?? []]));
+  const tables = tablesIn(blocks);
+  // What is written by hand needs other widths than what is read.
+  const alike = (['usual', 'form'] as const).map((lines) =>
+    tables.filter((table) => linesOf(table) === lines),
+  );
+  return new Map(
+    alike.flatMap((each) => {
+      const shared = sharedColumns(each.map(tableTexts));
+      return each.map((table, at): [MarkdownBlock, Column[]] => [table, shared[at] ?? []]);
+    }),
+  );
 }
 
 /** A page with little on it has larger letters than the one behind it. */
