@@ -98,7 +98,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await expectAccessible(page);
   await form.getByRole('button', { name: 'Save' }).click();
 
-  await expect(form.getByText('It is kept on this computer.')).toBeVisible();
+  await expect(form.getByRole('heading', { name: 'Thank you' })).toBeVisible();
   const kept = keptFile(app, 'reviews', '.jpg');
   expect(describePicture(kept, '%m %wx%h red=%[fx:round(mean.r*100)]')).toBe('JPEG 400x400 red=0');
   expect(JSON.parse(fs.readFileSync(keptFile(app, 'reviews', '.json'), 'utf8'))).toMatchObject({

@@ -134,13 +134,16 @@ test('the user takes everything along, and the next account starts without it', 
     const files = readArchive(readFileSync(result.file));
     return new Map(files.map(({ name, data }) => [name, data.toString()]));
   }
-  // The program clears away what it finds there at its start.
-  put(app.userData, 'pending-dictation/d2/piece-0.bin', 'sound of a dictation');
-  const archive = await takeAlong();
-  const missing = TAKEN_ALONG.filter(
-    ([file, words]) => ![...archive].some(([name, text]) => file.test(name) && text.includes(words)),
-  );
-  expect(missing).toEqual([]);
+  let archive = new Map<string, string>();
+  await expect(async () => {
+    // The program clears away what it finds there, once, soon after its start.
+    put(app.userData, 'pending-dictation/d2/piece-0.bin', 'sound of a dictation');
+    archive = await takeAlong();
+    const missing = TAKEN_ALONG.filter(
+      ([file, words]) => ![...archive].some(([name, text]) => file.test(name) && text.includes(words)),
+    );
+    expect(missing).toEqual([]);
+  }).toPass();
   const guide = archive.get('README.txt') ?? '';
   const shelves = new Set([...archive.keys()].map((name) => name.replace(/\/.*/, '/')));
   expect([...shelves].filter((name) => !guide.includes(name))).toEqual(['README.txt']);
