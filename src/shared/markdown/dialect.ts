@@ -1,6 +1,6 @@
 // Where our Markdown differs from GitHub's, which the parser reads: what models and people write in answers and notes
 // means a little more than that, and a little less.
-import { Lexer, Tokenizer, type MarkedExtension, type Token, type Tokens } from 'marked';
+import { Lexer, Tokenizer, type MarkedExtension, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { highlightColor, type HighlightColor } from './highlight.ts';
 import {
   beginsBlock,
@@ -22,6 +22,8 @@ const DEEPEST = { quote: 8, list: 7 };
 const LINE_BREAK = /^<br\s*\/?>(?:[ \t]*\n)?/i;
 const SINGLE_STAR = /^\*(?=\d)/;
 const DIGIT = /\d/;
+/** Up to the next sign that may mean something. The parser's own pattern looks for an address from each word on. */
+const WORDS = /^(?:`+|~+|[^`~])(?:(?=[`~])|(?= {2,}\n)|[^]*?(?:(?=[\\<!\[`*~_]|$)|[^ ](?= {2,}\n)))/;
 /** "**Note:**text", which closes after punctuation and in front of a letter. */
 const STRONG_BEFORE_LETTER = /^\*\*(?=\S)([^*\n]*[^*\s])\*\*/;
 
@@ -37,6 +39,11 @@ function splitRow(line: string): string[] {
 const LONGEST_REACH = 4000;
 
 export class DialectLexer extends Lexer {
+  constructor(tokenizer: DialectTokenizer, options: MarkedOptions) {
+    super({ ...options, tokenizer });
+    tokenizer.rules.inline = { ...tokenizer.rules.inline, text: WORDS };
+  }
+
   override inlineTokens(source: string, tokens: Token[] = []): Token[] {
     let rest = source;
     while (rest.length > LONGEST_REACH) {

@@ -7,7 +7,7 @@ import type { InlineRun, MarkdownBlock } from './nodes.ts';
 
 const DIALECT = new Marked(ADDITIONS).defaults;
 
-const newLexer = () => new DialectLexer({ ...DIALECT, tokenizer: new DialectTokenizer() });
+const newLexer = () => new DialectLexer(new DialectTokenizer(), DIALECT);
 
 type KnownToken = MarkedToken | MarkToken;
 
