@@ -1,8 +1,9 @@
-// On which side the lists and tables of a document begin in which Arabic stands beside another language.
+// On which side a document begins, and its lists and tables, where Arabic stands beside another language.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { textOf, textsIn } from '../text/spans.ts';
+import { partedPages } from './page-breaks.ts';
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
 
@@ -17,6 +18,21 @@ function tableRunsRtl(table: Table, around: boolean): boolean {
   const fromRight = names.filter((name) => runsRtl(name, false)).length;
   if (fromRight * 2 !== names.length) return fromRight * 2 > names.length;
   return runsRtl(names[0] ?? '', around);
+}
+
+/**
+ * Whether a document runs from right to left: as at least half of its blocks do, however long each of them is. So an Arabic
+ * worksheet does too, though most of its letters are those of its English exercises.
+ */
+export function paperRunsRtl(blocks: readonly MarkdownBlock[]): boolean {
+  const directions = partedPages(blocks)
+    .flat()
+    .flatMap((block) => {
+      const text = textsIn([block]).map(textOf).join('\n');
+      if (!hasLetters(text)) return [];
+      return block.type === 'table' ? tableRunsRtl(block, false) : runsRtl(text, false);
+    });
+  return directions.length > 0 && directions.filter(Boolean).length * 2 >= directions.length;
 }
 
 /**

@@ -1,6 +1,5 @@
 // What every writer works out first: the parsed text, with its title, kind, look and layout.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { isRtl } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { parseInline, parseMarkdown } from '../../../../shared/markdown/parse.ts';
@@ -13,7 +12,7 @@ import { textOf, textsIn } from '../text/spans.ts';
 import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
-import { directionsOf } from './directions.ts';
+import { directionsOf, paperRunsRtl } from './directions.ts';
 import { fillingPage, largestZoom, withLinesInPage, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
@@ -269,7 +268,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const sections = body.flatMap((block) =>
     block.type === 'h' ? [{ level: block.level, text: textOf(block.c) }] : [],
   );
-  const rtl = isRtl(markdown);
+  const rtl = paperRunsRtl(blocks);
   const { locale, contents: contentsTitle } = languageOf(markdown, rtl);
   const { isTight, pictures, letters } = CLOSENESS[options.closeness ?? 0] ?? {
     isTight: false,

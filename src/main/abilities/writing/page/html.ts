@@ -113,9 +113,9 @@ function inline(runs: readonly InlineRun[], draft: Draft, rtl: boolean): string 
   return (task ? `${element('span', task.box, 'class="box"')} ` : '') + spans.join('');
 }
 
-/** A paragraph runs as its own words do. The attribute is left out where that is the document's direction. */
-function ownDirection(runs: readonly InlineRun[], draft: Draft): { rtl: boolean; attribute: string } {
-  const rtl = runsRtl(textOf(runs), draft.rtl);
+/** A paragraph runs as its own words do. The attribute is left out where that is the direction of what is around. */
+function ownDirection(text: string, draft: Draft): { rtl: boolean; attribute: string } {
+  const rtl = runsRtl(text, draft.rtl);
   return { rtl, attribute: rtl === draft.rtl ? '' : directionOf(rtl) };
 }
 
@@ -198,13 +198,15 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
 
 function renderQuote(quoted: readonly MarkdownBlock[], context: PageContext): string {
   const callout = calloutIn(quoted, context.draft);
+  const { rtl, attribute } = ownDirection((callout?.blocks ?? quoted).map(allText).join('\n'), context.draft);
+  const within = { ...context, draft: { ...context.draft, rtl } };
   const inside = (blocks: readonly MarkdownBlock[]) =>
-    blocks.map((each) => renderBlock(each, context)).join('\n');
-  if (!callout) return element('blockquote', inside(quoted));
+    blocks.map((each) => renderBlock(each, within)).join('\n');
+  if (!callout) return element('blockquote', inside(quoted), attribute);
   const { color, soft } = calloutColors(callout.kind);
   const label = element('div', escapeXml(callout.label), `class="label" style="color: #${color}"`);
   const look = `class="callout ${callout.kind}" style="border-color: #${color}; background: #${soft}"`;
-  return element('aside', label + inside(callout.blocks), look);
+  return element('aside', label + inside(callout.blocks), [look, attribute].join(' ').trim());
 }
 
 function renderBlock(written: MarkdownBlock, context: PageContext): string {
@@ -215,7 +217,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
       const text = textOf(written.c);
       const id = anchorId(text, anchors.length);
       anchors.push({ id, level: written.level, text });
-      const { rtl, attribute } = ownDirection(written.c, draft);
+      const { rtl, attribute } = ownDirection(textOf(written.c), draft);
       return element(
         `h${written.level}`,
         inline(written.c, draft, rtl),
@@ -224,7 +226,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     }
     case 'p': {
       if (textOf(written.c).trim() === PAGE_BREAK) return NEW_PAGE;
-      const { rtl, attribute } = ownDirection(written.c, draft);
+      const { rtl, attribute } = ownDirection(textOf(written.c), draft);
       const room = writingRoom(textOf(written.c));
       const className = isFigure(spansOf(written.c), draft.pictures) ? 'figure' : room;
       const look = [className && `class="${className}"`, attribute].filter(Boolean);
@@ -268,27 +270,31 @@ function renderBody(context: PageContext): string {
   return pieces.join('\n');
 }
 
-/** `above` is what stands before the title. */
-function renderHead(draft: Draft, above = ''): string {
-  const { title, subtitle, kind, layout, date } = draft;
+/** It stands on the side of its title. `above` is what stands before that. */
+function renderHead(around: Draft, above = ''): string {
+  const { title, subtitle, kind, layout, date } = around;
+  const own = ownDirection(textOf(title), around);
+  const draft = { ...around, rtl: own.rtl };
+  const look = (className: string) => [`class="${className}"`, own.attribute].join(' ').trim();
   const aboutLook = `class="subtitle"${isSetBack(draft) ? '' : ' style="color: inherit"'}`;
   const lineOf = (name: string, runs: readonly InlineRun[], className = '') => {
-    const { rtl, attribute } = ownDirection(runs, draft);
+    const { rtl, attribute } = ownDirection(textOf(runs), draft);
     return element(name, inline(runs, draft, rtl), [className, attribute].filter(Boolean).join(' '));
   };
   const heading = title.length > 0 ? lineOf('h1', title) : '';
   const when = date && lineOf('div', [{ t: 'text', v: date }], 'class="meta"');
   if (!heading && !when) return above;
   if (layout.cover && heading)
-    return block(
-      'cover',
+    return element(
+      'div',
       above + heading + (subtitle.length > 0 ? lineOf('div', subtitle, aboutLook) : '') + when,
+      look('cover'),
     );
   const about = subtitle.length > 0 ? lineOf('p', subtitle, aboutLook) : '';
-  if (kind === 'letter') return above + element('header', when + heading, 'class="titleblock"');
+  if (kind === 'letter') return above + element('header', when + heading, look('titleblock'));
   // It stands along the title, as in the middle of a notice.
   const content = above + heading + about + when + (kind === 'cv' ? '' : block('bar', ''));
-  return element('header', content, 'class="titleblock"');
+  return element('header', content, look('titleblock'));
 }
 
 function renderContents(anchors: readonly Anchor[], title: string): string {
