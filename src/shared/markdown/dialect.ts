@@ -23,7 +23,7 @@ const LINE_BREAK = /^<br\s*\/?>(?:[ \t]*\n)?/i;
 const SINGLE_STAR = /^\*(?=\d)/;
 const DIGIT = /\d/;
 /** Up to the next sign that may mean something. The parser's own pattern looks for an address from each word on. */
-const WORDS = /^(?:`+|~+|[^`~])(?:(?=[`~])|(?= {2,}\n)|[^]*?(?:(?=[\\<!\[`*~_]|$)|[^ ](?= {2,}\n)))/;
+const WORDS = /^(?:`+|~+|[^`~])(?:(?=[`~])|(?= {2,}\n)|[^]*?(?:(?=[\\<![`*~_]|$)|[^ ](?= {2,}\n)))/;
 /** "**Note:**text", which closes after punctuation and in front of a letter. */
 const STRONG_BEFORE_LETTER = /^\*\*(?=\S)([^*\n]*[^*\s])\*\*/;
 

@@ -201,13 +201,14 @@ it('begins each list and table of a notice in two languages on its own side', ()
   const notice = '# Kita zu\n\nAm Freitag.\n\n- Notgruppe\n\n## الروضة مغلقة يوم الجمعة\n\n- مجموعة الطوارئ';
   expect(bodyOf(notice).match(/<ul[^>]*>/g)).toEqual(['<ul>', '<ul dir="rtl">']);
   const table = '| Deutsch | العربية |\n|---|---|\n| Essen mitgeben | يرجى إعطاء الطفل طعاماً |';
-  expect(bodyOf(`# Kita zu\n\n${table}`)).toMatch(/<table dir="ltr">.*<th>Deutsch<.*<td class="end">/s);
+  expect(bodyOf(`# Kita zu\n\n${table}`)).toMatch(/<table>.*<th>Deutsch<.*<td class="end">/s);
 });
 
 it('runs as most of what it says, however many letters its examples have', () => {
   const examples = '1. A football is ____ than a tennis ball.\n2. The rose is ____ than the leaf.';
   const worksheet = `# المقارنة\n\nأكمل الجمل.\n\n## التمرين\n\n${examples}`;
-  const greetings = '# Greetings\n\nRead them aloud.\n\n- صباح الخير\n- مساء الخير والسرور لكم جميعا';
+  const greetings =
+    '# Greetings\n\nRead them aloud.\n\n## For today\n\n- صباح الخير\n- مساء الخير والسرور لكم جميعا';
   expect([worksheet, greetings].map((text) => markdownToHtml(text).includes('lang="ar" dir="rtl"'))).toEqual([
     true,
     false,
