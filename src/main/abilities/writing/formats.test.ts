@@ -331,7 +331,7 @@ it('keeps code, lists and tables in the step that they belong to', () => {
   ]);
 });
 
-it('sets figures to the end of their cells, and what the writer set there', () => {
+it('sets figures to the right of their cells, and at the end what the writer set there', () => {
   const bill = '| v | a | b |\n|---|--:|---|\n| 4.1.0 | Total | $4 |';
   const sides = ['', 'end', 'num'];
   expect(Array.from(bodyOf(bill).matchAll(/<t[dh](?: class="(\w+)")?>/g), ([, side = '']) => side)).toEqual([
@@ -339,6 +339,10 @@ it('sets figures to the end of their cells, and what the writer set there', () =
     ...sides,
   ]);
   expect(wordParts(bill)('document.xml').match(/<w:jc w:val="right"/g)).toHaveLength(4);
+  // There, the right is where a line begins.
+  const arabic = '| البند | المبلغ |\n|---|--:|\n| دهان | 7,700 |\n| باب | 55 |';
+  expect(wordParts(arabic)('document.xml')).not.toContain('<w:jc');
+  expect(markdownToHtml(arabic)).toMatch(/td\.num \{ text-align: right;.*<td class="num">55</s);
 });
 
 it('keeps every cell of a table, and turns the page for a wide one', () => {

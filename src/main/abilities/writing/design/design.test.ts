@@ -12,7 +12,7 @@ import { anchorId, dateLine, layoutFor } from './layout.ts';
 import {
   layOutTable,
   needsLandscape,
-  numbersAtEnd,
+  numbersAtRight,
   numericColumns,
   PAGE_WIDTH,
   sharedColumns,
@@ -221,9 +221,9 @@ it('lays a document out by its letters, its length and its columns', () => {
   expect(numericColumns(rows, 4)).toEqual([true, true, false, false]);
   expect(numericColumns([['WE 1', 'EUR 40']], 2)).toEqual([false, true]);
   const sums = ['7 × 4', '28', '6 × 9', '54'];
-  expect(numbersAtEnd([['Sum', 'Result', 'Next', 'Last'], sums])).toEqual([false, true, false, true]);
+  expect(numbersAtRight([['Sum', 'Result', 'Next', 'Last'], sums])).toEqual([false, true, false, true]);
   const pairs = [['Sum', 'Result', 'Sum', 'Result'], sums];
-  expect(numbersAtEnd(pairs)).toEqual([false, false, false, false]);
+  expect(numbersAtRight(pairs)).toEqual([false, false, false, false]);
   const [sum = 0, result = 0] = layOutTable(pairs, PAGE_WIDTH.upright, 10).shares;
   expect(result).toBeGreaterThan(2 * sum);
   expect(anchorId('Résumé & Goals', 2)).toBe('s2-résumé-goals');

@@ -65,8 +65,8 @@ function columnsOfEntry(names: readonly string[]): number {
   return isRepeated && names.every((name, at) => name === names[at % width]) ? width : 0;
 }
 
-/** Numbers line up at the end, but for those that would then stand beside the next entry of their row. `texts` begin with the header. */
-export function numbersAtEnd([names = [], ...rows]: readonly (readonly string[])[]): boolean[] {
+/** Numbers line up at the right, but for those that would then stand beside the next entry of their row. `texts` begin with the header. */
+export function numbersAtRight([names = [], ...rows]: readonly (readonly string[])[]): boolean[] {
   return columnsOfEntry(names) > 0 ? names.map(() => false) : numericColumns(rows, names.length);
 }
 

@@ -28,7 +28,7 @@ import {
   type Draft,
 } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
-import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
@@ -167,7 +167,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   );
   const rtl = draft.directions.get(table) ?? runsRtl(texts.flat().join('\n'), draft.rtl);
   const atEnd = columnsAtEnd(table, rtl);
-  const numeric = numbersAtEnd(texts);
+  const numeric = numbersAtRight(texts);
   const sideOf = (column: number) => {
     if (table.middle?.[column]) return 'class="middle"';
     return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';

@@ -144,7 +144,8 @@ td { padding: ${room(6)} var(--cell, 8pt); border-bottom: ${line}; vertical-alig
 tbody tr:nth-child(even) td { background: ${zebra}; }
 th.end, td.end { text-align: end; }
 th.middle, td.middle { text-align: center; }
-th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
+/* Units stand below units, in whichever direction the table runs. */
+th.num, td.num { text-align: right; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
 /* A short one is read at a glance. */

@@ -13,7 +13,7 @@ import {
   tableTexts,
 } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { isBox, layOutTable, numbersAtEnd, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
 import { STRIP_HEIGHT } from '../design/fill.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, textOf, type InlineSpan } from '../text/spans.ts';
@@ -170,14 +170,15 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
     usual,
     draft.columns.get(table),
   );
-  const numeric = numbersAtEnd(texts);
+  const numeric = numbersAtRight(texts);
   const lines = linesOf(table);
   const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
       spans: isBox(textOf(runs)) ? [{ text: '☐' }] : spansOf(runs),
       look: {
-        atEnd: numeric[column] || atEnd[column],
+        // Units stand below units, in whichever direction the table runs.
+        atEnd: numeric[column] ? !context.rtl : atEnd[column],
         ...(table.middle?.[column] && { isCentred: true }),
         type: isBox(textOf(runs)) ? (draft.writingRow - 8) / LINE_OF_BOX : type,
         ...more,
