@@ -13,8 +13,8 @@ export default {
     'إضافة صغيرة لـ Chrome تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
   'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.':
     'وهي غير Chrome DevTools في قسم الوكيل، الذي يفتح متصفحًا خاصًا به بلا أي تسجيل دخول.',
-  'The agent takes no tasks that you say until the helper is connected. It listens again once you press Connect.':
-    'لا يتلقى الوكيل المهام التي تقولها حتى يتصل المساعد. يعود إلى الاستماع عندما تضغط «ربط».',
+  'The agent takes no tasks that you say until the helper is connected. It listens from then on.':
+    'لا يتلقى الوكيل المهام التي تقولها حتى يتصل المساعد. ويستمع منذ ذلك الحين.',
   'Reload the helper': 'أعد تحميل المساعد',
   'The helper in {browser} is {version}. Dorvane needs {min} or newer: open the extensions page and press the reload arrow on Dorvane.':
     'المساعد في {browser} هو {version}. تحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',
@@ -40,8 +40,8 @@ export default {
   'Show the folder': 'اعرض المجلد',
   '3. Connect': '3. الربط',
   Connect: 'ربط',
-  'Now click the Dorvane icon in {browser} and press Connect to Dorvane. This moves on by itself.':
-    'الآن انقر أيقونة Dorvane في {browser} واضغط «الاتصال بـ Dorvane». ستتقدم هذه الصفحة من تلقاء نفسها.',
+  'Now click the Dorvane icon in {browser}, which may be behind its puzzle piece, and press Connect to Dorvane. This moves on by itself.':
+    'الآن انقر أيقونة Dorvane في {browser}، وقد تكون خلف أيقونة الإضافات، واضغط «الاتصال بـ Dorvane». ستتقدم هذه الصفحة من تلقاء نفسها.',
   'Uses the Dorvane account you are signed into. No code to copy.':
     'يستخدم حساب Dorvane الذي سجّلت الدخول به. لا رمز تنسخه.',
   'Not installed any more?': 'لم يعد مثبّتًا؟',

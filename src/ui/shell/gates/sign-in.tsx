@@ -97,7 +97,8 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
               </Button>
             </Stack>
           )}
-          <AgreementLine />
+          {/* Nobody stands behind a local account whose terms one could agree to. */}
+          {!isLocal && <AgreementLine />}
         </>
       )}
       {errorLine}

@@ -70,7 +70,8 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
   const [saving, setSaving] = useState<string | null>(null);
   const [learned, setLearned] = useState<string[]>([]);
   const [hasFailed, setFailed] = useState(false);
-  const savedText = saving ?? entry.correctedText;
+  // A spoken command types nothing.
+  const savedText = saving ?? (entry.correctedText || entry.rawText);
 
   async function leave(text: string) {
     setDraft(null);
@@ -124,15 +125,17 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
         )}
         <span className={styles.tools}>
           <CopyTranscript text={savedText} />
-          <IconButton
-            ref={editButton}
-            quiet
-            label={t('Edit transcript')}
-            title={t('Fix this — the dictionary will remember')}
-            onClick={edit}
-          >
-            <Pencil size={14} aria-hidden />
-          </IconButton>
+          {!entry.action && (
+            <IconButton
+              ref={editButton}
+              quiet
+              label={t('Edit transcript')}
+              title={t('Fix this — the dictionary will remember')}
+              onClick={edit}
+            >
+              <Pencil size={14} aria-hidden />
+            </IconButton>
+          )}
         </span>
       </div>
       <p className={styles.meta}>{metaLine(entry, t)}</p>

@@ -70,9 +70,7 @@ function Notices({ helper }: { helper: BrowserHelper }) {
     return (
       info?.agentOff && (
         <Notice>
-          {t(
-            'The agent takes no tasks that you say until the helper is connected. It listens again once you press Connect.',
-          )}
+          {t('The agent takes no tasks that you say until the helper is connected. It listens from then on.')}
         </Notice>
       )
     );

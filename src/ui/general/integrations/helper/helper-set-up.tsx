@@ -149,9 +149,12 @@ export function ConnectStep({ helper }: { helper: BrowserHelper }) {
   const connect = useAction(() => helper.connect());
   const { step, armed, browser } = helper;
   const whatNext = armed
-    ? t('Now click the Dorvane icon in {browser} and press Connect to Dorvane. This moves on by itself.', {
-        browser,
-      })
+    ? t(
+        'Now click the Dorvane icon in {browser}, which may be behind its puzzle piece, and press Connect to Dorvane. This moves on by itself.',
+        {
+          browser,
+        },
+      )
     : t('Uses the Dorvane account you are signed into. No code to copy.');
   return (
     <SettingsRow

@@ -167,11 +167,11 @@ export const ENGLISH = {
   },
   sayIt: {
     title: 'Now say its name',
-    lede: 'Dictate “Dorvane” with {key}. If it comes out wrong, one click teaches it, as it does for any word.',
+    lede: 'Dictate “Dorvane” with {key}. If it comes out wrong, one click can teach it, as with any word.',
     placeholder: 'Say or type “Dorvane”',
     review: 'How it came out',
     right: 'Spelled just right.',
-    taught: 'Learned. It will be written “Dorvane” from now on.',
+    taught: 'Learned. “{text}” will be written “Dorvane” from now on.',
     wrong: 'It heard “{text}”.',
     notHeard: 'It did not hear the name in that. Say just “Dorvane”.',
     ordinary:
