@@ -314,6 +314,34 @@ it.each<[string, Grid, number, string[]]>([
     ['"€"#,##0.00', '"€"#,##0.00', '"€"#,##0.00'],
   ],
   [
+    'how many there are as numbers, whatever stands beside them',
+    [
+      ['Item', 'Cost', 'Price', 'Number'],
+      ['Food', '=C2*D2', 12.5, '=B8'],
+      ['Hall', '=C3*D3', 80, 1],
+      ['Total', '=SUM(B2:B3)'],
+      ['Budget', '€500.00'],
+      ['Left', '=B5-B4'],
+      ['More guests', '=INT(B6/C2)'],
+      ['Guests', 24],
+      ['Dozens', '=B8/12'],
+      ['Cost per guest', '=ROUNDUP(B4/B8,0)'],
+    ],
+    1,
+    [...Array<string>(5).fill('"€"#,##0.00'), '', '', '', '"€"#,##0.00'],
+  ],
+  [
+    'an amount by another as a share, unless it is far more than a whole',
+    [
+      ['2025', '2026', 'Times'],
+      ['€200', '€500', '=B2/A2'],
+      ['€200', '€230', '=B3/A3'],
+      ['', '', '=A3/B3'],
+    ],
+    2,
+    ['#,##0.00', '#,##0.00', '0.0%'],
+  ],
+  [
     'amounts in several currencies, by the rates beside them',
     [
       ['Amount', 'Rate', 'In euros'],

@@ -2,6 +2,7 @@
 // it is made of.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { calculate, type Results } from './calculate.ts';
+import { GENERAL } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
 import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } from './currencies.ts';
@@ -13,7 +14,7 @@ import { isInSeconds, measureOf, SHARE, withDecimals, withSignLast } from './num
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef, type CellRange } from './references.ts';
-import { isWeighted, resultFormat, signOf } from './result-format.ts';
+import { givesWhole, isWeighted, resultFormat, signOf } from './result-format.ts';
 import { worksThroughLists } from './row-by-row.ts';
 import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from './typed-text.ts';
 
@@ -25,7 +26,11 @@ export interface NewCell {
   /** Its number format; empty when it needs none. */
   format: string;
   formula?: Formula;
+  /** It is a number whatever stands beside it, such as a count of people. */
+  isNumber?: boolean;
 }
+
+type Cells = readonly (readonly NewCell[])[];
 
 interface SheetToFill {
   name: string;
@@ -45,10 +50,6 @@ const MOST_DECIMALS = 4;
 const LOOKED_AT = 500;
 /** A result that is made of more results in a row than that is shown as a plain number. */
 const MOST_NESTED = 300;
-
-/** What else their column holds gives them no currency and no decimals. */
-const COUNTS_THINGS = /^(?:COUNT|RANK|ROWS|COLUMNS|MATCH|YEAR|MONTH|DAY)/;
-const countsThings = ({ formula }: NewCell) => formula?.kind === 'call' && COUNTS_THINGS.test(formula.name);
 
 const textOf = (value: CellValue | undefined) => (typeof value === 'string' ? value : '');
 
@@ -77,14 +78,54 @@ function singledOut(formula: Formula, isFactor = false): CellsTaken[] {
  * The rows of a column whose numbers are things of their own, such as a loan's amount, its rate and its years. Formulas in
  * other rows count with them, while a price is multiplied in its own.
  */
-function rowsApart(column: number, cells: readonly (readonly NewCell[])[]): Set<number> {
+function rowsApart(column: number, cells: Cells, isOfPrices: boolean): Set<number> {
   const taken = cells.flatMap((row, index) =>
     row.flatMap(({ formula }, at) =>
       formula ? singledOut(formula).filter(({ range }) => at === column || range.from.row !== index + 1) : [],
     ),
   );
   const own = taken.filter(({ sheet, range }) => !sheet && range.from.column === column + 1);
-  return new Set(own.map(({ range }) => range.from.row - 1).filter((row) => !cells[row]?.[column]?.formula));
+  const isPrice = (row: number) =>
+    isOfPrices &&
+    cells[row]?.some(
+      ({ formula }) =>
+        formula &&
+        singledOut(formula).some(
+          ({ sheet, range: { from } }) => !sheet && from.row === row + 1 && from.column === column + 1,
+        ),
+    );
+  return new Set(
+    own
+      .map(({ range }) => range.from.row - 1)
+      .filter((row) => !cells[row]?.[column]?.formula && !isPrice(row)),
+  );
+}
+
+interface Column {
+  list: ListToFill;
+  column: number;
+  /** What its heading says. */
+  meaning: ColumnMeaning;
+  /** Whether a number is a thing of its own in its column, which the text before it names. */
+  isApart(row: number): boolean;
+  /** What names a number says of it: its column's heading, or the text before it. */
+  meaningAt(row: number): ColumnMeaning;
+}
+
+/** The text that stands before a cell. */
+const labelOf = (cells: Cells, row: number, column: number) =>
+  textOf(cells[row]?.slice(0, column).findLast(({ value }) => textOf(value) && !isFormula(value))?.value);
+
+function columnIn(list: ListToFill, column: number, meaning: ColumnMeaning, cells: Cells): Column {
+  const apart = rowsApart(column, cells, meaning.isMoney);
+  const isApart = (row: number) => row < list.header || apart.has(row);
+  return {
+    list,
+    column,
+    meaning,
+    isApart,
+    meaningAt: (row) => (isApart(row) ? meaningOf(labelOf(cells, row, column)) : meaning),
+  };
 }
 
 /**
@@ -190,16 +231,18 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     const list = lists.find((each) => each.sheet === sheet && row > each.from && row <= each.to);
     return list?.meanings ?? [];
   });
-  // What is made of prices is money, though they are given as plain numbers. Above its list a column has values of their own.
-  const prices = lists.flatMap(({ sheet, header, to, meanings }) =>
-    (drafts[sheet] ?? [])
-      .slice(header + 1, to)
-      .flatMap((row) =>
-        row.filter(
-          (cell, column) =>
-            typeof cell.value === 'number' && !cell.format && meanings[column]?.isMoney === true,
-        ),
-      ),
+  const described = lists.map((list) =>
+    columnsOf(list).map((meaning, column) => columnIn(list, column, meaning, drafts[list.sheet] ?? [])),
+  );
+  for (const column of described.flat()) findNumbers(column, drafts[column.list.sheet] ?? []);
+  // What is made of prices is money, though they are given as plain numbers.
+  const prices = described.flat().flatMap(({ list: { sheet, header, from, to }, column, meaningAt }) =>
+    (drafts[sheet] ?? []).slice(from, to).flatMap((row, index) => {
+      const cell = row[column];
+      const isPlain =
+        typeof cell?.value === 'number' && !cell.format && !cell.isNumber && from + index !== header;
+      return isPlain && meaningAt(from + index).isMoney ? cell : [];
+    }),
   );
   for (const cell of prices) cell.format = MONEY;
   addFormats(drafts, formulas, names, shares);
@@ -211,22 +254,23 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   const converted = maybeConverted(drafts, formulas, names);
   for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
   for (const [sheet, cells] of drafts.entries()) {
-    const columns = lists
-      .filter((list) => list.sheet === sheet)
-      .flatMap((list) =>
-        columnsOf(list).map((meaning, column) => {
-          const numbers = numbersIn(cells, column, list, (row) =>
-            converted.has({ sheet, column: column + 1, row: row + 1 }),
-          );
-          takeOver(numbers);
-          const isInThousandths = namesThreeDecimals(textOf(list.rows[list.header]?.[column]));
-          return { meaning, numbers, isCounted: isCounted(list, column), isInThousandths };
-        }),
-      );
+    const columns = described
+      .flat()
+      .filter(({ list }) => list.sheet === sheet)
+      .map((described) => {
+        const { list, column } = described;
+        const numbers = numbersIn(cells, described, (row) =>
+          converted.has({ sheet, column: column + 1, row: row + 1 }),
+        );
+        takeOver(numbers);
+        const isInThousandths = namesThreeDecimals(textOf(list.rows[list.header]?.[column]));
+        return { numbers, isCounted: isCounted(list, column), isInThousandths };
+      });
     const inCents = new Set(
-      columns.flatMap(({ numbers, meaning }) =>
-        numbers.flatMap(({ cell, number }) =>
-          isMoney(cell, meaning) && (decimalsIn(cell.format) > 0 || decimalsOf(roundTo(number, CENTS)) > 0)
+      columns.flatMap(({ numbers }) =>
+        numbers.flatMap(({ cell, number, meaning }) =>
+          isMoney(cell, meaning) &&
+          (ownCents(cell) > 0 || ownDecimals(cell, roundTo(number, CENTS), true) > 0)
             ? signOf(cell.format)
             : [],
         ),
@@ -261,7 +305,8 @@ function prepareEmptyCells({ header, to, meanings }: ListToFill, cells: NewCell[
   const isEmpty = ({ value }: NewCell) => value === null || value === '';
   const own = cells.slice(header + 1, to).filter((row) => !row.every(isEmpty));
   // A sum of nothing has no look of its own yet.
-  const isOpen = (cell: NewCell) => isEmpty(cell) || (cell.formula && numberIn(cell) === 0 && !cell.format);
+  const isOpen = (cell: NewCell) =>
+    isEmpty(cell) || (cell.formula && numberIn(cell) === 0 && !cell.format && !cell.isNumber);
   const formatsOf = (filled: readonly NewCell[]) =>
     filled.flatMap((cell) => (numberIn(cell) === null || isOpen(cell) ? [] : cell.format));
   const amounts = new Set(formatsOf(own.flat()).filter((format) => measureOf(format) === 'money'));
@@ -391,6 +436,12 @@ function sharesIn(
   return shares;
 }
 
+/** Of a long range only the first ones. */
+const cellsOf = (cells: Cells = [], { from, to }: CellRange) =>
+  cells
+    .slice(from.row - 1, Math.min(to.row, from.row + LOOKED_AT))
+    .flatMap((row) => row.slice(from.column - 1, to.column));
+
 /** What a formula takes may be results themselves. */
 function addFormats(
   drafts: NewCell[][][],
@@ -401,6 +452,15 @@ function addFormats(
   const open = new Map(
     formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
   );
+  // The like results of a column are shown alike.
+  const shapeOf = ({ sheet, column, text }: PlacedFormula) =>
+    `${sheet} ${column} ${text.replace(/\$|(?<=[A-Z])\d+/g, '')}`;
+  const many = new Set(
+    formulas.flatMap((formula) => {
+      const result = drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1]?.result;
+      return typeof result === 'number' && Math.abs(result) > MOST_OF_WHOLE ? shapeOf(formula) : [];
+    }),
+  );
   let depth = 0;
   const settle = (cell: NewCell): void => {
     const formula = open.get(cell);
@@ -408,23 +468,25 @@ function addFormats(
     open.delete(cell);
     depth++;
     const made = resultFormat(formula.formula, {
+      isMany: many.has(shapeOf(formula)),
+      isCalledAmount: meaningOf(labelOf(drafts[formula.sheet] ?? [], formula.row - 1, formula.column - 1))
+        .isMoney,
       formatsIn: (taken) => formatsIn(taken, formula.sheet),
       isElsewhere: ({ sheet, range: { from } }) => sheet !== '' || from.row !== formula.row,
       formulaAt: ({ sheet, range: { from } }) =>
         sheet ? undefined : drafts[formula.sheet]?.[from.row - 1]?.[from.column - 1]?.formula,
     });
-    cell.format = shares.has(cell) && measureOf(made) === 'plain' ? SHARE : made;
+    cell.isNumber = made === GENERAL;
+    const format = cell.isNumber ? '' : made;
+    cell.format = shares.has(cell) && measureOf(made) === 'plain' ? SHARE : format;
     depth--;
   };
   const formatsIn = (taken: CellsTaken, own: number): string[] => {
     const formats = new Set<string>();
-    const { from, to } = taken.range;
     for (const sheet of sheetsTaken(taken, own, names) ?? []) {
-      for (const row of drafts[sheet]?.slice(from.row - 1, Math.min(to.row, from.row + LOOKED_AT)) ?? []) {
-        for (const cell of row.slice(from.column - 1, to.column)) {
-          settle(cell);
-          if (numberIn(cell) !== null || cell.formula) formats.add(cell.format);
-        }
+      for (const cell of cellsOf(drafts[sheet], taken.range)) {
+        settle(cell);
+        if (numberIn(cell) !== null || cell.formula) formats.add(cell.isNumber ? GENERAL : cell.format);
       }
     }
     return [...formats];
@@ -432,17 +494,43 @@ function addFormats(
   for (const cell of drafts.flat(2)) settle(cell);
 }
 
+/** Where amounts are given with their currency, a number without one is none, unless what names it calls it one. */
+function findNumbers({ list: { header, from, to }, column, meaningAt }: Column, cells: Cells): void {
+  const rows = Array.from({ length: to - from }, (_, index) => from + index);
+  for (const part of [rows.filter((row) => row < header), rows.filter((row) => row > header)]) {
+    const given = part.flatMap((row) => {
+      const cell = cells[row]?.[column];
+      return typeof cell?.value === 'number' ? { row, cell } : [];
+    });
+    if (!given.some(({ cell }) => measureOf(cell.format) === 'money')) continue;
+    for (const { row, cell } of given) cell.isNumber = !cell.format && !meaningAt(row).isMoney;
+  }
+}
+
 /** Nothing but money is added to money or taken from it. */
 function markAddedToMoney(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
-  for (const { sheet, row, column, formula } of formulas) {
-    const isMade = formula.kind === 'sum' || formula.kind === 'difference';
-    const format = drafts[sheet]?.[row - 1]?.[column - 1]?.format ?? '';
-    if (!isMade || (format !== MONEY && measureOf(format) !== 'money')) continue;
-    for (const part of [formula.left, formula.right]) {
-      if (part.kind !== 'cells' || part.sheet) continue;
-      const { from } = part.range;
-      const cell = drafts[sheet]?.[from.row - 1]?.[from.column - 1];
-      if (cell && !cell.format && numberIn(cell) !== null) cell.format = format;
+  const placed = new Map(
+    formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
+  );
+  const open = [...placed.keys()];
+  for (const cell of open) {
+    const { formula, sheet = 0 } = placed.get(cell) ?? {};
+    const format = cell?.format ?? '';
+    if (!formula || (format !== MONEY && measureOf(format) !== 'money')) continue;
+    const isSum = formula.kind === 'call' && formula.name === 'SUM';
+    const parts = isSum
+      ? formula.taken
+      : formula.kind === 'sum' || formula.kind === 'difference'
+        ? [formula.left, formula.right]
+        : [];
+    for (const part of parts) {
+      const added = part.kind === 'cells' && !part.sheet ? cellsOf(drafts[sheet], part.range) : [];
+      for (const each of added) {
+        const isOpen = !each.format || (each.format === MONEY && format !== MONEY);
+        if (!isOpen || (each.formula && each.isNumber) || numberIn(each) === null) continue;
+        Object.assign(each, { format, isNumber: false });
+        open.push(each);
+      }
     }
   }
 }
@@ -450,14 +538,16 @@ function markAddedToMoney(drafts: readonly NewCell[][][], formulas: readonly Pla
 interface NumberInColumn {
   cell: NewCell;
   number: number;
+  /** What names it says of it. */
+  meaning: ColumnMeaning;
   /** It is a thing of its own in its column. */
   isApart: boolean;
+  /** It only repeats a number that was given. */
+  isCopy: boolean;
   /** It is made of others in its column. */
   sumsUp: boolean;
   /** It adds up what was given, and nothing that was converted. */
   addsGiven: boolean;
-  /** It adds up plain numbers beside it, such as days, and so is one itself. */
-  addsPlain: boolean;
   /** The signs of the currencies that its row names, or else its column. */
   currencies: string[];
   /** What it is made of does not tell its currency: a plain number from elsewhere may be a rate of exchange. */
@@ -472,32 +562,32 @@ function takeOver(numbers: readonly NumberInColumn[]): void {
   );
   const isMixed = new Set(money.map(signOf)).size > 1 && numbers.some(({ mayBeConverted }) => mayBeConverted);
   const isMost = (formats: readonly string[]) => formats.length > numbers.length / 2;
-  for (const { cell, number, isApart, addsGiven, addsPlain, currencies } of numbers) {
+  for (const { cell, number, isApart, addsGiven, currencies } of numbers) {
     const isPlain = measureOf(cell.format) === 'plain';
     if (cell.formula && measureOf(cell.format) === 'money') {
       // Converted amounts would keep the sign of what they were before.
       const isOther = currencies.length > 0 && !currencies.some((sign) => cell.format.includes(sign));
       if (isOther || (isMixed && !addsGiven)) cell.format = MONEY;
-    } else if (cell.formula && isPlain && !isApart && !addsPlain && !countsThings(cell) && isMost(money))
+    } else if (cell.formula && isPlain && !isApart && !cell.isNumber && isMost(money))
       cell.format = isMixed ? MONEY : (money[0] ?? '');
-    else if (number === 0 && isPlain && isMost(times)) cell.format = times[0] ?? '';
+    else if (number === 0 && isPlain && !cell.isNumber && isMost(times)) cell.format = times[0] ?? '';
   }
 }
 
 function numbersIn(
-  cells: readonly NewCell[][],
-  column: number,
-  { header, from: first, to: end }: SheetList,
+  cells: Cells,
+  { list: { header, from: first, to: end }, column, isApart, meaningAt }: Column,
   mayBeConverted: (row: number) => boolean,
 ): NumberInColumn[] {
-  const apart = rowsApart(column, cells);
   const ofColumn = currencySigns(textOf(cells[header]?.[column]?.value));
+  const isGiven = ({ sheet, range: { from } }: CellsTaken) =>
+    !sheet && typeof cells[from.row - 1]?.[from.column - 1]?.value === 'number';
   return cells.flatMap((row, index) => {
     const cell = index === header || index < first || index >= end ? undefined : row[column];
     const number = cell ? numberIn(cell) : null;
     if (!cell || number === null) return [];
     const ofRow = currencySigns(textOf(row[0]?.value));
-    const currencies = ofRow.length > 0 ? ofRow : ofColumn;
+    const currencies = ofRow.length > 0 || index < header ? ofRow : ofColumn;
     const added = (cell.formula ? (cellsIn(cell.formula) ?? []) : []).filter(
       ({ sheet, range: { from, to } }) =>
         !sheet && from.row < to.row && from.column <= column + 1 && to.column > column,
@@ -508,24 +598,15 @@ function numbersIn(
       added.every(({ range: { from, to } }) =>
         cells.slice(from.row - 1, to.row).every((each) => !each[column]?.formula),
       );
-    const beside =
-      cell.formula?.kind === 'call' && cell.formula.name === 'SUM' ? (cellsIn(cell.formula) ?? []) : [];
-    const addsPlain =
-      beside.length > 0 &&
-      beside.every(
-        ({ sheet, range: { from, to } }) =>
-          !sheet &&
-          from.row === to.row &&
-          row.slice(from.column - 1, to.column).every((each) => !each.formula && !each.format),
-      );
     return [
       {
         cell,
         number,
-        isApart: apart.has(index),
+        meaning: meaningAt(index),
+        isApart: isApart(index) || (cell.isNumber === true && !cell.formula),
+        isCopy: cell.formula?.kind === 'cells' && isGiven(cell.formula),
         sumsUp: added.length > 0,
         addsGiven,
-        addsPlain,
         currencies,
         mayBeConverted: mayBeConverted(index),
       },
@@ -533,12 +614,14 @@ function numbersIn(
   });
 }
 
+/** As its format has them. Of an amount with no currency that is known, only the number tells. */
+const ownCents = ({ format }: NewCell) => (format === MONEY ? 0 : decimalsIn(format));
+
 const isMoney = ({ format }: NewCell, meaning: ColumnMeaning) =>
   measureOf(format) === 'money' || (measureOf(format) === 'plain' && (meaning.isMoney || format === MONEY));
 
 interface ColumnToAlign {
   numbers: readonly NumberInColumn[];
-  meaning: ColumnMeaning;
   /** A formula counts with it. */
   isCounted: boolean;
   /** Its amounts have three decimals, unless they are in another currency. */
@@ -550,20 +633,21 @@ interface ColumnToAlign {
  * a column holds has its own. `inCents` has the signs of the currencies in which not all amounts are whole.
  */
 function alignColumn(
-  { numbers, meaning, isCounted, isInThousandths }: ColumnToAlign,
+  { numbers, isCounted, isInThousandths }: ColumnToAlign,
   inCents: ReadonlySet<string>,
 ): void {
   const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
   const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
-  const { money = [], others = [] } = Object.groupBy(amounts, ({ cell, addsPlain }) =>
-    !countsThings(cell) && ((isMostMoney && !addsPlain) || isMoney(cell, meaning)) ? 'money' : 'others',
-  );
+  const { money = [], others = [] } = Object.groupBy(amounts, ({ cell, meaning, isApart }) => {
+    const isLikeMost = isMostMoney && !isApart;
+    return !cell.isNumber && (isLikeMost || isMoney(cell, meaning)) ? 'money' : 'others';
+  });
   const cents = commonDecimals(
     money.filter(({ isApart }) => !isApart),
     true,
   );
   for (const { cell, number, isApart } of money) {
-    const isCount = isApart && measureOf(cell.format) === 'plain';
+    const isCount = isApart && !cell.formula && measureOf(cell.format) === 'plain';
     const least = !isCount && inCents.has(signOf(cell.format)) ? CENTS : 0;
     const common = isApart
       ? least && Math.max(least, ownDecimals(cell, number, true))
@@ -576,20 +660,25 @@ function alignColumn(
     setDecimals(cell, number, common && (hasThree ? Math.max(common, 3) : isOther ? CENTS : common), true);
   }
 
-  const isName =
-    meaning.isNamed || meaning.isYear || (!isCounted && areYears(others.map(({ number }) => number)));
+  const areAllYears = !isCounted && areYears(others.map(({ number }) => number));
   const listed = others.filter(({ isApart }) => !isApart);
   // An average with decimals leaves what it is made of as it was.
   const ofGiven = commonDecimals(
     listed.filter(({ cell }) => !cell.formula),
     false,
   );
-  const lines = listed.filter(({ cell, sumsUp }) => cell.formula && !sumsUp);
+  // What stands below the last sum is a thing of its own.
+  const lastSum = others.findLastIndex(({ sumsUp }) => sumsUp);
+  const isBelow = (index: number) => lastSum >= 0 && index > lastSum;
+  const lines = others.filter(
+    ({ cell, isApart, sumsUp }, index) => cell.formula && !isApart && !sumsUp && !isBelow(index),
+  );
   const ofLines = Math.max(ofGiven, ...lines.map(({ cell, number }) => ownDecimals(cell, number, false)));
-  for (const { cell, number, isApart, sumsUp } of others) {
-    if (isName && !cell.formula) continue;
+  for (const [index, { cell, number, meaning, isApart, isCopy, sumsUp }] of others.entries()) {
+    if ((meaning.isNamed || meaning.isYear || areAllYears) && !cell.formula) continue;
+    const hasOwn = isApart || isCopy || givesWhole(cell.formula) || (cell.formula && isBelow(index));
     const ofResult = sumsUp ? Math.max(ofLines, ownDecimals(cell, number, false)) : ofLines;
-    setDecimals(cell, number, isApart || countsThings(cell) ? 0 : cell.formula ? ofResult : ofGiven, false);
+    setDecimals(cell, number, hasOwn ? 0 : cell.formula ? ofResult : ofGiven, false);
   }
   const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
   if (shares.some(({ number }) => decimalsOf(number * 100) > 0))
@@ -613,8 +702,8 @@ function alignAverages(row: readonly NewCell[]): void {
 function setDecimals(cell: NewCell, number: number, common: number, isAmount: boolean): void {
   const decimals = common || ownDecimals(cell, number, isAmount);
   const isSmall = measureOf(cell.format) === 'plain' && Math.abs(number) < LARGE_NUMBER;
-  if (isSmall && !common && !cell.formula) {
-    if (cell.format === MONEY && decimals === 0) cell.format = '';
+  if (isSmall && !common && !cell.formula && !(isAmount && decimals > 0)) {
+    if (cell.format === MONEY) cell.format = '';
     return;
   }
   cell.format = isSmall && decimals === 0 ? '' : withDecimals(cell.format, decimals);
@@ -633,9 +722,7 @@ function ownDecimals({ formula }: NewCell, number: number, isMoney: boolean): nu
 function commonDecimals(amounts: readonly { cell: NewCell; number: number }[], isMoney: boolean): number {
   const given = Math.max(
     0,
-    ...amounts.map(({ cell, number }) =>
-      cell.formula ? 0 : Math.max(decimalsOf(number), decimalsIn(cell.format)),
-    ),
+    ...amounts.map(({ cell, number }) => (cell.formula ? 0 : Math.max(decimalsOf(number), ownCents(cell)))),
   );
   const results = Math.max(0, ...amounts.map(({ cell, number }) => (cell.formula ? decimalsOf(number) : 0)));
   if (given > MOST_DECIMALS) return 0;

@@ -1,16 +1,25 @@
-// The number format of a formula's result: it follows from what the result is made of.
+// The number format of a formula's result. Its unit is reckoned from the units of what it is made of: money by money is a
+// number, and money times a number is money.
+import { GENERAL } from './cell-styles.ts';
 import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, SHARE } from './number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
 import { isWithin } from './references.ts';
 
 /** What a formula finds in its workbook. */
 export interface Surroundings {
-  /** The formats of the numbers in some cells. An empty one is that of a plain number. */
+  /** The formats of the numbers in some cells. An empty one is that of a number whose unit nothing tells. */
   formatsIn(cells: CellsTaken): string[];
   formulaAt(cells: CellsTaken): Formula | undefined;
   /** Whether cells are in another row or sheet than the formula, as a rate of exchange is. */
   isElsewhere(cells: CellsTaken): boolean;
+  /** The result is far more than a whole, so it is no part of one. */
+  isMany?: boolean;
+  /** What stands before the formula calls its result an amount. */
+  isCalledAmount?: boolean;
 }
+
+/** The format of what is a number whatever stands beside it, such as a count of people. */
+const NUMBER = GENERAL;
 
 const MONEY = '#,##0.00';
 const EXACT_SHARE = '0.00%';
@@ -43,14 +52,43 @@ const FIXED = byFunction([
   ['NOW', DAY_AND_CLOCK],
   ['TIME TIMEVALUE', CLOCK],
   ['RATE IRR XIRR EFFECT NOMINAL', EXACT_SHARE],
+  [
+    'COUNT COUNTA COUNTBLANK COUNTIF COUNTIFS RANK RANK.EQ RANK.AVG ROW ROWS COLUMN COLUMNS MATCH XMATCH',
+    NUMBER,
+  ],
+  ['YEAR MONTH DAY DAYS DAYS360 YEARFRAC DATEDIF NETWORKDAYS WEEKDAY WEEKNUM ISOWEEKNUM', NUMBER],
+  ['HOUR MINUTE SECOND NPER LEN QUOTIENT', NUMBER],
 ]);
 const OF_MONEY = /^(?:I?PMT|PPMT|[PF]V|NPV|CUM\w+|SLN|D?DB|SYD)$/;
 const ADDS_UP = /^(?:SUM|SUMIFS?|SUBTOTAL|AGGREGATE)$/;
 
 const TIMES: readonly string[] = ['clock', 'length'];
 
+const ROUNDS = /^(?:INT|TRUNC|ROUND(?:UP|DOWN)?|(?:CEILING|FLOOR)(?:\.MATH)?)$/;
+
+/** Whether a function gives whole numbers, as counting and rounding do. */
+export function givesWhole(formula: Formula | undefined): boolean {
+  if (formula?.kind === 'number') return Number.isInteger(formula.value);
+  if (formula?.kind !== 'call') return formula?.kind === 'text';
+  const { name, taken } = formula;
+  if (FIXED.get(name) === NUMBER) return true;
+  if (ROUNDS.test(name)) {
+    const [, to] = taken;
+    const isMultiple = /^(?:CEIL|FLOOR)/.test(name);
+    return !to || (to.kind === 'number' && (isMultiple ? Number.isInteger(to.value) : to.value === 0));
+  }
+  const like = LIKE.get(name);
+  const parts = like?.length === 0 ? taken : (like ?? []).flatMap((index) => taken[index] ?? []);
+  return /^(?:IF|IFERROR|IFNA|MIN|MAX|ABS)$/.test(name) && parts.every(givesWhole);
+}
+
+/** Beside other numbers, one that is written in the formula says nothing of their unit. */
+const isWritten = ({ kind }: Formula) => kind === 'number' || kind === 'text';
+
 /** Of several numbers that become one, with all their decimals. Amounts in different currencies have no common one. */
-function common(formats: readonly string[]): string {
+function common(all: readonly string[]): string {
+  const formats = all.filter((format) => format !== NUMBER);
+  if (all.length > 0 && formats.length === 0) return NUMBER;
   const measures = new Set(formats.filter(Boolean).map(measureOf));
   // "7:00" that was typed in among differences of times is a length as well.
   if (measures.size > 1 && [...measures].every((each) => TIMES.includes(each))) return lengthLike(...formats);
@@ -111,34 +149,41 @@ function isRate(part: Formula, other: Formula, around: Surroundings): boolean {
   return hasCurrencies(other, around) || !hasCurrencies(part, around);
 }
 
+const hasQuotient = (part: Formula): boolean =>
+  part.kind === 'quotient' || (part.kind === 'product' && [part.left, part.right].some(hasQuotient));
+
+function lookedUp([, table, index]: readonly Formula[], around: Surroundings): string {
+  if (table?.kind !== 'cells' || index?.kind !== 'number') return '';
+  const column = table.range.from.column + index.value - 1;
+  const { from, to } = table.range;
+  return common(around.formatsIn({ ...table, range: { from: { ...from, column }, to: { ...to, column } } }));
+}
+
 export function resultFormat(formula: Formula, around: Surroundings): string {
   const formatOf = (part: Formula): string => resultFormat(part, around);
 
   function ofCall(name: string, taken: readonly Formula[]): string {
     const fixed = FIXED.get(name);
     if (fixed) return fixed;
-    if (name === 'SUMPRODUCT' || name === 'PRODUCT') return taken.map(formatOf).reduce(multiplied, '');
+    if (name === 'SUMPRODUCT' || name === 'PRODUCT') return taken.map(formatOf).reduce(multiplied, NUMBER);
     const like = /^(?:SUM|AVERAGE)IF$/.test(name) ? [taken.length > 2 ? 2 : 0] : LIKE.get(name);
-    if (name === 'VLOOKUP') return lookedUp(taken);
+    if (name === 'VLOOKUP') return lookedUp(taken, around);
     if (!like) return '';
     const parts = like.length > 0 ? like.flatMap((index) => taken[index] ?? []) : taken;
     const format = common(
       parts
+        .filter((part) => !isWritten(part))
         .flatMap((part) => (part.kind === 'cells' ? around.formatsIn(part) : [formatOf(part)]))
         // A sum of days means nothing.
         .filter((each) => !ADDS_UP.test(name) || measureOf(each) !== 'day'),
     );
     if (ADDS_UP.test(name) && measureOf(format) === 'clock') return lengthLike(format);
+    if (ROUNDS.test(name) && givesWhole(formula)) {
+      // What is left by the price of one, without the rest, is how many one can buy.
+      const isHowMany = name !== 'ROUND' && !around.isCalledAmount && parts.some(hasQuotient);
+      if (!format || measureOf(format) === 'share' || isHowMany) return NUMBER;
+    }
     return format || (OF_MONEY.test(name) ? MONEY : '');
-  }
-
-  function lookedUp([, table, index]: readonly Formula[]): string {
-    if (table?.kind !== 'cells' || index?.kind !== 'number') return '';
-    const column = table.range.from.column + index.value - 1;
-    const { from, to } = table.range;
-    return common(
-      around.formatsIn({ ...table, range: { from: { ...from, column }, to: { ...to, column } } }),
-    );
   }
 
   function ofOperation({ kind, left, right }: Extract<Formula, { left: Formula }>): string {
@@ -152,20 +197,19 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         if (left.kind === 'quotient' && right.kind === 'number' && right.value === 1) return SHARE;
         if (has('day'))
           return kind === 'difference' && measures[0] === measures[1]
-            ? ''
+            ? NUMBER
             : has('clock')
               ? DAY_AND_CLOCK
-              : first || second;
+              : DAY;
         if (has('clock') || has('length')) return lengthLike(first, second);
-        return has('money')
-          ? common([first, second].filter((format) => measureOf(format) === 'money'))
-          : first || second;
+        if (has('money')) return common([first, second].filter((format) => measureOf(format) === 'money'));
+        return common([left, right].flatMap((part, at) => (isWritten(part) ? [] : at ? second : first)));
       case 'product': {
         if (isPercentage(formula)) return SHARE;
         const factor = [left, right].find((part) => part.kind === 'number');
         if (factor?.kind === 'number' && (has('clock') || has('length')))
-          return UNITS_OF_A_DAY.has(factor.value) ? '' : lengthLike(first, second);
-        if (factor?.kind === 'number' && factor.value === 100 && has('share')) return '';
+          return UNITS_OF_A_DAY.has(factor.value) ? NUMBER : lengthLike(first, second);
+        if (factor?.kind === 'number' && factor.value === 100 && has('share')) return NUMBER;
         // "100 francs at €1.07 each" are euros.
         return isRate(right, left, around) ? multiplied(second, first) : multiplied(first, second);
       }
@@ -174,7 +218,9 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         if (left.kind === 'number' && right.kind === 'number' && UNITS_OF_A_DAY.has(right.value))
           return LENGTH;
         if (isShare(left, right, first, second)) return SHARE;
-        return measures[0] === 'day' || measures[1] !== 'plain' || second === MONEY ? '' : first;
+        return divided(first, second);
+      case 'compared':
+        return NUMBER;
       default:
         return '';
     }
@@ -183,8 +229,9 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
   /** A part of a whole, a change since before, or two amounts in the same currency. */
   function isShare(left: Formula, right: Formula, first: string, second: string): boolean {
     if (measureOf(first) === 'money')
-      return measureOf(second) === 'money' && signOf(first) === signOf(second);
-    if ((first || second) && !(first === MONEY && second === MONEY)) return false;
+      return measureOf(second) === 'money' && signOf(first) === signOf(second) && !around.isMany;
+    const hasUnit = [first, second].some((format) => format && format !== NUMBER);
+    if (hasUnit && !(first === MONEY && second === MONEY)) return false;
     if (left.kind === 'difference')
       return right.kind === 'cells' && (cellsIn(left) ?? []).some((cells) => isPartOf(right, cells));
     const whole = right.kind === 'cells' ? around.formulaAt(right) : right;
@@ -216,5 +263,19 @@ function multiplied(first: string, second: string): string {
   if (one === 'money' || other === 'money') return one === 'money' ? first : second;
   if (one === 'day' || other === 'day') return '';
   if (one === 'share' && other === 'share') return first;
-  return one === 'share' ? second : other === 'share' ? first : first || second;
+  if (one === 'share' || other === 'share') return one === 'share' ? second : first;
+  return first === NUMBER ? second : second === NUMBER ? first : first || second;
+}
+
+function divided(first: string, second: string): string {
+  const [one, other] = [unitOf(first), unitOf(second)];
+  if (other === 'share' && one !== 'share') return first;
+  // How often one goes into the other. Nothing by an amount is one.
+  if (other === 'money' || (other === 'time' && one === 'time')) return NUMBER;
+  return one === 'day' || other !== 'plain' ? '' : first;
+}
+
+function unitOf(format: string) {
+  const measure = measureOf(format);
+  return format === MONEY ? 'money' : measure === 'clock' || measure === 'length' ? 'time' : measure;
 }
