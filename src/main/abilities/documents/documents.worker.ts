@@ -29,6 +29,7 @@ import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
 import { failedResultsIn } from './workbook/failed-results.ts';
+import { hiddenTimesNote } from './workbook/hidden-times.ts';
 import {
   cellValues,
   sheetToCsv,
@@ -131,7 +132,7 @@ const api = {
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   async troubleIn(file: string) {
     const bytes = await readFile(file);
-    return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes) };
+    return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes), hidden: hiddenTimesNote(bytes) };
   },
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {

@@ -103,7 +103,11 @@ function fittingFormat(
   typed: TypedValue | null,
   made: () => string,
 ): string {
-  if (isFormula(value)) return format === GENERAL || format === TEXT ? made() || GENERAL : format;
+  // Hours that are counted in numbers do not look like times.
+  if (isFormula(value))
+    return format === GENERAL || format === TEXT || (isTime(format) && made() === GENERAL)
+      ? made() || GENERAL
+      : format;
   if (typed) {
     const decimalsOf = (look: string) =>
       isInSeconds(look) || exactnessOf(look) ? (/\.(0+)/.exec(look)?.[1]?.length ?? 0) : 0;
