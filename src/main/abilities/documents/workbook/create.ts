@@ -29,8 +29,10 @@ const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 
 const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
-/** How many characters fit beside each other on an upright page. */
-const UPRIGHT_PAGE = 90;
+/** How much fits on a page, before it is made smaller for a wider sheet. */
+const FITS = { portrait: { chars: 90, rows: 46 }, landscape: { chars: 135, rows: 30 } };
+/** So much more fits on a page in letters that can still be read. */
+const MOST_SMALLER = 1.4;
 /** Of a page on its side. */
 const ROWS_ON_PAGE = 28;
 /** Of the rows above a header. With more, nothing else would be seen in a small window. */
@@ -101,11 +103,29 @@ const isFromRight = (rows: Grid) => {
   return isRtl(words.join(' '));
 };
 
+/**
+ * On how many pages a sheet is printed; 0 for as many as it takes. Rows whose formulas show nothing yet get none of their own.
+ */
+function pagesOf(
+  cells: readonly (readonly NewCell[])[],
+  width: number,
+  { chars, rows }: { chars: number; rows: number },
+): number {
+  const isSpare = (row: readonly NewCell[]) =>
+    row.some(({ value }) => isFormula(value)) &&
+    row.every(({ value, result }) => (isFormula(value) ? result : (value ?? '')) === '');
+  const filled = cells.findLastIndex((row) => !isSpare(row)) + 1;
+  const onPage = rows * Math.max(1, width / chars);
+  const pages = Math.ceil(filled / onPage);
+  return filled < cells.length && cells.length <= pages * onPage * MOST_SMALLER ? pages : 0;
+}
+
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);
   const design = designOf(cells, listsIn(rows), header, isFromRight(rows));
   const { widths, listRows } = design;
-  const orientation = sum(widths) > UPRIGHT_PAGE ? 'landscape' : 'portrait';
+  const orientation = sum(widths) > FITS.portrait.chars ? 'landscape' : 'portrait';
+  const pages = pagesOf(cells, sum(widths), FITS[orientation]);
   const below = header + 2;
   // The first column of an Arabic table is its rightmost.
   const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
@@ -124,7 +144,7 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
       ? `<autoFilter ref="${toRef(1, header + 1)}:${toRef(widths.length, listRows)}"/>`
       : '',
     // Printed, all columns are on one page.
-    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="0"/>`,
+    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="${pages}"/>`,
     '</worksheet>',
   ].join('');
 }

@@ -7,6 +7,7 @@ import { createWorkbook } from './create.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { editWorkbook, type CellEdit } from './edit.ts';
 import { gridToMarkdown } from './grid-table.ts';
+import { hiddenTimesNote } from './hidden-times.ts';
 import { readWorkbook, sliced } from './read.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 import { delimitedParts } from './table-parts.ts';
@@ -281,6 +282,29 @@ it('makes the names of new sheets valid and different', async () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
   const { sheets } = readWorkbook(await createWorkbook(names.map((name) => ({ name, rows: [] }))));
   expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
+});
+
+it.each([
+  ['that show nothing yet', 40, 20, 1],
+  ['that are filled', 60, 0, 0],
+  ['of which most show nothing yet, in letters that can be read', 10, 100, 0],
+])('prints rows %s on the pages that they need', async (_, filled, spare, pages) => {
+  const rows = Array.from({ length: filled + spare }, (__, row) => [row < filled ? row : '=IF(A1=0,"",A1)']);
+  const sheet = partOf(await createWorkbook([{ name: 'S', rows }]));
+  expect(sheet).toContain(`fitToHeight="${pages}"`);
+});
+
+it('tells where Excel would hide a time below zero, and counts it in hours', async () => {
+  const rows = [
+    ['Worked', 'Due', 'More'],
+    ['7:10', '7:30', '=A2-B2'],
+    ['8:00', '7:30', '=A3-B3'],
+  ];
+  const book = await createWorkbook([{ name: 'S', rows }]);
+  expect(hiddenTimesNote(book)).toContain('such as C2. Create the workbook again');
+  const { bytes } = await editWorkbook(book, 'S', [{ ref: 'C2', value: '=ROUND((A2-B2)*24,2)' }]);
+  expect(readWorkbook(bytes).sheet.rows[1]?.[2]).toBe(-0.33);
+  expect(hiddenTimesNote(bytes)).toBe('');
 });
 
 it('runs an Arabic sheet from right to left', async () => {
