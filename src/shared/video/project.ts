@@ -4,6 +4,7 @@ import type { Sayable } from '../language/said.ts';
 import type { BrandKit } from './brand-kit.ts';
 import type { Fact } from './fact.ts';
 import type { TimedWord } from './footage/caption-lines.ts';
+import type { Box } from './footage/edl.ts';
 import type { Storyboard } from './storyboard.ts';
 
 /** A generated video, or an edit of the user's own footage. */
@@ -31,6 +32,8 @@ export interface VideoAsset {
   durationSec?: number;
   /** What is said in a clip; none where nobody speaks. Absent for one that was not listened to. */
   words?: TimedWord[];
+  /** The face that a clip shows most, in shares of its picture, for texts to keep off. */
+  face?: Box;
 }
 
 /** Where the facts came from. */

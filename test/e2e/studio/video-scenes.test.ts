@@ -275,28 +275,14 @@ test('a clip shows the frame of its moment, and damaged media hold nothing up', 
   for (const index of scenes.keys()) await showFrame(stage, index * SCENE_FRAMES + SETTLED);
 });
 
-test('labels can be read on a phone, few bars or long names, and what is said in a clip is written under it', async ({
-  stage,
-}) => {
+test('labels can be read on a phone, few bars or many', async ({ stage }) => {
   const bars = ['September', 'October', 'November', 'December', 'January', 'February', 'March'];
   const chart = (count: number): SampleScene => ({
     t: 'bar_chart',
     slots: { title: 'Sold', bars: bars.slice(0, count).map((label, value) => ({ label, value })) },
     variation: { variant: 'vertical' },
   });
-  const scenes: SampleScene[] = [
-    chart(3),
-    chart(7),
-    { t: 'clip', slots: { video: 'film', from: 1, to: 6, caption: 'Omar' } },
-  ];
-  const { project, timeline } = sampleVideo({ scenes, format: '16:9' });
-  const words = ['Before', 'Thank', 'you', 'all.', 'After'].map((text, at) => ({
-    text,
-    s: 900 * at,
-    e: 900 * at + 800,
-  }));
-  const film = { id: 'film', kind: 'video' as const, path: '', label: 'film', words };
-  const report = await showStage(stage, { project: { ...project, assets: [film] }, timeline });
+  const report = await showStage(stage, sampleVideo({ scenes: [chart(3), chart(7)], format: '16:9' }));
   expect(report).toMatchObject({ errors: [], overflows: [] });
   const sizes = await stage.evaluate(() =>
     Array.from(document.querySelectorAll<HTMLElement>('[data-slot$=".label"]'), ({ style }) =>
@@ -306,12 +292,37 @@ test('labels can be read on a phone, few bars or long names, and what is said in
   // A phone that is held upright shows the 1920 pixels in 390 points.
   expect(sizes).toHaveLength(10);
   expect((Math.min(...sizes) * 390) / 1920).toBeGreaterThan(7.9);
+});
 
-  const said = async (seconds: number) => {
-    await showFrame(stage, 2 * SCENE_FRAMES + 30 * seconds);
-    return stage.locator('[data-scene=s3] [data-slot=words]:visible').allTextContents();
-  };
-  expect([await said(0.5), await said(2.8)]).toEqual([['Thank you all.'], ['After']]);
+test('a clip is as large with a text as without, and the text keeps off its face', async ({ stage }) => {
+  const film = clipAddress('color=c=gray:s=360x640:r=30:d=1');
+  const face = { x: 0.2, y: 0.62, w: 0.6, h: 0.3 };
+  const asset = (id: string, width: number, height: number) => ({
+    ...{ id, kind: 'video' as const, path: '', label: '', width, height, face },
+  });
+  const assets = [asset('tall', 360, 640), asset('wide', 640, 360)];
+  const clip = (video: string, slots = {}): SampleScene => ({ t: 'clip', slots: { video, to: 1, ...slots } });
+  const scenes = ['tall', 'wide'].flatMap((id) => [clip(id), clip(id, { caption: 'Salma Awad, painter' })]);
+  for (const format of ['9:16', '16:9', '1:1'] as const) {
+    const { project, timeline } = sampleVideo({ scenes, format });
+    const video = { project: { ...project, assets }, timeline, assetUrls: { tall: film, wide: film } };
+    expect(await showStage(stage, video)).toMatchObject({ errors: [], overflows: [] });
+    const boxes = (parts: string) =>
+      stage.evaluate(
+        (selector) => Array.from(document.querySelectorAll(selector), (each) => each.getBoundingClientRect()),
+        parts,
+      );
+    const [tall, namedTall, wide, namedWide] = await boxes('canvas.media');
+    expect([namedTall, namedWide]).toEqual([tall, wide]);
+    const plates = await boxes('.ov-panel');
+    for (const [at, picture] of [tall!, wide!].entries()) {
+      const [top, bottom] = [face.y, face.y + face.h].map((share) => picture.top + share * picture.height);
+      const [left, right] = [face.x, face.x + face.w].map((share) => picture.left + share * picture.width);
+      const plate = plates[at]!;
+      const isFree = plate.bottom < top! || plate.top > bottom! || plate.right < left! || plate.left > right!;
+      expect([format, at, isFree]).toEqual([format, at, true]);
+    }
+  }
 });
 
 test('a recording that goes on in another scene keeps its size, and its name stays in its place', async ({
@@ -324,8 +335,6 @@ test('a recording that goes on in another scene keeps its size, and its name sta
     variation: { variant, isPinned: true },
     dur: 60,
   });
-  const said = 'Bring nothing but yourself: the brushes and paints are here. Come.'.split(' ');
-  const words = said.map((text, at) => ({ text, s: 180 * at, e: 180 * at + 170 }));
   const recording = { id: 'film', kind: 'video' as const, path: '', label: '', width: 640, height: 360 };
   const tall = { id: 'tall', kind: 'image' as const, path: '', label: '', width: 400, height: 600 };
   for (const parts of [
@@ -338,7 +347,7 @@ test('a recording that goes on in another scene keeps its size, and its name sta
       at > 0 ? { ...scene, isSameTake: true as const } : scene,
     );
     await showStage(stage, {
-      project: { ...project, assets: [{ ...recording, words }, tall] },
+      project: { ...project, assets: [recording, tall] },
       timeline: { ...timeline, scenes },
       assetUrls: { film, tall: photo },
     });

@@ -1,7 +1,7 @@
 // What the program's start needs of footage editing: its tools, and the card's way to its files and exports.
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
-import { clipWords, footageEdits } from '../video-projects/slots.ts';
+import { clipFace, clipWords, footageEdits } from '../video-projects/slots.ts';
 import { footageToolSpecs } from './tools.ts';
 
 export function registerFootage(): void {
@@ -14,6 +14,15 @@ export function registerFootage(): void {
       const begins = skipped?.filler && /^\p{Lu}/u.test(skipped.w);
       return filler ? [] : [{ text: begins ? upperFirst(w) : w, s, e }];
     });
+  });
+  clipFace.fill(async (path, signal) => {
+    const [{ openFootage }, { newEdl }, { withFocus }] = await Promise.all([
+      import('./opening/open-footage.ts'),
+      import('./store/new-edl.ts'),
+      import('./opening/find-focus.ts'),
+    ]);
+    const { reframe } = await withFocus(newEdl(await openFootage(path, { signal })), { signal });
+    return reframe.face ?? null;
   });
   footageEdits.fill({
     loadEdl: async (id) => (await import('./store/edl-store.ts')).loadEdl(id),

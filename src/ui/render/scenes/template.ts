@@ -2,7 +2,7 @@
 import type { VideoFormat } from '../../../shared/video/formats.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateDef, type TemplateId } from '../../../shared/video/scenes/templates.ts';
-import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
+import type { Box } from '../../../shared/video/footage/edl.ts';
 import type { PictureSubject } from '../../../shared/video/storyboard.ts';
 import type { SceneVariation } from '../../../shared/video/timeline.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
@@ -36,6 +36,8 @@ export interface Size {
   height: number;
   /** Where across a picture lies what matters of it. The rest may be cut off. */
   subject?: PictureSubject;
+  /** The face that a clip shows most, in shares of its picture. */
+  face?: Box;
 }
 
 interface SceneInput {
@@ -49,7 +51,6 @@ interface SceneInput {
   fps: number;
   assetUrl?: (id: string) => string | null;
   assetSize?: (id: string) => Size | null;
-  assetWords?: (id: string) => readonly TimedWord[];
 }
 
 export interface TemplateContext {
@@ -79,8 +80,6 @@ export interface TemplateContext {
   assetUrl: (id: string) => string | null;
   /** How large a picture is, in its own pixels; null where that is not known. */
   assetSize: (id: string) => Size | null;
-  /** What is said in a clip. */
-  assetWords: (id: string) => readonly TimedWord[];
   /** Seconds to frames. */
   fr: (seconds: number) => number;
 }
@@ -157,7 +156,6 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     def,
     assetUrl: input.assetUrl ?? (() => null),
     assetSize: input.assetSize ?? (() => null),
-    assetWords: input.assetWords ?? (() => []),
     fr: (seconds) => Math.round(seconds * fps),
   };
 }

@@ -65,8 +65,8 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
 }
 
 function projectAssetSize({ assets, storyboard }: VideoProject, id: string): Size | null {
-  const { width = 0, height = 0 } = assets.find((asset) => asset.id === id) ?? {};
-  return width > 0 && height > 0 ? { width, height, subject: storyboard.meta.subjects?.[id] } : null;
+  const { width = 0, height = 0, face } = assets.find((asset) => asset.id === id) ?? {};
+  return width > 0 && height > 0 ? { width, height, face, subject: storyboard.meta.subjects?.[id] } : null;
 }
 
 /** The slots of the scenes over which the recording of one goes on. */
@@ -185,7 +185,6 @@ export class StagePlayer {
         fps: this.timeline?.fps ?? 30,
         assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
         assetSize: (id) => projectAssetSize(project, id),
-        assetWords: (id) => project.assets.find((asset) => asset.id === id)?.words ?? [],
       });
       return { key, ts, layer, inst };
     } catch (error) {

@@ -12,7 +12,7 @@ import { direct, type DirectOptions } from '../../video/plan/direct.ts';
 import { formatOfPictures } from '../../video/sources/assets.ts';
 import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts';
 import type { Issue } from '../../video/storyboard/issue.ts';
-import { hearClips } from './hear-clips.ts';
+import { findFaces, hearClips } from './know-clips.ts';
 
 export interface PlanOptions extends Pick<DirectOptions, 'request' | 'env' | 'ask' | 'signal'> {
   projectId: string;
@@ -52,6 +52,8 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   const assets = await hearClips(built.assets, signal);
   const facts = { ...built, assets, facts: withWhatIsSaid(built.facts, assets) };
   const factsMs = sinceStart();
+  // While the plan is written there is time for it.
+  const known = findFaces(assets, signal);
   let firstSceneMs: number | null = null;
   const { storyboard, timeline, issues, leftOut } = await direct(facts, {
     request,
@@ -74,7 +76,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
     request,
     storyboard,
     facts: facts.facts,
-    assets,
+    assets: await known,
     source,
     brand,
     dir,

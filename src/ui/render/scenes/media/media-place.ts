@@ -1,5 +1,6 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, makeEl, setStyles } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
@@ -25,6 +26,9 @@ const GROUND_SIDE = 96;
 const GROUND_LOOK = 'blur(4px) brightness(0.55) saturate(1.4)';
 /** So that the blur's clear edge lies outside. */
 const GROUND_ENLARGED = 1.25;
+
+/** What is cut off of a tall picture is rather its foot than a head. */
+const DOWN = 0.25;
 
 interface PicturePlace extends Rect {
   /** Which part of the picture is seen where some of its width is cut off: 0 is its left end, and 1 its right. */
@@ -113,28 +117,20 @@ export function wideRoom(
 }
 
 /** Gives the picture all the room that the texts below it leave, now that these are made. */
-export function growRoom(
-  context: TemplateContext,
-  place: WideRoom,
-  columns: readonly HTMLElement[],
-): WideRoom {
+export function growRoom(context: TemplateContext, place: WideRoom, column: HTMLElement): WideRoom {
   const { g } = context;
   if (place.room.h === g.H) return place;
-  const texts = Math.max(...columns.map(heightOfTexts));
+  const texts = heightOfTexts(column);
   const room = { ...place.room, h: Math.max(LEAST_ROOM * g.H, g.y + g.h - texts - gapBelow(context)) };
   return { ...place, room };
 }
 
-/** Has texts begin right below their pictures. */
-export function moveBelow(
-  context: TemplateContext,
-  columns: readonly HTMLElement[],
-  places: readonly WidePlace[],
-): void {
+/** Has texts begin right below their picture. */
+export function moveBelow(context: TemplateContext, column: HTMLElement, { room, picture }: WidePlace): void {
   const { g } = context;
-  if (places.some(({ room }) => room.h === g.H && room.y === 0)) return;
-  const top = Math.max(...places.map(({ picture }) => picture.y + picture.h)) + gapBelow(context);
-  for (const column of columns) setStyles(column, { top, height: g.y + g.h - top });
+  if (room.h === g.H) return;
+  const top = picture.y + picture.h + gapBelow(context);
+  setStyles(column, { top, height: g.y + g.h - top });
 }
 
 function heightOfTexts(column: HTMLElement): number {
@@ -170,6 +166,18 @@ export function pairOf(
   return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
 }
 
+/** Where a part of the picture, in shares of it, is seen on the stage. */
+export function seenAt({ picture }: WidePlace, { width, height }: Size, part: Box): Rect {
+  const scale = Math.max(picture.w / width, picture.h / height);
+  const [w, h] = [scale * width, scale * height];
+  return {
+    x: picture.x + picture.across * (picture.w - w) + part.x * w,
+    y: picture.y + DOWN * (picture.h - h) + part.y * h,
+    w: part.w * w,
+    h: part.h * h,
+  };
+}
+
 /** Whether texts stand beside their picture. */
 export const isColumn = ({ w, h }: Rect) => h > w;
 
@@ -196,8 +204,7 @@ export function makeWide(
   media: HTMLImageElement | HTMLCanvasElement,
 ): WidePicture {
   const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
-  // What is cut off of a tall picture is rather its foot than a head.
-  media.style.objectPosition = `${(100 * across).toFixed(1)}% 25%`;
+  media.style.objectPosition = `${(100 * across).toFixed(1)}% ${100 * DOWN}%`;
   stage.append(media);
   root.prepend(stage);
   const ground = width < around.w || height < around.h ? makeEl('canvas', 'el') : null;

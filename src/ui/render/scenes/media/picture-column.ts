@@ -84,8 +84,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     return { ...column, textStart: 0.32, place };
   }
   const place = () => {
-    const placed = placeOf(growRoom(context, room, [box]), size);
-    moveBelow(context, [box], [placed]);
+    const placed = placeOf(growRoom(context, room, box), size);
+    moveBelow(context, box, placed);
     const { reaches, pose, fillGround } = makeWide(context, placed, image);
     const prepare = async (t: number) => {
       await showPicture(image, t);

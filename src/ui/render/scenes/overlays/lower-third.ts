@@ -1,12 +1,13 @@
 // The name and the role of the person on screen.
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
-import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
+import { breathe } from '../../drawing/motion.ts';
 import { byOrientation, startSide, unitsFor } from '../geometry.ts';
-import { applyExit, maskReveal, popIn, shineSweep, wipeOpen, wrapInMask } from '../moves.ts';
+import { applyExit, maskReveal, popIn, shineSweep, wrapInMask } from '../moves.ts';
 import { drawStroke, handUnderline } from '../strokes.ts';
 import { makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, revealWordBlock, wordBlock } from '../text.ts';
+import { barredPanel, PANEL_EDGES, PANEL_TEXTS_START } from './barred-panel.ts';
 import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 
 interface Texts {
@@ -35,16 +36,8 @@ function line(
 function barAndPanel(context: TemplateContext, root: HTMLElement, texts: Texts): PoseAt {
   const { g } = context;
   const { name, title, width, nameFont, titleFont } = texts;
-  setStyles(root, { flexDirection: 'row', alignItems: 'stretch', gap: 12 * g.u });
-  const bar = makeGlossy(root, 'pill', '', { flex: 'none', width: 16 * g.u, borderRadius: 10 * g.u });
-  const panel = makeBox(root, 'ov-panel', {
-    display: 'flex',
-    flexDirection: 'column',
-    gap: 6 * g.u,
-    padding: `${22 * g.u}px ${34 * g.u}px ${24 * g.u}px`,
-  });
-  // The bar, its gap and the panel's padding belong to the content's width.
-  const room = Math.min(width, g.w - 96 * g.u);
+  const { panel, pose } = barredPanel(context, root);
+  const room = Math.min(width, g.w - PANEL_EDGES * g.u);
   const nameLine = line(
     context,
     panel,
@@ -58,11 +51,8 @@ function barAndPanel(context: TemplateContext, root: HTMLElement, texts: Texts):
     rising.push(wrapInMask(line(context, panel, given, room)));
   }
   return (t) => {
-    const progress = progressAt(t, introStart, 0.45);
-    applyPose(bar.el, { sy: easeOutBack(progress), o: easeOutCubic(Math.min(1, 2 * progress)) });
-    shineSweep(bar.shine, t, 0.72, 3);
-    wipeOpen(panel, context, easeOutCubic(progressAt(t, 0.27, 0.55)));
-    rising.forEach((inner, index) => maskReveal(inner, t, 0.44 + 0.13 * index));
+    pose(t);
+    rising.forEach((inner, index) => maskReveal(inner, t, PANEL_TEXTS_START + 0.13 * index));
   };
 }
 

@@ -1,0 +1,81 @@
+// A text about the user's own clip, such as who speaks in it, on a plate that keeps off the face.
+import { freePlace } from '../../footage/free-place.ts';
+import { setStyles } from '../../drawing/elements.ts';
+import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { barredPanel, PANEL_EDGES, PANEL_TEXTS_START } from '../overlays/barred-panel.ts';
+import { overlayRoot } from '../overlays/placement.ts';
+import type { TemplateContext } from '../template.ts';
+import { hugWords, revealWordBlock, wordBlock } from '../text.ts';
+
+/** In units, between the plate and the edge of the picture. */
+const GAP = 34;
+/** Less of the stage's width beside a picture is no room for a text. */
+const LEAST_STRIP = 0.2;
+
+const rightOf = ({ x, w }: Rect) => x + w;
+const bottomOf = ({ y, h }: Rect) => y + h;
+
+function overlap(one: Rect, other: Rect): Rect {
+  const [x, y] = [Math.max(one.x, other.x), Math.max(one.y, other.y)];
+  return {
+    x,
+    y,
+    w: Math.min(rightOf(one), rightOf(other)) - x,
+    h: Math.min(bottomOf(one), bottomOf(other)) - y,
+  };
+}
+
+/** All on the stage. `room` is what belongs to the clip, and `picture` what it fills of that. */
+interface ClipPlace {
+  room: Rect;
+  picture: Rect;
+  face?: Rect;
+}
+
+/**
+ * The clip keeps its size: the plate stands below or beside the picture where this leaves it room, and over its lower end
+ * otherwise. Gives what poses it for a moment of the scene.
+ */
+export function clipCaption(
+  context: TemplateContext,
+  text: string,
+  { room, picture, face }: ClipPlace,
+): (t: number) => void {
+  const { g, fitter, rtl } = context;
+  const gap = GAP * g.u;
+  const area = overlap(g, room);
+  const { x, y, w, h } = picture;
+  const within = overlap(area, { x: x + gap, y: y + gap, w: w - 2 * gap, h: h - 2 * gap });
+  const strip = (rtl ? rightOf(area) - rightOf(picture) : picture.x - area.x) - gap;
+  const isBeside = strip >= LEAST_STRIP * g.W;
+
+  const root = overlayRoot(context);
+  const { panel, pose } = barredPanel(context, root);
+  const width = (isBeside ? strip : within.w * byOrientation(context, 1, 0.6, 0.8)) - PANEL_EDGES * g.u;
+  const words = wordBlock(panel, fitter, {
+    text,
+    cls: 't-caps',
+    slot: 'caption',
+    width,
+    max: unitsFor(context, 72, 64, 60),
+    min: 32 * g.u,
+    lines: isBeside ? 4 : 2,
+    align: 'start',
+  });
+  hugWords(words, width);
+
+  const size = { w: root.offsetWidth, h: root.offsetHeight };
+  const column = isBeside ? area : within;
+  const below = bottomOf(picture) + gap;
+  const usual = {
+    ...size,
+    x: rtl ? rightOf(column) - size.w : column.x,
+    y: below + size.h <= bottomOf(area) ? below : bottomOf(within) - size.h,
+  };
+  const { x: left, y: top } = freePlace(usual, { frame: { width: g.W, height: g.H }, area, face });
+  setStyles(root, { left, top });
+  return (t) => {
+    pose(t);
+    revealWordBlock(words, t, PANEL_TEXTS_START);
+  };
+}
