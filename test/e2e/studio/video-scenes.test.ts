@@ -297,10 +297,11 @@ test('labels can be read on a phone, few bars or many', async ({ stage }) => {
 test('a clip is as large with a text as without, and the text keeps off its face', async ({ stage }) => {
   const film = clipAddress('color=c=gray:s=360x640:r=30:d=1');
   const face = { x: 0.2, y: 0.62, w: 0.6, h: 0.3 };
-  const asset = (id: string, width: number, height: number) => ({
-    ...{ id, kind: 'video' as const, path: '', label: '', width, height, face },
-  });
-  const assets = [asset('tall', 360, 640), asset('wide', 640, 360)];
+  const asset = { kind: 'video' as const, path: '', label: '', face };
+  const assets = [
+    { ...asset, id: 'tall', width: 360, height: 640 },
+    { ...asset, id: 'wide', width: 640, height: 360 },
+  ];
   const clip = (video: string, slots = {}): SampleScene => ({ t: 'clip', slots: { video, to: 1, ...slots } });
   const scenes = ['tall', 'wide'].flatMap((id) => [clip(id), clip(id, { caption: 'Salma Awad, painter' })]);
   for (const format of ['9:16', '16:9', '1:1'] as const) {

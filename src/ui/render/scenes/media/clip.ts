@@ -2,12 +2,20 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { makeBox, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
-import type { Rect } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { layoutBox, makeGhost, settleBoxes } from '../surfaces.ts';
 import { defineTemplate, introStart, type Size, type TemplateContext } from '../template.ts';
 import { clipCaption } from './clip-caption.ts';
-import { cardSize, makeWide, pairOf, placeOf, seenAt, type WideRoom, wideRoom } from './media-place.ts';
+import {
+  cardSize,
+  makeWide,
+  pairOf,
+  placeOf,
+  seenAt,
+  type WidePlace,
+  type WideRoom,
+  wideRoom,
+} from './media-place.ts';
 import { UserClip } from './user-clip.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
@@ -88,16 +96,15 @@ function makeCutaway(context: TemplateContext, room: WideRoom, id: string) {
   };
 }
 
-/** Where a frame stands, once it has taken its place. */
-function frameRect({ root }: TemplateContext, frame: HTMLElement): Rect {
+/** Where the picture in a frame stands, once the frame has taken its place. */
+function framedPicture({ root, g }: TemplateContext, film: HTMLElement): Pick<WidePlace, 'room' | 'picture'> {
   settleBoxes(root);
-  const { offsetLeft = 0, offsetTop = 0 } = frame.parentElement ?? {};
-  return {
-    x: offsetLeft + frame.offsetLeft,
-    y: offsetTop + frame.offsetTop,
-    w: frame.offsetWidth,
-    h: frame.offsetHeight,
-  };
+  const picture = { x: 0, y: 0, w: film.offsetWidth, h: film.offsetHeight, across: 0.5 };
+  for (let at: Element | null = film; at instanceof HTMLElement && at !== root; at = at.offsetParent) {
+    picture.x += at.offsetLeft;
+    picture.y += at.offsetTop;
+  }
+  return { room: g, picture };
 }
 
 export const clip = defineTemplate('clip', (context) => {
@@ -117,9 +124,9 @@ export const clip = defineTemplate('clip', (context) => {
   const place = pair?.places[0] ?? (room && placeOf(room, size));
   const large = place && makeWide(context, place, film.el);
   const frame = place ? null : makeFrame(context, film.el);
-  const around = place ?? { room: g, picture: frame ? frameRect(context, frame) : g };
-  const face = place && size?.face && seenAt(place, size, size.face);
-  const poseCaption = text ? clipCaption(context, text, { ...around, ...(face && { face }) }) : null;
+  const stands = place ?? framedPicture(context, film.el);
+  const face = size?.face && seenAt(stands, size, size.face);
+  const poseCaption = text ? clipCaption(context, text, { ...stands, face }) : null;
   const cutaway = room && pictureId ? makeCutaway(context, room, pictureId) : null;
 
   return {

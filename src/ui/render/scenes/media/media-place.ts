@@ -167,7 +167,7 @@ export function pairOf(
 }
 
 /** Where a part of the picture, in shares of it, is seen on the stage. */
-export function seenAt({ picture }: WidePlace, { width, height }: Size, part: Box): Rect {
+export function seenAt({ picture }: Pick<WidePlace, 'picture'>, { width, height }: Size, part: Box): Rect {
   const scale = Math.max(picture.w / width, picture.h / height);
   const [w, h] = [scale * width, scale * height];
   return {
