@@ -83,6 +83,7 @@ export default {
   'Copy the answer': 'نسخ الإجابة',
   'Copy the raw key events these hotkeys saw': 'انسخ أحداث المفاتيح الخام التي رصدتها الاختصارات',
   'Also running': 'يعمل أيضًا',
+  'Other jobs': 'مهام أخرى',
   '{n} jobs at once': '{n} مهام في وقت واحد',
 
   // Work that goes on in the background

@@ -129,7 +129,12 @@ export function CardDetails(props: DetailsProps) {
         <RunSections {...props} />
       )}
       {!view.peeking && view.others.length > 0 && (
-        <OtherRuns runs={view.others} now={view.now} onChoose={(chosenId) => change({ chosenId })} />
+        <OtherRuns
+          shown={run}
+          runs={view.others}
+          now={view.now}
+          onChoose={(chosenId) => change({ chosenId })}
+        />
       )}
     </div>
   );

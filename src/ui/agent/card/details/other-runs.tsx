@@ -14,11 +14,21 @@ function standing({ phase, todo, startedAt, endedAs }: AgentRun, now: number, t:
     .join(' · ');
 }
 
+function labelOf(shown: AgentRun, others: readonly AgentRun[], t: Translate): string {
+  const isLive = ({ phase }: AgentRun) => !isFinished(phase);
+  if (!others.some(isLive)) return t('Other jobs');
+  const count = [shown, ...others].filter(isLive).length;
+  return count === 1 ? t('Also running') : `${t('Also running')} · ${t('{n} jobs at once', { n: count })}`;
+}
+
 export function OtherRuns({
+  shown,
   runs,
   now,
   onChoose,
 }: {
+  /** The one in front. */
+  shown: AgentRun;
   runs: AgentRun[];
   now: number;
   onChoose: (id: string) => void;
@@ -27,7 +37,7 @@ export function OtherRuns({
   return (
     <div className={styles.others}>
       <p className={styles.label} dir="auto">
-        {t('Also running')} · {t('{n} jobs at once', { n: runs.length + 1 })}
+        {labelOf(shown, runs, t)}
       </p>
       {runs.map((run) => {
         const status = t(run.status);
