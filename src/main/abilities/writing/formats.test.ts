@@ -217,6 +217,12 @@ it('runs as most of what it says, however many letters its examples have', () =>
   expect(bodyOf(`${greetings}\n\n> [!TIP]\n> كرر التحية`)).toMatch(/<aside[^>]* dir="rtl"><div[^>]*>نصيحة</);
 });
 
+it('runs each line of a paragraph as its own words do', () => {
+  const play = '**سلمى:** من هناك؟\n**Mr. Brown:** Good evening!\n**أم خليل:** ماذا يقول؟';
+  expect(bodyOf(play)).toContain('<br><bdi dir="ltr"><strong>Mr. Brown:</strong> Good evening!</bdi><br>');
+  expect(paragraphs(play)[0]).toContain('\u200EMr. Brown: Good evening!\u200E');
+});
+
 it('names a callout in the language of its document', () => {
   const text = 'Das ist eine Überraschung für dich und mich.\n\n> [!IMPORTANT]\n> Nicht verraten!';
   expect(bodyOf(text)).toContain('>Wichtig</div>');

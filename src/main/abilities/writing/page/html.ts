@@ -32,7 +32,15 @@ import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH } from '../design/table-
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
-import { GROUPED_NUMBER, readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
+import {
+  GROUPED_NUMBER,
+  linesOf as spanLines,
+  readTask,
+  spansOf,
+  textOf,
+  textsIn,
+  type InlineSpan,
+} from '../text/spans.ts';
 import { chartSvg } from './chart-svg.ts';
 import { formulaHtml } from './formula-html.ts';
 import { stylesheet } from './stylesheet.ts';
@@ -109,8 +117,11 @@ const isolated = (html: string, rtl: boolean) => element('bdi', html, directionO
 
 function inline(runs: readonly InlineRun[], draft: Draft, rtl: boolean): string {
   const task = readTask(runs);
-  const spans = spansOf(task?.runs ?? runs).map((span) => spanHtml(span, draft, rtl));
-  return (task ? `${element('span', task.box, 'class="box"')} ` : '') + spans.join('');
+  const lines = spanLines(spansOf(task?.runs ?? runs), rtl).map((line) => {
+    const html = line.spans.map((span) => spanHtml(span, draft, line.rtl)).join('');
+    return line.rtl === rtl ? html : isolated(html, line.rtl);
+  });
+  return (task ? `${element('span', task.box, 'class="box"')} ` : '') + lines.join('<br>');
 }
 
 /** A paragraph runs as its own words do. The attribute is left out where that is the direction of what is around. */

@@ -1,4 +1,5 @@
 // The text of a paragraph as the writers take it: a flat list, each piece with all marks that hold for it.
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { HighlightColor } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { HIDDEN, unhidden } from './dialect.ts';
@@ -127,6 +128,22 @@ export function textOf(runs: readonly InlineRun[]): string {
   return spansOf(runs)
     .map(({ text }) => text)
     .join('');
+}
+
+/** A line of a paragraph, which runs as its own words do. */
+export interface SpanLine {
+  spans: InlineSpan[];
+  rtl: boolean;
+}
+
+/** `rtl` is the direction of the paragraph. */
+export function linesOf(spans: readonly InlineSpan[], rtl: boolean): SpanLine[] {
+  const lines: InlineSpan[][] = [[]];
+  for (const span of spans) {
+    if (span.text === '\n') lines.push([]);
+    else lines.at(-1)?.push(span);
+  }
+  return lines.map((line) => ({ spans: line, rtl: runsRtl(line.map(({ text }) => text).join(''), rtl) }));
 }
 
 /** Every piece of running text in the blocks, in order. Code has none. */

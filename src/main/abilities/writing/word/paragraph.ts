@@ -10,7 +10,7 @@ import {
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { aboveLine, writingRoom } from '../design/by-hand.ts';
-import { GROUPED_NUMBER, type InlineSpan } from '../text/spans.ts';
+import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
 import { AMONG_ARABIC, borders, shading, sizeXml, TWIPS, typeOf } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
@@ -137,17 +137,24 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   ]
     .filter(Boolean)
     .join('');
-  const isOther = own !== rtl;
-  const edge = isOther ? `<w:r><w:t>${own ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}</w:t></w:r>` : '';
+  /** At both ends of what runs another way than what is around. */
+  const edgeOf = (inside: boolean, around: boolean) =>
+    inside === around ? '' : `<w:r><w:t>${inside ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}</w:t></w:r>`;
+  const edge = edgeOf(own, rtl);
   const written = label ? `<w:r><w:rPr><w:rtl/></w:rPr><w:t>${label.text}</w:t><w:tab/></w:r>` : '';
-  const runs = spans.map((span) => {
+  const spanXml = (span: InlineSpan, isRtl: boolean) => {
     const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
     if (picture) return pictureXml(picture, span, context);
-    const run = runsXml(span, look, own, context);
+    const run = runsXml(span, look, isRtl, context);
     if (!span.href) return run;
     const id = `rId${FIRST_LINK + links.length}`;
     links.push({ id, target: span.href });
     return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
+  };
+  const lines = linesOf(spans, own).map((line) => {
+    const side = edgeOf(line.rtl, own);
+    return side + line.spans.map((span) => spanXml(span, line.rtl)).join('') + side;
   });
-  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${written}${edge}${runs.join('')}${edge}</w:p>`;
+  const content = lines.join(spanXml({ text: '\n' }, own));
+  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${written}${edge}${content}${edge}</w:p>`;
 }
