@@ -646,6 +646,7 @@ function alignColumn(
     money.filter(({ isApart }) => !isApart),
     true,
   );
+  const hasThousandths = money.some(({ cell }) => hasThreeDecimals(signOf(cell.format)));
   for (const { cell, number, isApart } of money) {
     const isCount = isApart && !cell.formula && measureOf(cell.format) === 'plain';
     const least = !isCount && inCents.has(signOf(cell.format)) ? CENTS : 0;
@@ -653,10 +654,7 @@ function alignColumn(
       ? least && Math.max(least, ownDecimals(cell, number, true))
       : Math.max(cents, least);
     const hasThree = signOf(cell.format) ? hasThreeDecimals(signOf(cell.format)) : isInThousandths;
-    const isOther =
-      !hasThree &&
-      decimalsOf(number) <= CENTS &&
-      money.some((each) => hasThreeDecimals(signOf(each.cell.format)));
+    const isOther = !hasThree && decimalsOf(number) <= CENTS && hasThousandths;
     setDecimals(cell, number, common && (hasThree ? Math.max(common, 3) : isOther ? CENTS : common), true);
   }
 
