@@ -8,7 +8,7 @@ import type { TemplateContext } from '../template.ts';
 import { hugWords, revealWordBlock, wordBlock } from '../text.ts';
 
 /** In units, between the plate and the edge of the picture. */
-const GAP = 34;
+const GAP = 20;
 /** Less of the stage's width beside a picture is no room for a text. */
 const LEAST_STRIP = 0.2;
 
@@ -51,7 +51,8 @@ export function clipCaption(
 
   const root = overlayRoot(context);
   const { panel, pose } = barredPanel(context, root);
-  const width = (isBeside ? strip : within.w * byOrientation(context, 1, 0.6, 0.8)) - PANEL_EDGES * g.u;
+  const most = isBeside ? strip : Math.min(within.w, g.w * byOrientation(context, 1, 0.5, 0.8));
+  const width = most - PANEL_EDGES * g.u;
   const words = wordBlock(panel, fitter, {
     text,
     cls: 't-caps',
@@ -65,15 +66,18 @@ export function clipCaption(
   hugWords(words, width);
 
   const size = { w: root.offsetWidth, h: root.offsetHeight };
-  const column = isBeside ? area : within;
+  const beside = rtl ? rightOf(picture) + gap : x - gap - size.w;
+  const inside = rtl ? rightOf(within) - size.w : within.x;
   const below = bottomOf(picture) + gap;
+  const isBelow = below + size.h <= bottomOf(area);
   const usual = {
     ...size,
-    x: rtl ? rightOf(column) - size.w : column.x,
-    y: below + size.h <= bottomOf(area) ? below : bottomOf(within) - size.h,
+    x: isBeside ? beside : inside,
+    y: isBelow ? below : bottomOf(within) - size.h,
   };
-  const { x: left, y: top } = freePlace(usual, { frame: { width: g.W, height: g.H }, area, face });
-  setStyles(root, { left, top });
+  const isOver = !isBeside && !isBelow;
+  const place = isOver ? freePlace(usual, { frame: { width: g.W, height: g.H }, area, face }) : usual;
+  setStyles(root, { left: place.x, top: place.y });
   return (t) => {
     pose(t);
     revealWordBlock(words, t, PANEL_TEXTS_START);

@@ -59,8 +59,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   image.style.transformOrigin = '50% 45%';
   const destroy = () => void closePicture(image);
   const isNarrow = room !== null && isColumn(room.texts);
-  // Below a picture in the middle of a wide stage, a text at its side would look lost.
-  const isStart = isNarrow || (room !== null && g.o !== 'landscape');
+  // Below a picture that may be narrower than the stage, a text at the side would look lost.
+  const isStart = isNarrow || room?.isFilled === true;
   // A wide picture leaves much of a tall stage.
   const isBelowWide = room !== null && size !== null && isTall(context) && size.width > size.height;
   const column = {
