@@ -140,7 +140,7 @@ function renderQuote(quoted: readonly MarkdownBlock[], context: WordContext): st
     return quoted.flatMap((block) => renderBlock(block, inQuote));
   }
   const { color, soft } = calloutColors(callout.kind);
-  const look: ParagraphLook = { style: 'Callout', barColour: color, fill: soft };
+  const look: ParagraphLook = { style: 'Callout', box: { bar: color, fill: soft } };
   const label: InlineSpan = { text: callout.label, bold: true };
   const last = callout.blocks.length - 1;
   return [

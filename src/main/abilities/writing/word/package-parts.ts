@@ -35,7 +35,7 @@ export function sizeXml(points: number): string {
   return `<w:sz w:val="${halfPoints(points)}"/><w:szCs w:val="${halfPoints(points)}"/>`;
 }
 
-function border(side: string, style: string, size: number, space: number, color: string): string {
+export function border(side: string, style: string, size: number, space: number, color: string): string {
   return `<w:${side} w:val="${style}" w:sz="${size}" w:space="${space}" w:color="${color}"/>`;
 }
 
@@ -226,7 +226,7 @@ function paragraphStyles(draft: Draft, complexFont: string): Style[] {
     {
       id: 'Callout',
       name: 'Callout',
-      paragraph: '<w:keepLines/><w:ind w:left="120" w:right="120"/><w:contextualSpacing/>',
+      paragraph: '<w:keepLines/><w:contextualSpacing/>',
     },
     {
       id: 'ChartCaption',

@@ -10,9 +10,10 @@ import {
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { aboveLine, writingRoom } from '../design/by-hand.ts';
+import { listIndent } from '../design/themes.ts';
 import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { AMONG_ARABIC, borders, shading, sizeXml, TWIPS, typeOf } from './package-parts.ts';
+import { AMONG_ARABIC, border, shading, sizeXml, TWIPS, typeOf } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 import { isFigure } from '../text/pictures.ts';
@@ -28,10 +29,8 @@ export interface ParagraphLook {
   numbering?: { level: number; instance: number };
   /** In place of a number that Word would write in its own digits. `room` is how wide it is, in twentieths of a point. */
   label?: { text: string; room: number };
-  /** Of a bar along the start side. */
-  barColour?: string;
-  /** Of the ground. */
-  fill?: string;
+  /** A coloured ground, with a bar along the start side. */
+  box?: { bar: string; fill: string };
   spacing?: { before: number; after?: number; line?: number };
   /** Whatever its words say, as for code. */
   leftToRight?: boolean;
@@ -98,6 +97,19 @@ function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing'
   return `<w:spacing w:before="${before}"${below}${height}/>`;
 }
 
+/** Between the margin and the words of a box, so that its edges stand in line with the text around. */
+const IN_BOX = 220;
+
+/** Lines in the colour of the ground hold its edges off the words. Paragraphs with the same ones share a single box. */
+function boxXml({ bar, fill }: NonNullable<ParagraphLook['box']>, rtl: boolean): string {
+  const sides = ['top', 'left', 'bottom', 'right'].map((side) =>
+    side === (rtl ? 'right' : 'left')
+      ? border(side, 'single', 24, 8, bar)
+      : border(side, 'single', 4, side === 'top' || side === 'bottom' ? 5 : 8, fill),
+  );
+  return `<w:pBdr>${sides.join('')}</w:pBdr>${shading(fill)}`;
+}
+
 export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, context: WordContext): string {
   const { links, indent, draft } = context;
   const type = (asked.type ?? typeOf(asked.style ?? 'Normal', draft)) * draft.zoom;
@@ -106,25 +118,26 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
-  const { style, numbering, label, barColour, fill, atEnd, outlineLevel } = look;
+  const { style, numbering, label, box, atEnd, outlineLevel } = look;
   const isAlone = !look.within && isFigure(spans, draft.pictures);
   const isCentred = look.isCentred || draft.isCentred || isAlone;
   const isItem = look.within === 'item';
   const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
   const above = room && { before: Math.round(aboveLine(room, draft) * TWIPS * (draft.isTight ? 0.6 : 1)) };
   const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
+  const inBox = box ? IN_BOX : 0;
+  // Otherwise the list has its own.
+  const hanging = label?.room ?? (numbering && box ? listIndent(draft.theme.base) * TWIPS : 0);
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     look.keepsNext && '<w:keepNext/>',
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
-    barColour && borders(rtl ? 'right' : 'left', 'single', 24, 8, barColour),
-    fill && shading(fill),
+    box && boxXml(box, rtl),
     rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
-    label
-      ? `<w:ind w:left="${indent + label.room}" w:hanging="${label.room}"/>`
-      : indent > 0 && !numbering && `<w:ind w:left="${indent}"/>`,
+    (hanging > 0 || inBox > 0 || (indent > 0 && !numbering)) &&
+      `<w:ind w:left="${inBox + indent + hanging}"${inBox ? ` w:right="${inBox}"` : ''}${hanging ? ` w:hanging="${hanging}"` : ''}/>`,
     // Items stand close together, and would lose the room.
     isItem && room && '<w:contextualSpacing w:val="0"/>',
     // Word mirrors the value itself in a paragraph that runs from right to left.
