@@ -84,10 +84,10 @@ it('lines the columns of a paper up from one table to the next', () => {
   expect(layouts[0]).toEqual(layouts[1]);
 });
 
-it('sets a notice in the largest letters that its page holds', () => {
+it('sets a notice in the largest letters that its pages hold', () => {
   const sizeOf = (lines: number) =>
     prepareDraft(`# Soup\n\n${'- 9 litres of stock\n'.repeat(lines)}`, { kind: 'notice' }).theme.base;
-  expect([sizeOf(3), sizeOf(60)]).toEqual([26, 12]);
+  expect([sizeOf(3), sizeOf(60)]).toEqual([26, 13.5]);
   expect(sizeOf(20)).toBeGreaterThan(16);
 });
 
@@ -97,6 +97,33 @@ it('gives up the large letters of a notice where it would take too many pages', 
   const sizes = [0, 1, 2, 3, 4, 5].map(sizeOf);
   expect(sizes).toEqual(sizes.toSorted((one, other) => other - one));
   expect([new Set(sizes).size, sizes.at(-1)]).toEqual([6, 9.5]);
+});
+
+it('sets a certificate with names to sign above in the middle, and a speech from its start on each page', () => {
+  const names = '| __________ | __________ |\n|:---:|:---:|\n| Ann Lee | Bo Roth |';
+  const certificate = `# Certificate\n\nWell done,\n\n## Zofia Marek\n\nfor 50 metres\n\n${names}`;
+  expect(prepareDraft(certificate, { kind: 'notice' }).isCentred).toBe(true);
+  const said = 'For thirty-two years you stood up for us in every weather, and knew all our names. ';
+  const speech = `# For Dilys\n\nHello!\n\n\\newpage\n\n${said.repeat(3)}\n\n${said.repeat(3)}\n\n\\newpage\n\nTo Dilys!`;
+  const draft = prepareDraft(speech, { kind: 'notice' });
+  expect([draft.subtitle, ...draft.pages.map(({ isCentred }) => isCentred)]).toEqual([
+    [],
+    false,
+    false,
+    false,
+  ]);
+});
+
+it('keeps the letters of a notice that fits where its pages are limited', () => {
+  const text = `# Soup\n\n${'- 9 litres of stock\n'.repeat(20)}`;
+  const sizeOf = (pages?: number) => fittingDraft(text, { kind: 'notice', pages }).theme.base;
+  expect(sizeOf(1)).toBe(sizeOf());
+});
+
+it('leaves no line of a speech alone on its last page', () => {
+  const said = `${'For thirty-two years you stood up for us in every weather. '.repeat(4)}\n\n`;
+  const draft = prepareDraft(`# Speech\n\n${said.repeat(6)}`, { kind: 'notice' });
+  expect([likelyPages(draft), draft.theme.base > 20]).toEqual([[2, 2], true]);
 });
 
 it('gives each page of a notice letters of its own size, and each language a title', () => {

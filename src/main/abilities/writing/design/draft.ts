@@ -13,12 +13,13 @@ import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingR
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf, paperRunsRtl } from './directions.ts';
-import { fillingPage, largestZoom, withLinesInPage, withRoomToWrite } from './fill.ts';
+import { fillingPage, largestZoom, NOTICE, withLinesInPage, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
 import { partedPages } from './page-breaks.ts';
+import { isProse } from './prose.ts';
 import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
@@ -177,15 +178,17 @@ export const headOf = (draft: Draft, block: Extract<MarkdownBlock, { type: 'h' }
 export const isCounted = ({ kind, isCentred, titles }: Draft) =>
   kind !== 'notice' || (!isCentred && titles.size === 0);
 
-/** A few short lines stand in the middle of their page. What is to be filled in or read as a list does not. */
-const isOfShortLines = (blocks: readonly MarkdownBlock[]) =>
-  blocks.every((block) => {
-    if (block.type === 'h' || block.type === 'hr') return true;
-    if (block.type === 'table') return isFrame(block) || stripsIn(block) !== null;
-    const text = block.type === 'p' ? textOf(block.c) : '';
-    const isToFillIn = BLANK_LINE.test(text) && writingRoom(text) !== 'sign';
-    return text !== '' && text.length <= MAX_SUBTITLE && !isToFillIn;
-  });
+/** Whether it is for a glance, as short lines are. Forms and whatever is looked up in lists and tables begin at the start. */
+const isForGlance = (block: MarkdownBlock): boolean => {
+  if (block.type === 'h' || block.type === 'hr') return true;
+  if (block.type === 'quote') return block.blocks.every(isForGlance);
+  if (block.type === 'table') return isFrame(block) || stripsIn(block) !== null || linesOf(block) === 'bare';
+  const text = block.type === 'p' ? textOf(block.c) : '';
+  return text !== '' && !(BLANK_LINE.test(text) && writingRoom(text) !== 'sign');
+};
+
+/** What is for a glance stands in the middle of its page. */
+const isInMiddle = (blocks: readonly MarkdownBlock[]) => blocks.every(isForGlance) && !isProse(blocks);
 
 const tablesIn = (blocks: readonly MarkdownBlock[]) =>
   blocks.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
@@ -205,18 +208,23 @@ function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[
   );
 }
 
-/** A page with little on it has larger letters than the one behind it. */
+/** The pages of a notice up to the next title are one paper, in one manner. One with little on it has larger letters. */
 function pagesOfNotice(draft: Draft): Draft['pages'] {
   const bodies = partedPages(draft.body);
   if (bodies.length < 2) return [];
-  return bodies.map((body, at) => {
-    const page = {
-      ...draft,
-      body,
-      isCentred: isOfShortLines(body),
-      ...(at > 0 && { title: [], subtitle: [], date: '' }),
-    };
-    return { isCentred: page.isCentred, zoom: largestZoom(page) };
+  const papers: MarkdownBlock[][][] = [];
+  for (const body of bodies) {
+    const last = papers.at(-1);
+    if (last && !body.some((block) => draft.titles.has(block))) last.push(body);
+    else papers.push([body]);
+  }
+  return papers.flatMap((paper, place) => {
+    const isCentred = isInMiddle(paper.flat());
+    return paper.map((body, at) => {
+      const isFirst = place === 0 && at === 0;
+      const page = { ...draft, body, isCentred, ...(!isFirst && { title: [], subtitle: [], date: '' }) };
+      return { isCentred, zoom: isProse(paper.flat()) ? 1 : largestZoom(page) };
+    });
   });
 }
 
@@ -261,7 +269,9 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const above = blocks.slice(0, Math.max(0, at)).filter(({ type }) => type !== 'hr');
   const rest = blocks.slice(at + 1);
   const titles = titlesIn(title, kind, rest);
-  const subtitle = title.length > 0 && kind !== 'letter' && titles.size === 0 ? subtitleOf(rest[0]) : [];
+  // A speech begins with its first sentence.
+  const hasSubtitle = kind !== 'letter' && titles.size === 0 && !(kind === 'notice' && isProse(rest));
+  const subtitle = title.length > 0 && hasSubtitle ? subtitleOf(rest[0]) : [];
   const text = subtitle.length > 0 ? rest.slice(1) : rest;
   const whole = [...above, ...text];
   const body = kind === 'letter' ? withRoomToSign(whole) : whole;
@@ -288,7 +298,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
-    isCentred: kind === 'notice' && isOfShortLines(body),
+    isCentred: kind === 'notice' && isInMiddle(body),
     zoom: 1,
     pages: [],
     body,
@@ -321,14 +331,14 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
   const roomy = { ...draft, isTight: false, pictureShare: 1 };
   const filled = withRoomToWrite(fillingPage(roomy, options.landscape === undefined));
-  const { base } = filled.theme;
   const share = (options.closeness ?? 0) / (CLOSENESS.length - 1);
+  // Its large letters give way first, down to those of any other paper.
+  const base = roundTo(filled.theme.base + share * (theme.base - filled.theme.base), 1);
   return {
     ...filled,
     pages: pagesOfNotice(filled),
-    isTight,
+    isTight: isTight && base <= NOTICE.least,
     pictureShare: pictures,
-    // Its large letters give way too, down to those of any other paper.
-    theme: { ...filled.theme, base: roundTo(base + share * (theme.base - base), 1) },
+    theme: { ...filled.theme, base },
   };
 }

@@ -19,6 +19,7 @@ import {
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { partedPages } from './page-breaks.ts';
+import { isProse } from './prose.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
@@ -171,8 +172,12 @@ function pagesFilled(draft: Draft): number[] {
   });
 }
 
-/** As near to a full page as this, nobody can say whether it still fits. */
+/** Of a notice, in points, and the part of its page that it fills at most. */
+export const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
+
+/** As near to a full page as this, nobody can say whether it still fits. The letters of a notice were chosen for its page. */
 const UNSURE = 0.06;
+const unsureOf = ({ kind }: Draft) => (kind === 'notice' ? 1 - NOTICE.fills : UNSURE);
 
 /** What Arabic gains in height in a Word file: it has strokes above and below its lines. */
 const TALL = 320 / 288;
@@ -193,24 +198,20 @@ export function likelyPages(draft: Draft): [least: number, most: number] {
   const { cover, contents } = draft.layout;
   const pages = pagesFilled(draft);
   const count = (share: number) => pageCount(pages, share) + Number(cover) + Number(contents);
-  return [count(1 - UNSURE), count(1 + UNSURE)];
+  const unsure = unsureOf(draft);
+  return [count(1 - unsure), count(1 + unsure)];
 }
 
 /** Whether closer lines are likely to spare a page. */
 export function sparesPage(draft: Draft): boolean {
-  const usual = pagesFilled(draft);
-  // The letters of a notice were chosen for its page.
-  const most = pageCount(usual, draft.kind === 'notice' ? 1 : 1 + UNSURE);
+  const most = pageCount(pagesFilled(draft), 1 + unsureOf(draft));
   return most > 1 && most <= MOST_TO_TIGHTEN && pageCount(pagesFilled({ ...draft, isTight: true })) < most;
 }
 
-/** Of a notice, in points, and the part of its page that it fills at most. */
-const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
-/** What is read aloud, as a speech is, goes on over pages before its letters get smaller than this. */
-const READ_ALOUD = { least: 18, characters: 1000 };
+/** A speech is read aloud, and goes on over pages before its letters get smaller than this. */
+const LEAST_OF_SPEECH = 18;
 
-const isRunningText = ({ body }: Draft) =>
-  body.every(({ type }) => type === 'p') && textsIn(body).map(textOf).join('').length > READ_ALOUD.characters;
+const isSpeech = ({ body }: Draft) => body.every(({ type }) => type === 'p') && isProse(body);
 
 /** Of a row to write in on a notice, in points, so that its boxes to tick are 8 mm high. */
 const ROW_OF_NOTICE = 35;
@@ -236,11 +237,15 @@ function turnsPage({ body, theme, landscape, zoom }: Draft): boolean {
   return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme) * zoom));
 }
 
+/** What takes more than a page in its least letters fills the next one too, so that no line stands alone there. */
 function inLargestLetters(draft: Draft): Draft {
-  const least = isRunningText(draft) ? READ_ALOUD.least : NOTICE.least;
+  const least = isSpeech(draft) ? LEAST_OF_SPEECH : NOTICE.least;
   const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
+  const smallest = inSize(least);
+  if (least === NOTICE.least && sparesPage(smallest)) return smallest;
+  const fewest = pagesFilled(smallest).map((pages) => Math.ceil(pages / NOTICE.fills));
   const fits = (sized: Draft) =>
-    pagesFilled(sized).every((pages) => pages <= NOTICE.fills) && !turnsPage(sized);
+    pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !turnsPage(sized);
   let base = NOTICE.most;
   while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);

@@ -240,7 +240,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .notice p { text-wrap: pretty; }
-.centred { text-align: center; & h2 { border: 0; } }
+.centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
 .sheet { display: flex; flex-direction: column; min-height: calc(${(landscape ? 162 : 249) + 2 * inFrame.above}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
 .framed .sheet { padding: calc(${inFrame.above}mm / var(--zoom, 1)) calc(${inFrame.side}mm / var(--zoom, 1)); box-decoration-break: clone; }
