@@ -1,6 +1,7 @@
 // Every key and spoken cue that the program listens for, as set right now, grouped and worded for the user.
 import type { LongPressSettings } from '../settings/blocks.ts';
 import type { Settings } from '../settings/settings.ts';
+import { listensForWakeWord } from '../wake/wake.ts';
 import { readableKey } from './chord.ts';
 import type { HotkeyField } from './fields.ts';
 import { metaKeyName } from './platform-keys.ts';
@@ -124,7 +125,7 @@ function dictateEntries(source: Source): Entry[] {
 }
 
 function agentEntries(source: Source): Entry[] {
-  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord } = source.settings;
+  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord, onboarding } = source.settings;
   const hold = agentKeyMode === 'hold';
   const line = hold
     ? 'Hold it, say what to do, let go to send.'
@@ -148,14 +149,17 @@ function agentEntries(source: Source): Entry[] {
       'Screen aware',
       'Point at something on screen, hold it, and ask what it is.',
     ),
-    !isOff &&
-      wakeWord !== false && {
-        id: 'wakeWord',
-        keys: [],
-        spoken: 'Hey Dorvane',
-        title: '“Hey Dorvane”',
-        line: 'Say it to start the agent without touching a key.',
-      },
+    listensForWakeWord({
+      wakeWord: wakeWord !== false,
+      agentOffWithoutHelper: isOff,
+      onboarding: onboarding ?? { done: true },
+    }) && {
+      id: 'wakeWord',
+      keys: [],
+      spoken: 'Hey Dorvane',
+      title: '“Hey Dorvane”',
+      line: 'Say it to start the agent without touching a key.',
+    },
   ];
 }
 

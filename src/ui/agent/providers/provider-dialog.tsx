@@ -35,9 +35,7 @@ const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string
   },
   speech: {
     title: phrase('Speech provider'),
-    lede: phrase(
-      'It writes down what you say. Without one, dictation is transcribed on this computer, and the agent takes typed tasks only.',
-    ),
+    lede: phrase('It writes down what you say. Without one, that is done on this computer.'),
     example: 'https://speech.example.com/v1',
   },
 };

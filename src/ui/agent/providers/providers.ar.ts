@@ -27,8 +27,8 @@ export default {
 
   "The agent thinks with it, and dictation is tidied by it. Any provider that speaks OpenAI's API will do, hosted or on this computer.":
     'به يفكّر الوكيل ويُنقَّح الإملاء. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
-  'It writes down what you say. Without one, dictation is transcribed on this computer, and the agent takes typed tasks only.':
-    'يكتب ما تقوله. ومن دونه يُحوَّل الإملاء إلى نص على هذا الكمبيوتر، ولا يتلقى الوكيل إلا المهام المكتوبة.',
+  'It writes down what you say. Without one, that is done on this computer.':
+    'يكتب ما تقوله. ومن دونه يجري ذلك على هذا الكمبيوتر.',
   '{name} answers on this computer. Use it, or give another address.':
     'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
   'The provider that you have set already has models for this too. Use it, or give another address.':

@@ -1,7 +1,7 @@
 // The Integrations page's cards, and connecting services in the welcome and in Settings, in Arabic.
 export default {
-  'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. Nothing else needs connecting: for WhatsApp, Discord, X, Todoist and the rest it uses your own apps and your browser, where you are already signed in.':
-    'اربط Google وSlack وNotion مرة واحدة. يقرأ الوكيل عندما تطلب، ويستأذنك قبل أن يرسل شيئًا أو ينشره أو يغيّره. ولا حاجة إلى ربط غيرها: يستخدم WhatsApp وDiscord وX وTodoist وسواها من تطبيقاتك ومتصفحك، حيث سجّلت الدخول من قبل.',
+  'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.':
+    'اربط Google وSlack وNotion مرة واحدة. يقرأ الوكيل عندما تطلب، ويستأذنك قبل أن يرسل شيئًا أو ينشره أو يغيّره. أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من تطبيقاتك، ومن متصفحك بعد ربط مساعده، حيث سجّلت الدخول من قبل.',
   'Checking what is connected…': 'جارٍ معرفة ما هو مرتبط…',
   'Connected services belong to your Dorvane account. Sign in first.':
     'الخدمات المرتبطة تابعة لحسابك في Dorvane. سجّل الدخول أولًا.',

@@ -43,7 +43,7 @@ export function IntegrationsPage({ route }: PageProps) {
         <h1>{t('Integrations')}</h1>
         <p>
           {t(
-            'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. Nothing else needs connecting: for WhatsApp, Discord, X, Todoist and the rest it uses your own apps and your browser, where you are already signed in.',
+            'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
           )}{' '}
           {summary && <strong>{t(summary.text, summary.values)}</strong>}
         </p>

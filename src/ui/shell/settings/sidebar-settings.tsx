@@ -16,6 +16,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { PageIcon } from '../frame/page-icons.ts';
+import { useKnownPages } from '../frame/use-known-pages.ts';
 import styles from './settings.module.css';
 
 const sidebarModeChoices = [
@@ -28,6 +29,7 @@ export function SidebarSettings({ settings, updateSettings }: SettingsAccess) {
   const t = useTranslate();
   const value = normalizeSidebar(settings.sidebar);
   const pinned = pinnedPages(value);
+  const known = useKnownPages();
   const write = useAction(async (sidebar: SidebarChoice) => {
     await updateSettings({ sidebar });
     emitTourSignal(TOUR_SIGNALS.sidebarChanged);
@@ -53,7 +55,7 @@ export function SidebarSettings({ settings, updateSettings }: SettingsAccess) {
     >
       {value.mode !== 'all' && (
         <div className={styles.pageChoices}>
-          {PAGES.map(({ id, label }) => (
+          {PAGES.filter(({ id }) => known.includes(id)).map(({ id, label }) => (
             <Checkbox
               key={id}
               checked={pinned.includes(id)}

@@ -58,12 +58,12 @@ export function UpdatesPane() {
         {state?.stage === 'downloading' && state.total > 0 && (
           <ProgressBar label={t('Downloading…')} percent={downloadPercent(state.received, state.total)} />
         )}
-        {!page?.store && (
+        {page && !page.store && !isWithoutService(page) && (
           <Row>
             <Button icon={RefreshCw} onClick={() => check.run()}>
               {t('Check now')}
             </Button>
-            {page?.available && (
+            {page.available && (
               <Button
                 variant="primary"
                 disabled={install.busy || stage === 'downloading' || stage === 'installing'}
@@ -108,12 +108,16 @@ function RunningVersion({ version }: { version: string }) {
   );
 }
 
-function FeedLine({ page: { feed, store, available, lastCheckedAt } }: { page: UpdatePage }) {
+/** The program itself answers at such an address, for want of a service that knows of releases. */
+const isWithoutService = ({ feed, available }: UpdatePage) =>
+  !available && isLoopbackHost(URL.parse(feed)?.hostname ?? '');
+
+function FeedLine({ page }: { page: UpdatePage }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  const { store, available, lastCheckedAt } = page;
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
-  // The program itself answers there, for want of a service that knows of releases.
-  if (!available && isLoopbackHost(URL.parse(feed)?.hostname ?? ''))
+  if (isWithoutService(page))
     return <Note>{t('No service tells this copy of new versions. Look for them where you got it.')}</Note>;
   const offer =
     available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available, code));

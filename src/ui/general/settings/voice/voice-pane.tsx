@@ -23,7 +23,7 @@ export function VoicePane(access: SettingsAccess) {
             />
             <SliderRow
               title="Auto-stop after silence"
-              description="When a dictation wasn't started by holding a key, this much quiet ends it."
+              description="When you talk to the agent without holding a key, this much quiet ends what you say."
               value={settings.autoStopSilenceMs}
               onChange={(autoStopSilenceMs) => saveSettings({ autoStopSilenceMs })}
             />
