@@ -3,7 +3,7 @@ import { defaultSettingsFor } from '../settings/defaults.ts';
 import { clashesWithIme } from './input-methods.ts';
 import { capsFor, shortcutSheet } from './shortcut-sheet.ts';
 
-const defaults = defaultSettingsFor('win32');
+const defaults = { ...defaultSettingsFor('win32'), onboarding: { done: true } };
 
 it('lists the default keys', () => {
   const [dictate, agent, tools] = shortcutSheet(defaults).map(({ items }) =>
@@ -27,6 +27,9 @@ it('leaves out what is off, and groups that are empty', () => {
     { id: 'agent', items: [{ id: 'wakeWord' }] },
   ]);
   expect(shortcutSheet({ hotkey: ' + ', agentOffWithoutHelper: true }, 'linux')).toEqual([]);
+  // Nobody listens for it before the welcome has come to it.
+  const early = { hotkey: ' + ', onboarding: { done: false, slide: 'shortcuts' } };
+  expect(shortcutSheet(early, 'linux')).toEqual([]);
 });
 
 it('names caps as written, for the platform', () => {
