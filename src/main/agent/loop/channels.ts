@@ -2,6 +2,7 @@
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { said } from '../../../shared/language/said.ts';
 import { cutText, firstLine } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
 import { worthSaying } from '../reasoning/outcome/narration.ts';
@@ -44,10 +45,12 @@ export async function showCard(run: RunSession, card: ConfirmCard, why: string):
   log.info(`a card: ${why}`);
   // Asked before it is shown, so that an answer given the moment it appears finds it waiting.
   const answer = run.task.requestConfirm(card);
+  const before = run.view.status;
   publish(run, { phase: 'confirm', status: card.said?.title ?? card.title, confirm: card });
   const approved = await answer;
   log.info(`the card was answered with ${approved ? 'yes' : 'no'}`);
-  publish(run, { phase: 'acting', confirm: null });
+  // The question stands there only while it waits, and what was refused is no longer under way.
+  publish(run, { phase: 'acting', status: approved ? before : said('Thinking'), confirm: null });
   return approved;
 }
 

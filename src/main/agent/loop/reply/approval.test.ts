@@ -264,6 +264,19 @@ it('ends as stopped by the person when their no was the end of it, whatever the 
   expect(calls).toEqual([]);
 });
 
+it('stops asking on the bar once it is answered', async () => {
+  acting(['shelf.burn'], { asks: true });
+  const thinking = Promise.withResolvers<void>();
+  script(step('shelf.burn'), () => thinking.promise.then(() => done('I left it.')));
+  const running = runTyped('tidy the shelf');
+  const { status } = await runOnDesk(({ phase }) => phase === 'confirm');
+  await answerNextCard(false);
+  const { status: after } = await runOnDesk(({ phase }) => phase === 'thinking');
+  expect([status, after]).toEqual(['Allow: do one more step', { text: 'Thinking' }]);
+  thinking.resolve();
+  await running;
+});
+
 it('may end as done when the person said more than no', async () => {
   acting(['shelf.burn'], { asks: true });
   script(step('shelf.burn'), done('It was burnt before.'));

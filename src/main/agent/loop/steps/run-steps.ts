@@ -59,7 +59,7 @@ async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
     batch.lines.push(NO_ACCESS[access]);
     return false;
   }
-  if (run.view.phase !== 'acting') publish(run, { phase: 'acting', status });
+  if (run.view.status !== status) publish(run, { phase: 'acting', status });
 
   const done = await execute(batch, call);
   await recordStep(batch, done);

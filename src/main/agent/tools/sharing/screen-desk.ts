@@ -4,6 +4,7 @@ import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun, AgentScreenUse } from '../../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { FOREGROUND_QUESTION, foregroundDecision } from '../surfaces/surface-choice.ts';
 import {
   backgroundLockFor,
@@ -137,7 +138,7 @@ export function asksForScreen({ detail }: ConfirmCard): boolean {
 
 async function granted(desk: ScreenDesk, publish: Publish, card: ConfirmCard): Promise<boolean> {
   const yes = (await desk.ask?.(card)) === true;
-  publish({ phase: 'acting', confirm: null });
+  publish({ phase: 'acting', confirm: null, ...(!yes && { status: said('Thinking') }) });
   if (yes) grantScreen(desk);
   return yes;
 }
