@@ -453,3 +453,26 @@ test('scenes cross over, lines rise from nothing, and slots are only text', asyn
     sounds: [48, 96, 144].map((f) => ({ f, type: 'sweep', gain: 0.35, dur: 12 })),
   });
 });
+
+test('a bar is as long as its figure, however small that is', async ({ stage }) => {
+  const values = [100, 50, 5];
+  const bars = values.map((value, index) => ({ label: `No. ${index + 1}`, value }));
+  const rows = bars.map(({ label, value }) => ({ name: label, value }));
+  const scenes: SampleScene[] = [
+    { t: 'bar_chart', slots: { title: 'Sold', bars }, variation: { variant: 'vertical' } },
+    { t: 'bar_chart', slots: { title: 'Sold', bars }, variation: { variant: 'horizontal' } },
+    { t: 'bar_chart', slots: { title: 'Sold', bars }, variation: { variant: 'lollipop' } },
+    { t: 'ranking_ladder', slots: { title: 'Sold', rows }, variation: { variant: 'bars_right' } },
+  ];
+  await showStage(stage, sampleVideo({ scenes, format: '16:9' }));
+  const lengths = await stage.evaluate(() =>
+    ['height', 'width', 'height', 'width'].map((side, index) =>
+      Array.from(
+        document.querySelectorAll<HTMLElement>(`[data-scene=s${index + 1}] [style*="transform-origin"]`),
+        ({ style }) => Number.parseFloat(style.getPropertyValue(side)),
+      ),
+    ),
+  );
+  for (const [longest = 0, ...others] of lengths)
+    expect(others.map((length) => Math.round((100 * length) / longest))).toEqual([50, 5]);
+});

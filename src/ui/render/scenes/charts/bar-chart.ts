@@ -16,6 +16,8 @@ const LETTER_WIDTH = 0.7;
 const FIRST_BAR = 0.47;
 const GROWTH = 0.7;
 const LONGEST_STEP = 0.22;
+/** Of all that the chart reaches over. A head would hide how short a shorter stem is. */
+const SHORTEST_STEM = 1 / 3;
 
 interface Bar {
   index: number;
@@ -25,6 +27,8 @@ interface Bar {
   share: number;
   /** How much of that lies below 0, the same for all bars. */
   below: number;
+  /** The share of the shortest, the same for all bars. */
+  shortest: number;
   isHighlight: boolean;
 }
 
@@ -62,11 +66,13 @@ function readBars(slots: TemplateContext['slots']): Bar[] {
   const highest = Math.max(...values);
   const lowest = Math.min(0, ...values);
   const reach = Math.max(1e-9, Math.max(0, highest) - lowest);
+  const shares = values.map((value) => Math.abs(value) / reach);
   return bars.map((bar, index) => ({
     ...bar,
     index,
-    share: Math.abs(bar.value) / reach,
+    share: shares[index] ?? 0,
     below: -lowest / reach,
+    shortest: Math.min(...shares),
     isHighlight: Number.isNaN(chosen) ? bar.value === highest : index === chosen,
   }));
 }
@@ -130,7 +136,7 @@ function drawRow(
   });
   const thickness = 0.56 * rowHeight;
   const room = width - labelWidth - 2 * gap - valueWidth;
-  const length = Math.max(bar.below > 0 ? 0 : thickness, room * bar.share);
+  const length = room * bar.share;
   const isBelow = bar.value < 0;
   const styles = {
     width: length,
@@ -156,8 +162,8 @@ function drawRow(
   };
 }
 
-/** A head would hide how short a stem is that only has a part of the height. */
-const hasStem = ({ variant }: TemplateContext, { below }: Bar) => variant === 'lollipop' && below === 0;
+const hasStem = ({ variant }: TemplateContext, { below, shortest }: Bar) =>
+  variant === 'lollipop' && below === 0 && shortest >= SHORTEST_STEM;
 
 /** A column's bar, or its stem with a round head. */
 function makeColumnBar(
@@ -215,7 +221,7 @@ function drawColumn(
   const isBelow = bar.value < 0;
   const baseline = band + plot * (1 - bar.below);
   const barWidth = Math.min(column * (isStem ? 0.14 : 0.62), 180 * g.u);
-  const barHeight = Math.max(bar.below > 0 ? 0 : 0.6 * barWidth, plot * bar.share);
+  const barHeight = plot * bar.share;
   const top = isBelow ? baseline : baseline - barHeight;
   if (bar.index === 0) makeBox(area, 'el hair', { left: 0, top: baseline, width, height: 3 * g.u });
   const { el, shine, head, headSize } = makeColumnBar(context, area, bar, column, {
@@ -270,7 +276,7 @@ function drawColumn(
 export const barChart = defineTemplate(
   'bar_chart',
   (context) => {
-    const { g, slots, variant, isPinned, ds: dir } = context;
+    const { g, slots, variant, isPinned, enlarged, ds: dir } = context;
     const bars = readBars(slots);
     const isMany = bars.length > 5;
     const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
@@ -279,7 +285,7 @@ export const barChart = defineTemplate(
     const characters = longest + 0.62 * textOf(slots.unit).length;
     const fonts: Fonts = {
       value: valueFont,
-      valueWidth: Math.max(3.4, 0.56 * characters) * valueFont,
+      valueWidth: Math.max(3.4 / enlarged, 0.56 * characters) * valueFont,
       label: readable(context, unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1)),
     };
     const frame = titledArea(context, {

@@ -225,7 +225,7 @@ function makeLadderRow(
   if (!isUnder) {
     const name = makeName(line);
     const room = width - nameWidth - 1.5 * valueFont - 3.2 * valueFont - 66 * g.u;
-    const bar = makeBar(context, line, row, Math.max(0.4 * height, room * row.share), 0.42 * height);
+    const bar = makeBar(context, line, row, room * row.share, 0.42 * height);
     return {
       line,
       bar: bar.el,
@@ -241,7 +241,7 @@ function makeLadderRow(
   const value = valueText(context, heading, row, valueFont);
   const thickness = Math.max(14 * g.u, 0.2 * height);
   const room = width - 1.5 * valueFont - gap;
-  const bar = makeBar(context, column, row, Math.max(0.2 * height, room * row.share), thickness);
+  const bar = makeBar(context, column, row, room * row.share, thickness);
   return { line, bar: bar.el, shine: bar.shine, name, value, row };
 }
 
