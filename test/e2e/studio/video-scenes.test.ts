@@ -476,3 +476,20 @@ test('a bar is as long as its figure, however small that is', async ({ stage }) 
   for (const [longest = 0, ...others] of lengths)
     expect(others.map((length) => Math.round((100 * length) / longest))).toEqual([50, 5]);
 });
+
+test('a figure and what an ending closes with have the letters of their line', async ({ stage }) => {
+  const scenes: SampleScene[] = [
+    { t: 'cta_outro', slots: { line: 'Tuesdays at 7' } },
+    { t: 'cta_outro', slots: { line: 'See you on Sunday' } },
+    { t: 'hook_headline', slots: { headline: 'We open on May 12' } },
+    { t: 'hook_headline', slots: { headline: 'We open this summer' } },
+  ];
+  await showStage(stage, sampleVideo({ scenes }));
+  const areAlike = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll('.accw'), (word) => {
+      const [own, line] = [word, word.parentElement!].map((each) => getComputedStyle(each));
+      return own!.fontFamily === line!.fontFamily && own!.fontWeight === line!.fontWeight;
+    }),
+  );
+  expect(areAlike).toEqual([true, true, true, false]);
+});

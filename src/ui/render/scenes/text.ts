@@ -14,6 +14,7 @@ import type { TemplateContext } from './template.ts';
 const LINE_STEP = 0.075;
 const LINE_RISE = 0.5;
 const ACCENT_SCALE = '1.24em';
+const HAS_DIGIT = /\p{Nd}/u;
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -35,6 +36,8 @@ export interface WordBlockOptions extends FittedTextOptions {
   accent?: string;
   /** Accents the last word when none is asked for. */
   autoAccent?: boolean;
+  /** The accent only colours and underlines its word: it is what the viewer has to take along. */
+  isToRemember?: boolean;
   uline?: boolean;
   ulinePx?: number;
   seed?: number;
@@ -88,12 +91,16 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const accented = accentIndex(texts, options.accent, options.autoAccent);
   const words = texts.map((word, index) => {
     if (index > 0) el.append(' ');
-    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', el, word);
+    return makeEl('span', index === accented ? 'w accw hl' : 'w', el, word);
   });
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
   if (acc) {
-    if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
+    // Its letters are thinner than those of the line, in which a lone figure could hardly be read.
+    if (!options.isToRemember && !HAS_DIGIT.test(acc.textContent)) {
+      acc.classList.add('t-acc');
+      if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
+    }
     if (options.uline !== false) uline = handUnderline(acc, options.ulinePx ?? 8, options.seed ?? 0);
   }
 
