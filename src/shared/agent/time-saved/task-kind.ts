@@ -23,7 +23,7 @@ export interface DoneWork {
   units: WorkUnits;
 }
 
-/** Arabic words take prefixes, so they may stand anywhere. */
+/** Arabic words take prefixes, so they may stand anywhere. «المستندات» is the Documents folder. */
 const says = (english: string, arabic: string) => new RegExp(String.raw`\b(?:${english})\b|${arabic}`, 'i');
 
 const SAYS: Record<WorkKind, RegExp> = {
@@ -49,7 +49,7 @@ const SAYS: Record<WorkKind, RegExp> = {
   ),
   writing: says(
     'write|draft|document|doc|essay|article|report|proposal|blog|post|script|letter|memo|brief|outline|cover letter|bio|caption|newsletter|copy',
-    'اكتب|إكتب|مقال|تقرير|مستند|سكريبت|بوست|منشور',
+    'اكتب|إكتب|مقال|تقرير|مستند(?!ات)|سكريبت|بوست|منشور',
   ),
   browsing: says(
     'buy|order|shop|shopping|cart|checkout|price|cheapest|deal|book (?:a )?(?:flight|hotel|ticket|table)|reserve|amazon|noon|flight|hotel',

@@ -2,7 +2,6 @@
 import { Check, Trash2 } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
-import { durationLabel } from '../../../shared/agent/views/session-labels.ts';
 import {
   filterSessions,
   groupByDay,
@@ -23,7 +22,7 @@ import { useTranslate, useUiLanguage } from '../../kit/language/language-provide
 import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
-import { logFailure, SessionRow } from './session-row.tsx';
+import { logFailure, savedText, SessionRow } from './session-row.tsx';
 import styles from './sessions.module.css';
 
 const SESSIONS_SEARCH_MIN = 5;
@@ -151,7 +150,7 @@ export function SessionsWindow() {
             <div className={styles.stats}>
               <SessionStat value={totals.runs} caption={t(totals.runs === 1 ? 'session' : 'sessions')} />
               <SessionStat good value={totals.done} caption={t('finished')} />
-              <SessionStat good value={t(durationLabel(totals.savedMs))} caption={t('saved you')} />
+              <SessionStat good value={savedText(totals.savedMs, t)} caption={t('saved you')} />
             </div>
           )}
           {totals.runs >= SESSIONS_SEARCH_MIN && (

@@ -15,6 +15,8 @@ export default {
   'Copy what you asked': 'نسخ ما طلبته',
   Answer: 'الإجابة',
   'This run finished without an answer.': 'انتهت هذه المهمة بلا إجابة.',
+  '≈{n} h': '≈{n} س',
+  '≈{n} min': '≈{n} د',
   '≈{n} h by hand': '≈{n} ساعة يدويًا',
   '≈{n} min by hand': '≈{n} دقيقة يدويًا',
   'Carry on from this one — it keeps what this run worked out':

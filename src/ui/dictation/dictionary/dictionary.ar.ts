@@ -3,10 +3,10 @@
 export default {
   'Some well-known names come with Dorvane, so that they are spelled right from the start.':
     'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
-  'Everything Dorvane knows about how you spell your own world. Correct a dictation on Home, or teach it a word here, and it is spelled right from then on.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح إملاءً في الصفحة الرئيسية، أو علّمه كلمة هنا، فيكتبها صحيحة بعد ذلك.',
+  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or teach it here, and it is spelled right from then on.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح اسمًا في إملاء في الصفحة الرئيسية، أو علّمه إياه هنا، فيكتبه صحيحًا بعد ذلك.',
   'Add a term': 'أضف مصطلحًا',
-  'Fix automatically after': 'صحّح تلقائيًا بعد',
+  'Fix what it noticed by itself after': 'صحّح ما لاحظه بنفسه بعد',
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',
   'Anything you typed, imported or corrected by hand is kept': 'يبقى كل ما كتبته أو استوردته أو صحّحته بيدك',
   'Noticed while you were talking': 'لوحظ أثناء كلامك',

@@ -41,7 +41,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.',
   ),
   offline: phrase(
-    'Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download.',
+    'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded the first time it is needed, or now if you press Download.',
   ),
   whileDownloading: phrase('Carry on working while this downloads.'),
   feedbackTitle: phrase('Your feedback'),

@@ -3,10 +3,19 @@ import type { LocalSetUp } from '../../../shared/account/account.ts';
 import { dorvane } from '../bridge.ts';
 import { useBridgeData } from './use-bridge-data.ts';
 
+/** Kept between mounts, so that no page first speaks of a service that is not there. */
+const known: { answer?: LocalSetUp | null } = {};
+
+async function ask(): Promise<LocalSetUp | null> {
+  known.answer = await dorvane.account.localSetUp();
+  return known.answer;
+}
+
 /** Null with a hosted service, and undefined until it is known. */
-const useAnswer = () =>
-  useBridgeData(() => dorvane.account.localSetUp(), { onFocus: true, reloadOn: dorvane.models.onChanged })
-    .data;
+function useAnswer(): LocalSetUp | null | undefined {
+  const { data } = useBridgeData(ask, { onFocus: true, reloadOn: dorvane.models.onChanged });
+  return data === undefined ? known.answer : data;
+}
 
 /** Undefined until it is known, and with a hosted service. */
 export const useLocalSetUp = (): LocalSetUp | undefined => useAnswer() ?? undefined;

@@ -60,6 +60,9 @@ export function voiceStatus(): VoiceStatus {
     return { state: 'missing', loaded, megabytes: 0, message };
   }
   const fault = kokoroFault();
+  // The file grows while it arrives.
+  if (fault && loading)
+    return { state: 'missing', loaded, megabytes: size, message: said('Downloading the voice…') };
   if (fault) {
     const message = said('Needs downloading again — {reason}.', { reason: fault });
     return { state: 'damaged', loaded, megabytes: size, message };

@@ -41,7 +41,7 @@ export function LearningStrip({ settings, saveSettings }: Pick<SettingsAccess, '
       ))}
       <Select
         className={styles.threshold}
-        label={t('Fix automatically after')}
+        label={t('Fix what it noticed by itself after')}
         options={thresholdChoices.map(({ value, label }) => ({ value, label: t(label) }))}
         value={String(learningThresholdOf(settings))}
         onChange={(times) => saveSettings({ learningThreshold: Number(times) })}

@@ -10,6 +10,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
@@ -144,22 +145,25 @@ function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; show
   );
 }
 
+function whatNext({ armed, lapsed, browser }: BrowserHelper, t: Translate): string {
+  if (armed)
+    return t(
+      'Now click the Dorvane icon in {browser}, which may be behind its puzzle piece, and press Connect to Dorvane. This moves on by itself.',
+      { browser },
+    );
+  return lapsed
+    ? t('{browser} did not connect in time. Press Connect again when the helper is loaded.', { browser })
+    : t('Uses the Dorvane account you are signed into. No code to copy.');
+}
+
 export function ConnectStep({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const connect = useAction(() => helper.connect());
-  const { step, armed, browser } = helper;
-  const whatNext = armed
-    ? t(
-        'Now click the Dorvane icon in {browser}, which may be behind its puzzle piece, and press Connect to Dorvane. This moves on by itself.',
-        {
-          browser,
-        },
-      )
-    : t('Uses the Dorvane account you are signed into. No code to copy.');
+  const { step } = helper;
   return (
     <SettingsRow
       title={step === 'install' ? t('3. Connect') : t('Connect')}
-      description={<span role="status">{whatNext}</span>}
+      description={<span role="status">{whatNext(helper, t)}</span>}
       control={
         <Button variant="primary" onClick={() => connect.run()}>
           {t('Connect')}

@@ -17,6 +17,7 @@ export function useBrowserHelper() {
   const [picked, pick] = useState<BrowserId>();
   const [justConnected, setJustConnected] = useState(false);
   const [armed, setArmed] = usePassingFlag(ARMED_MS);
+  const [hasPressed, setPressed] = useState(false);
   const [copied, setCopied] = usePassingFlag(COPIED_MS);
 
   const helper = useBridgeData(() => dorvane.browser.helper(), { reloadOn: dorvane.browser.onStatus });
@@ -24,7 +25,10 @@ export function useBrowserHelper() {
     reloadOn: (reload) =>
       dorvane.browser.onStatus((connected) => {
         setJustConnected(connected);
-        if (connected) setArmed(false);
+        if (connected) {
+          setArmed(false);
+          setPressed(false);
+        }
         reload();
       }),
   });
@@ -45,10 +49,14 @@ export function useBrowserHelper() {
     address: extensionsPageUrl(guided),
     downloadLink: chromeInstallLink({ page: helper.data?.helperPage, language, browser: guided }).url,
     armed,
+    /** Connect was pressed, and the browser did not follow in time. */
+    lapsed: hasPressed && !armed,
     copied,
     copy: (text: string) => void copyText(text).then(setCopied),
     async connect() {
-      setArmed(await dorvane.browser.armConnect());
+      const isArmed = await dorvane.browser.armConnect();
+      setArmed(isArmed);
+      setPressed(isArmed);
     },
     async disconnect() {
       await dorvane.browser.disconnect();

@@ -16,6 +16,7 @@ import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-pa
 import { useMoveOn } from './use-move-on.ts';
 
 const WAKE_POLL_MS = 500;
+const DOWNLOAD_POLL_MS = 2000;
 
 export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ...signals }: StepProps) {
   const linux = usePlatformCapabilities().os === 'linux';
@@ -84,8 +85,8 @@ function WakeTest({
 
 export function BackgroundStep({ texts: { background: texts }, settings, onComplete }: StepProps) {
   const t = useTranslate();
-  const status = useBridgeData(() => dorvane.local.status()).data;
-  const voice = useBridgeData(() => dorvane.agent.voiceStatus()).data;
+  const status = useBridgeData(() => dorvane.local.status(), { everyMs: DOWNLOAD_POLL_MS }).data;
+  const voice = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: DOWNLOAD_POLL_MS }).data;
   const model = findLocalModel(settings.localModel);
   const progress = status?.progress?.total
     ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`

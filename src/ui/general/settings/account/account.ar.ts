@@ -3,9 +3,9 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
   'Everything that Dorvane holds about you, in one .zip file in Downloads.':
-    'كل ما يحتفظ به Dorvane عنك، في ملف ‎.zip واحد في التنزيلات.',
+    'كل ما يحتفظ به Dorvane عنك، في ملف ZIP واحد في التنزيلات.',
   'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
-    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في التنزيلات.',
+    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ZIP واحد في التنزيلات.',
   'Exported everything into one file in Downloads — {n} files.':
     'صُدّر كل شيء في ملف واحد في التنزيلات. عدد الملفات فيه: {n}.',
   'Exported everything into one file in Downloads — {n} files, {recordings} of them recordings.':

@@ -62,9 +62,12 @@ function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
   );
 }
 
+const STATUS_POLL_MS = 2000;
+
 /** The voice's state, and the last word on what is happening to it. */
 function useVoice() {
-  const status = useBridgeData(() => dorvane.agent.voiceStatus());
+  // It may arrive by itself, after the first start.
+  const status = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: STATUS_POLL_MS });
   const [progress, setProgress] = useState<Sayable>('');
   const [downloading, setDownloading] = useState(false);
   useEffect(() => dorvane.agent.onVoiceProgress(setProgress), []);

@@ -26,8 +26,8 @@ export default {
     'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن بالضغط على «تنزيل».',
   'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.':
     'واصل عملك أثناء التنزيل، فالإملاء يذهب إلى السحابة كالمعتاد حتى ينتهي.',
-  'Without a connection, or without a speech provider, dictation is transcribed on this computer. The offline version is downloaded the first time it is needed, or now if you press Download.':
-    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت «تنزيل».',
+  'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded the first time it is needed, or now if you press Download.':
+    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. يمكنك ضبط مزوّد في الإعدادات ← الوكيل. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت «تنزيل».',
   'Carry on working while this downloads.': 'واصل عملك أثناء التنزيل.',
   '{name} is ready. Dictation keeps working with no connection.':
     'النموذج {name} جاهز. يستمر الإملاء دون اتصال.',
