@@ -28,7 +28,7 @@ async function packaging(): Promise<Figure[]> {
       { length: PIECES },
       (_, at) => [at * PIECE_SECONDS, at * PIECE_SECONDS + 3, 'We sold 40 cakes to friends.'] as const,
     );
-    const edl = newEdl(knownRecording(path.join(videos, 'long.mp4'), said, PIECES * PIECE_SECONDS));
+    const edl = newEdl(await knownRecording(path.join(videos, 'long.mp4'), said, PIECES * PIECE_SECONDS));
     const cuts = said.map(([startMs, endMs]) => {
       return { sourceId: 'v1', startMs: endMs * 1000, endMs: (startMs + PIECE_SECONDS) * 1000 } as const;
     });
@@ -66,7 +66,7 @@ async function drawing(): Promise<Figure[]> {
     const durMs = DRAWN_SECONDS * 1000;
     const slots = { name: 'Sara Adel', title: 'Editor' };
     const edl: EDL = {
-      ...newEdl(knownRecording(talk, [], DRAWN_SECONDS)),
+      ...newEdl(await knownRecording(talk, [], DRAWN_SECONDS)),
       overlays: [{ id: 'o1', t: 'lower_third', slots, sourceId: 'v1', atMs: 0, durMs }],
     };
     const frames = DRAWN_SECONDS * 30;

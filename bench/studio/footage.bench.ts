@@ -74,10 +74,10 @@ async function editing(): Promise<Figure[]> {
     );
     const afterUms = said.map(([start]) => [start + 0.4, start + 0.6] as const);
     const file = path.join(host.app.paths.videos, 'hour.mp4');
-    const cache = knownRecording(file, said, HOUR_SECONDS, afterUms);
+    const cache = await knownRecording(file, said, HOUR_SECONDS, afterUms);
     const envelope = { hopMs: 10, db: Array.from(envelopeOf(cache).db) };
     const time = async () => {
-      const words = alignWords(cache.segments, envelope);
+      const words = await alignWords(cache.segments, envelope);
       await new Promise(setImmediate);
       codeDescription(cache.segments, words, envelope, cache.durationMs);
     };

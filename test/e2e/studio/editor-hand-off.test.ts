@@ -44,7 +44,7 @@ test('graphics laid over the recording look as they do in the export', async ({ 
   setPlatform(host);
   const talk = path.join(desktop.folder, 'talk.mp4');
   record(talk, 2);
-  const cache = { ...knownRecording(talk, [], 2), width: 640, height: 360, fps: 30 };
+  const cache = { ...(await knownRecording(talk, [], 2)), width: 640, height: 360, fps: 30 };
   const plain = newEdl(cache, { format: '640x360' });
   const music = { path: talk, gainDb: -20, duck: false, credit: 'Song by Ada' };
   const place = { sourceId: 'v1', atMs: 300, durMs: 900 };

@@ -19,9 +19,9 @@ const title = (id: string, atMs: number, text: string): EdlOverlay => {
   return { id, t: 'title_overlay', slots: { title: text }, sourceId: 'v1', atMs, durMs: 2000 };
 };
 
-export function editToHandOff(folder: string, more: Partial<EDL> = {}): EDL {
+export async function editToHandOff(folder: string, more: Partial<EDL> = {}): Promise<EDL> {
   mkdirSync(folder, { recursive: true });
-  const cache = knownRecording(path.join(folder, "خطاب & 'friends' 100%.mp4"), SAID, 20);
+  const cache = await knownRecording(path.join(folder, "خطاب & 'friends' 100%.mp4"), SAID, 20);
   const music = path.join(folder, 'bed #1.wav');
   ffmpeg('-f', 'lavfi', '-i', 'sine=300:d=6', music);
   const edl = newEdl(cache, { name: HAND_OFF_NAME, format: '9:16' });

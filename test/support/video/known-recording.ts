@@ -13,12 +13,12 @@ import { alignWords, type FootageSegment } from '../../../src/main/studio/footag
 export type Said = readonly (readonly [start: number, end: number, text: string])[];
 
 /** `pauses` are quiet, too. */
-export function knownRecording(
+export async function knownRecording(
   file: string,
   said: Said,
   seconds: number,
   pauses: readonly (readonly [start: number, end: number])[] = [],
-): FootageCache {
+): Promise<FootageCache> {
   if (!existsSync(file)) writeFileSync(file, `a video of ${seconds} s`);
   const { size: bytes, mtimeMs } = statSync(file);
   const segments: FootageSegment[] = said.map(([start, end, text]) => {
@@ -30,7 +30,7 @@ export function knownRecording(
     said.some(isWithin(hop)) && !pauses.some(isWithin(hop)) ? -20 : -70,
   );
   const envelope = { hopMs: 10, db };
-  const words = alignWords(segments, envelope);
+  const words = await alignWords(segments, envelope);
   const cache: FootageCache = {
     v: CACHE_VERSION,
     key: { bytes, mtimeMs },

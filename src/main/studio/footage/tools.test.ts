@@ -47,7 +47,7 @@ const api = useAgent();
 const videos = () => api().host.app.paths.videos;
 const talk = () => path.join(videos(), 'talk.mp4');
 
-beforeEach(() => {
+beforeEach(async () => {
   drawings.length = 0;
   endsAtOnce = true;
   withTools(...footageToolSpecs);
@@ -56,7 +56,7 @@ beforeEach(() => {
     [2, 6, 'Good morning to all.'],
     [12, 16, 'We sold 40 cakes.'],
   ] as const;
-  knownRecording(talk(), said, 20);
+  await knownRecording(talk(), said, 20);
 });
 
 function call(
@@ -149,7 +149,7 @@ test('music is louder where the recording is silent', async () => {
   const music = path.join(videos(), 'bed.mp3');
   writeFileSync(music, 'music');
   const silent = path.join(videos(), 'silent.mp4');
-  knownRecording(silent, [], 20);
+  await knownRecording(silent, [], 20);
   for (const media of [[talk()], [silent]]) {
     await call('audio', { media, music });
     await call('export', { media });

@@ -183,7 +183,7 @@ async function openedEdit() {
     [1, 5, 'Good morning to all.'],
     [14, 18, 'We sold many cakes.'],
   ] as const;
-  knownRecording(video(), said, 20);
+  await knownRecording(video(), said, 20);
   const { edl } = await openForEdit(video());
   const cuts = [{ sourceId: edl.sources[0]!.id, startMs: 6000, endMs: 12_000, reason: 'user' as const }];
   return saveEdl({ ...edl, cuts });

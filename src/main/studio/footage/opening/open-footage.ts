@@ -39,9 +39,9 @@ async function hear(file: string, { transcribe = transcribeVideo, signal }: Open
 }
 
 /** What was heard holds, however its words were timed. */
-function timedAnew(known: FootageCache): FootageCache {
+async function timedAnew(known: FootageCache): Promise<FootageCache> {
   const envelope = envelopeOf(known);
-  const words = alignWords(known.segments, envelope.db.length > 0 ? envelope : null);
+  const words = await alignWords(known.segments, envelope.db.length > 0 ? envelope : null);
   const timed = { ...known, words, timing: WORD_TIMING };
   writeCache(timed);
   return timed;
@@ -66,8 +66,8 @@ export async function openFootage(given: string, options: OpenFootageOptions = {
 
   onStage('timing');
   const envelope = db.length > 0 ? { hopMs: ENVELOPE_HOP_MS, db } : null;
-  const words = alignWords(segments, envelope);
-  // Both take a while for a long recording, and everything else waits for them.
+  const words = await alignWords(segments, envelope);
+  // Describing a long recording takes a moment, and everything else waits for it.
   await setImmediate();
   const code = codeDescription(segments, words, envelope, probed.durationMs);
   await setImmediate();

@@ -24,9 +24,9 @@ const TALK = [
   [80, 98, 'We had 12 new shops in Giza.'],
 ] as const;
 
-function opened() {
+async function opened() {
   const afterUm = [2.5, 2.8] as const;
-  const cache = knownRecording(path.join(host().app.paths.videos, 'talk.mp4'), TALK, 100, [afterUm]);
+  const cache = await knownRecording(path.join(host().app.paths.videos, 'talk.mp4'), TALK, 100, [afterUm]);
   return { cache, edl: newEdl(cache) };
 }
 
@@ -41,11 +41,11 @@ function modelSaying(answer: unknown): { ask: Ask; asked: AskRequest[] } {
   return { ask, asked };
 }
 
-function carryOut(request: string, answer: unknown = 'no idea', media: string[] = []) {
-  const { cache, edl } = opened();
+async function carryOut(request: string, answer: unknown = 'no idea', media: string[] = []) {
+  const { cache, edl } = await opened();
   const { ask, asked } = modelSaying(answer);
   const plan = parseRequest(request, media, cache);
-  return applyPlan(edl, cache, plan, request, { ask }).then((result) => ({ ...result, asked }));
+  return { ...(await applyPlan(edl, cache, plan, request, { ask })), asked };
 }
 
 test('cuts, frames and captions in this order, and asks no model for them', async () => {
@@ -79,7 +79,7 @@ test('a stretch after the end changes nothing, and is not said to be cut', async
 });
 
 test('a stretch that was cut before is neither cut again nor all that is kept', async () => {
-  const { cache } = opened();
+  const { cache } = await opened();
   const { edl } = await carryOut('cut the last 10 seconds');
   for (const request of ['cut the last 10 seconds', 'keep the last 5 seconds']) {
     const again = await applyPlan(edl, cache, parseRequest(request, [], cache), request);
@@ -93,7 +93,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
 });
 
 test('makes the music that is there louder, and chooses no other', async () => {
-  const { cache, edl } = opened();
+  const { cache, edl } = await opened();
   const louder = parseRequest('make the music louder');
   expect((await applyPlan(edl, cache, louder, '')).did).toEqual(['There is no music in this edit yet']);
   const { edl: withMusic } = setAudio(edl, { music: '/music/bed.mp3' });
@@ -252,7 +252,7 @@ test('closes with a card, shows the progress, and puts music under it', async ()
 });
 
 test('a model describes a recording once', async () => {
-  const { cache } = opened();
+  const { cache } = await opened();
   const silent = modelSaying('…');
   expect(await describeText(cache, silent)).toBe(
     [

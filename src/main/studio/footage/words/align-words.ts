@@ -1,9 +1,11 @@
 // Times every word of a transcript. Speech-to-text only times whole segments, so the words are spread over the voice
 // that is heard there, and the gaps between them are put into its pauses.
+import { setImmediate } from 'node:timers/promises';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
 import { SENTENCE_END } from '../../../../shared/video/footage/caption-lines.ts';
 import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { ENVELOPE_HOP_MS, type Envelope, eachRun, voicedMask } from './envelope.ts';
 import { isFiller } from './fillers.ts';
 import { type Phrase, settlePhrases } from './settle-phrases.ts';
@@ -82,7 +84,7 @@ function flagsOf(mask: Uint8Array | null, from: number, end: number, words: numb
 /** When each word begins, and when the last one ends, if they are spread over the voice by their weight. */
 function spreadWords(words: readonly string[], flags: Uint8Array, from: number, hopMs: number, span: Span) {
   const voiced: number[] = [];
-  for (const [hop, flag] of flags.entries()) if (flag) voiced.push(from + hop);
+  for (let hop = 0; hop < flags.length; hop++) if (flags[hop]) voiced.push(from + hop);
   const timeAt = (position: number) => {
     const hop = voiced[Math.floor(position)];
     return hop === undefined
@@ -165,17 +167,23 @@ function phrasesOf({ text }: FootageSegment, seg: number, { start, end }: Span):
 }
 
 /** Without an envelope the words are spread over their whole segments. */
-export function alignWords(segments: readonly FootageSegment[], envelope: Envelope | null): FootageWord[] {
+export async function alignWords(
+  segments: readonly FootageSegment[],
+  envelope: Envelope | null,
+): Promise<FootageWord[]> {
+  const pace = pacer(setImmediate);
   const hopMs = envelope?.hopMs ?? ENVELOPE_HOP_MS;
   const mask = envelope && voicedMask(envelope);
   let lastEnd = -Infinity;
-  const phrases = segments.flatMap((segment, seg) => {
+  const phrases: SpokenPhrase[] = [];
+  for (const [seg, segment] of segments.entries()) {
     const span = segmentSpan(segment, segments[seg + 1]?.start, lastEnd);
     const own = phrasesOf(segment, seg, span);
     if (own.length > 0) lastEnd = span.end;
-    return own;
-  });
-  const settled = envelope && settlePhrases(phrases, envelope);
+    phrases.push(...own);
+    await pace();
+  }
+  const settled = envelope && (await settlePhrases(phrases, envelope, pace));
   const aligned: FootageWord[] = [];
   for (const [index, { words, seg, start, end, isFiller: isAlone }] of phrases.entries()) {
     const place = settled?.[index] ?? { start: start.ms, end: end.ms, isApart: true };
@@ -191,6 +199,7 @@ export function alignWords(segments: readonly FootageSegment[], envelope: Envelo
       const e = Math.round(Math.max(s + LEAST_WORD_MS, spans[at]?.end ?? 0));
       aligned.push({ i: aligned.length, ...word, s, e, seg, ...(isJoined && { joined: true }) });
     }
+    await pace();
   }
   return aligned;
 }

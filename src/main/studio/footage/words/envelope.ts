@@ -1,4 +1,5 @@
 // How loud a recording is over time, and from that where someone speaks.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 
 export interface Envelope {
   hopMs: number;
@@ -16,6 +17,9 @@ export interface Levels {
 export const ENVELOPE_HOP_MS = 10;
 const NOTHING_HEARD: Levels = { floor: -90, speech: -20, threshold: -50 };
 const QUIETEST_FLOOR = -90;
+const LOUDEST = 127;
+/** Levels are measured to a tenth of a decibel. */
+const STEPS = 10;
 /** A voice is at least this much louder than the room. */
 const LEAST_RISE = 6;
 /** How far between the room and the voice the threshold lies. */
@@ -24,16 +28,23 @@ const THRESHOLD_SHARE = 0.33;
 const BRIDGE_MS = 90;
 
 export function levels({ db }: Envelope): Levels {
-  const sorted = new Float64Array(db.length);
+  // Counted and not sorted, as a long recording has hundreds of thousands.
+  const counts = new Uint32Array((LOUDEST - QUIETEST_FLOOR) * STEPS + 1);
   let count = 0;
   for (let hop = 0; hop < db.length; hop++) {
     const level = db[hop] ?? NaN;
-    if (Number.isFinite(level)) sorted[count++] = level;
+    if (!Number.isFinite(level)) continue;
+    const step = Math.round(clamp(level, QUIETEST_FLOOR, LOUDEST) * STEPS) - QUIETEST_FLOOR * STEPS;
+    counts[step] = (counts[step] ?? 0) + 1;
+    count++;
   }
   if (count === 0) return NOTHING_HEARD;
-  const finite = sorted.subarray(0, count).sort();
-  const quantile = (share: number) => finite[Math.floor(share * (count - 1))] ?? QUIETEST_FLOOR;
-  const floor = Math.max(QUIETEST_FLOOR, quantile(0.1));
+  const quantile = (share: number) => {
+    let left = Math.floor(share * (count - 1));
+    const step = counts.findIndex((times) => (left -= times) < 0);
+    return (QUIETEST_FLOOR * STEPS + step) / STEPS;
+  };
+  const floor = quantile(0.1);
   const speech = Math.max(floor + LEAST_RISE, quantile(0.9));
   return { floor, speech, threshold: floor + Math.max(LEAST_RISE, THRESHOLD_SHARE * (speech - floor)) };
 }

@@ -59,7 +59,7 @@ function listen(envelope: Envelope) {
   const { hopMs } = envelope;
   const mask = voicedMask(envelope, undefined, LEAST_PAUSE_MS);
   const before = new Uint32Array(mask.length + 1);
-  for (const [hop, flag] of mask.entries()) before[hop + 1] = (before[hop] ?? 0) + flag;
+  for (let hop = 0; hop < mask.length; hop++) before[hop + 1] = (before[hop] ?? 0) + (mask[hop] ?? 0);
   const voicedUntil = (ms: number) => (before[clamp(Math.round(ms / hopMs), 0, mask.length)] ?? 0) * hopMs;
   const pauses: Gap[] = [];
   eachRun(mask, (isVoiced, from, end) => {
@@ -92,7 +92,11 @@ interface Step {
 }
 
 /** The phrases are in the order in which they are said. */
-export function settlePhrases(phrases: readonly Phrase[], envelope: Envelope): SettledPhrase[] {
+export async function settlePhrases(
+  phrases: readonly Phrase[],
+  envelope: Envelope,
+  pace: () => Promise<void> | undefined,
+): Promise<SettledPhrase[]> {
   const { pauses, voicedUntil } = listen(envelope);
   const speeds = phrases.flatMap(({ start, end, weight, isFiller }) =>
     isFiller ? [] : [(voicedUntil(end.ms) - voicedUntil(start.ms)) / weight],
@@ -128,6 +132,7 @@ export function settlePhrases(phrases: readonly Phrase[], envelope: Envelope): S
     if (steps.length === 0) steps = gapsNear(start).map((gap) => ({ gap, cost: gapCost(gap, start) }));
     else if (start.isTold) steps = advance(steps, start, (voiced) => squared(voiced / STRAY_MS));
     steps = advance(steps, end, (voiced) => lengthCost(phrase, voiced, speed));
+    await pace();
   }
 
   let last: Step | undefined = steps.toSorted((one, other) => one.cost - other.cost)[0];

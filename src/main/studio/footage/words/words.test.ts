@@ -32,8 +32,8 @@ test('a voice is what rises over the room, and short dips belong to it', () => {
   expect(voicedMask(envelope, undefined, 50).filter((flag) => flag === 0)).toHaveLength(59);
 });
 
-test('words are spread over the voice by their length, and parted at its pauses', () => {
-  const words = alignWords(
+test('words are spread over the voice by their length, and parted at its pauses', async () => {
+  const words = await alignWords(
     [segment(0, 3000, 'well , we start'), segment(3000, 5000, 'with 2024 apples')],
     heard(5000, [300, 800], [1500, 2500], [3200, 4700]),
   );
@@ -55,10 +55,10 @@ test('words are spread over the voice by their length, and parted at its pauses'
   ]);
 });
 
-test('segments that overlap follow each other, also without any sound measured', () => {
+test('segments that overlap follow each other, also without any sound measured', async () => {
   const segments = [segment(0, 2000, 'one two'), segment(1000, 1500, ' '), segment(900, 1600, 'three')];
-  expect(timesOf(alignWords(segments, null))).toEqual(['one 0-500', 'two 500-1000', 'three 1000-1600']);
-  expect(alignWords([], null)).toEqual([]);
+  expect(timesOf(await alignWords(segments, null))).toEqual(['one 0-500', 'two 500-1000', 'three 1000-1600']);
+  expect(await alignWords([], null)).toEqual([]);
 });
 
 test.each([
@@ -70,14 +70,15 @@ test.each([
   ['um, يعني، go', 'um, يعني،'],
   ['Um I like Umm Kulthum, a 5 mm drill', 'Um'],
   ['حفلة ام كلثوم امم جميلة', 'امم'],
-])('in "%s" the fillers are "%s"', (text, fillers) => {
-  const found = alignWords([segment(0, 4000, text)], null).filter(({ filler }) => filler);
+])('in "%s" the fillers are "%s"', async (text, fillers) => {
+  const words = await alignWords([segment(0, 4000, text)], null);
+  const found = words.filter(({ filler }) => filler);
   expect(found.map(({ w }) => w).join(' ')).toBe(fillers);
 });
 
-test('a sentence whose start is told too late begins with its voice', () => {
+test('a sentence whose start is told too late begins with its voice', async () => {
   const envelope = heard(8000, [500, 2000], [4000, 7000]);
-  const words = alignWords(
+  const words = await alignWords(
     [segment(0, 4300, 'We forgot it.'), segment(4300, 7200, 'Last year a boy came.')],
     envelope,
   );
@@ -87,16 +88,16 @@ test('a sentence whose start is told too late begins with its voice', () => {
   ]);
 });
 
-test('a filler is cut whole where people hardly pause, and its neighbours stay', () => {
+test('a filler is cut whole where people hardly pause, and its neighbours stay', async () => {
   // The recogniser hears "buy um bread" between 0 and 1600: "um" from 340 to 900, with 30 ms at either side.
   const envelope = heard(2000, [100, 310], [340, 900], [930, 1600]);
-  const cuts = fillerCuts(alignWords([segment(0, 1700, 'buy um bread')], envelope));
+  const cuts = fillerCuts(await alignWords([segment(0, 1700, 'buy um bread')], envelope));
   expect(cuts).toEqual([{ startMs: expect.any(Number), endMs: expect.any(Number) }]);
   expect(Math.abs((cuts[0]?.startMs ?? 0) - 340)).toBeLessThanOrEqual(20);
   expect(Math.abs((cuts[0]?.endMs ?? 0) - 900)).toBeLessThanOrEqual(20);
 });
 
-test('a filler is the voice between two pauses, however roughly its sentence is timed', () => {
+test('a filler is the voice between two pauses, however roughly its sentence is timed', async () => {
   // "We have", "um", "a new class", "It's slow", "it's warm", "uh" and "and nobody looks".
   const envelope = heard(
     9000,
@@ -108,19 +109,22 @@ test('a filler is the voice between two pauses, however roughly its sentence is 
     [5000, 5350],
     [5650, 6600],
   );
-  const cutsOf = (...segments: FootageSegment[]) => fillerCuts(alignWords(segments, envelope));
+  const cutsOf = async (...segments: FootageSegment[]) => fillerCuts(await alignWords(segments, envelope));
   const [first, second] = ['We have um, a new class.', "It's slow, it's warm, uh, and nobody looks."];
   const ums = [
     { startMs: 1125, endMs: 1725 },
     { startMs: 4825, endMs: 5500 },
   ];
-  expect(cutsOf(segment(500, 2600, first), segment(3100, 6700, second))).toEqual(ums);
-  expect(cutsOf(segment(1000, 3000, first), segment(3000, 7000, second))).toEqual(ums);
-  expect(cutsOf(segment(0, 9000, `${first} ${second}`))).toEqual(ums);
+  expect(await cutsOf(segment(500, 2600, first), segment(3100, 6700, second))).toEqual(ums);
+  expect(await cutsOf(segment(1000, 3000, first), segment(3000, 7000, second))).toEqual(ums);
+  expect(await cutsOf(segment(0, 9000, `${first} ${second}`))).toEqual(ums);
 });
 
-test('a filler that runs into the words beside it stays', () => {
-  const words = alignWords([segment(0, 2000, 'it was built in, uh, nineteen')], heard(2200, [100, 1900]));
+test('a filler that runs into the words beside it stays', async () => {
+  const words = await alignWords(
+    [segment(0, 2000, 'it was built in, uh, nineteen')],
+    heard(2200, [100, 1900]),
+  );
   expect(words.filter(({ filler, joined }) => filler && joined).map(({ w }) => w)).toEqual(['uh,']);
   expect(fillerCuts(words)).toEqual([]);
 });

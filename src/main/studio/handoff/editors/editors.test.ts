@@ -127,7 +127,7 @@ test('the form of CapCut’s newest project is told by its beginning', async () 
 });
 
 async function packageFor(app: Editor, more: UnknownRecord = {}) {
-  const edl = editToHandOff(videos());
+  const edl = await editToHandOff(videos());
   return exportInterchange(edl, path.join(videos(), 'package'), { app, words: loadWords(edl), ...more });
 }
 
@@ -320,7 +320,7 @@ test('the tool names what it lacks, and keeps to the run’s folders', async () 
   expect((await call({ app: 'AE' })).text).toMatch(/^FAILED: there is no edit yet\. Make the edit first/);
   expect((await call({ app: 'AE', id: 'f1' })).text).toMatch(/^FAILED: there is no edit with id f1 yet\./);
 
-  const { id, sources } = editToHandOff(videos());
+  const { id, sources } = await editToHandOff(videos());
   inventory({});
   expect(await call({ app: 'AE', id })).toEqual({
     ok: false,

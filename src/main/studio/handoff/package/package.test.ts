@@ -24,8 +24,8 @@ const host = useFakeHost();
 let edl: EDL;
 let folder: string;
 
-beforeEach(() => {
-  edl = editToHandOff(host().app.paths.videos);
+beforeEach(async () => {
+  edl = await editToHandOff(host().app.paths.videos);
   folder = path.join(host().app.paths.videos, 'Trip - for Premiere Pro');
 });
 

@@ -31,7 +31,7 @@ async function packageFor(
   app: 'davinci' | 'aftereffects',
   more: Partial<InterchangeOptions> = {},
 ): Promise<InterchangePackage> {
-  const edl = editToHandOff(host().app.paths.videos);
+  const edl = await editToHandOff(host().app.paths.videos);
   const overlays = ['o1', 'o2'].map((id) => {
     return { id, dir: path.join(folder, 'overlays', id), pattern: 'f_%04d.png', first: 3, count: 50 };
   });
