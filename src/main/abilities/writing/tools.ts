@@ -147,8 +147,8 @@ export const writingTools: readonly Tool[] = [
   {
     name: 'sheet.create',
     summary: serverPrompt('tool.sheet.create', 1),
-    args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]] }] }',
-    takes: ['path', 'sheets', 'rows', 'sheet'],
+    args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]], "formats"?: { "C": "#,##0.00 €" } }] }',
+    takes: ['path', 'sheets', 'rows', 'sheet', 'formats'],
     step: onFile('write "{name}"', 'write a document'),
     answers: 'file',
     counts: 'filesWritten',

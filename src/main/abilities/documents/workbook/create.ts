@@ -4,6 +4,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { homePlace } from '../../../../shared/times/home.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import type { AskedFormats } from './asked-formats.ts';
 import { cellElement, isFormula } from './cells.ts';
 import { headerOf, listsIn } from './list-header.ts';
 import { newCells, type NewCell } from './new-cells.ts';
@@ -11,6 +12,7 @@ import { NewStyles } from './new-styles.ts';
 import type { Grid } from './read.ts';
 import { toRef } from './references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
+import { looksNote } from './shown-looks.ts';
 import { typedValue } from './typed-text.ts';
 
 export interface NewSheet {
@@ -18,6 +20,7 @@ export interface NewSheet {
   rows: Grid;
   /** The language that it is in, where that is known. */
   locale?: string;
+  formats?: AskedFormats;
 }
 
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
@@ -122,10 +125,12 @@ function pagesOf(
 
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);
-  const design = designOf(cells, listsIn(rows), header, isFromRight(rows));
+  // Below the last row there may be empty cells whose format was asked for.
+  const given = cells.slice(0, rows.length);
+  const design = designOf(given, listsIn(rows), header, isFromRight(rows));
   const { widths, listRows } = design;
   const orientation = sum(widths) > FITS.portrait.chars ? 'landscape' : 'portrait';
-  const pages = pagesOf(cells, sum(widths), FITS[orientation]);
+  const pages = pagesOf(given, sum(widths), FITS[orientation]);
   const below = header + 2;
   // The first column of an Arabic table is its rightmost.
   const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
@@ -185,7 +190,13 @@ function headingsToPrint(sheets: readonly NewSheet[], names: readonly string[]):
 }
 
 /** Throws when a cell cannot be written. */
-export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer> {
+export const createWorkbook = async (given: readonly NewSheet[]): Promise<Buffer> =>
+  (await workbookAndLooks(given)).bytes;
+
+/** `looks` tells how its numbers read. */
+export async function workbookAndLooks(
+  given: readonly NewSheet[],
+): Promise<{ bytes: Buffer; looks: string }> {
   const sheets = given.length > 0 ? given : [{ name: 'Sheet1', rows: [] }];
   const names = sheetNames(sheets);
   const entries = names.map(
@@ -215,5 +226,10 @@ export async function createWorkbook(given: readonly NewSheet[]): Promise<Buffer
     ['xl/styles.xml', styles.xml],
     ...drawn.map((xml, index): [string, string] => [`xl/worksheets/sheet${index + 1}.xml`, xml]),
   ];
-  return writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) })));
+  return {
+    bytes: writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) }))),
+    looks: looksNote(
+      sheets.map(({ rows }, index) => ({ name: names[index] ?? '', rows, cells: filled[index] ?? [] })),
+    ),
+  };
 }

@@ -362,3 +362,26 @@ it('puts the sign of a currency where the language has it', async () => {
   const [cells = []] = await newCells([{ name: 'A', rows, locale: 'de' }]);
   expect(cells.map(([cell]) => cell?.format)).toEqual(['', '#,##0.00 "€"', '#,##0.00 "€"']);
 });
+
+it('gives cells the format that was asked for, and what is made of them', async () => {
+  const rows = [
+    ['Item', 'Price', 'Weight', 'Share'],
+    ['Tea', 4, 12, '=B2/B4'],
+    ['Rice', 2.5, '=C2*2', '=B3/B4'],
+    ['Sum', '=SUM(B2:B3)', '=SUM(C2:C3)'],
+    ['Paid', '=B4'],
+    ['Rate', 2, null, '3.10'],
+  ];
+  const formats = { 'B5:B7': '0 "pieces"', B: '#,##0.000 €', C2: '0.0 "kg"', d: '0%', D6: '@' };
+  const [cells = []] = await newCells([{ name: 'A', rows, formats }]);
+  expect(cells.map((row) => row.slice(1).map(({ format }) => format))).toEqual([
+    ['', '', ''],
+    ['#,##0.000 "€"', '0.0 "kg"', '0%'],
+    ['#,##0.000 "€"', '0.0 "kg"', '0%'],
+    ['#,##0.000 "€"', '0.0 "kg"', '0%'],
+    ['0 "pieces"', '#,##0 "kg"', '0%'],
+    ['0 "pieces"', '#,##0 "kg"', '@'],
+    ['0 "pieces"'],
+  ]);
+  expect(cells[5]?.[3]?.value).toBe('3.10');
+});

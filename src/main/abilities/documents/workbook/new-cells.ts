@@ -1,13 +1,14 @@
 // What the cells of a new workbook hold and look like. Their formulas are calculated first, since a result is shown as what
 // it is made of.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { formatsFor, type AskedFormats } from './asked-formats.ts';
 import { calculate, type Results } from './calculate.ts';
-import { GENERAL } from './cell-styles.ts';
+import { GENERAL, TEXT } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
 import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } from './currencies.ts';
 import { lengthText } from './dates.ts';
-import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
+import { CellSet, sheetsTaken, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { listsIn, type SheetList } from './list-header.ts';
 import { isInSeconds, measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
@@ -16,6 +17,7 @@ import type { Grid } from './read.ts';
 import { columnLetters, toRef, type CellRange } from './references.ts';
 import { givesWhole, isWeighted, resultFormat, signOf } from './result-format.ts';
 import { worksThroughLists } from './row-by-row.ts';
+import { shownAs } from './shown-looks.ts';
 import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from './typed-text.ts';
 
 export interface NewCell {
@@ -28,6 +30,8 @@ export interface NewCell {
   formula?: Formula;
   /** It is a number whatever stands beside it, such as a count of people. */
   isNumber?: boolean;
+  /** The format that it has whatever its number is: one that was asked for, or a result's of such cells. */
+  asked?: string;
 }
 
 type Cells = readonly (readonly NewCell[])[];
@@ -37,6 +41,7 @@ interface SheetToFill {
   rows: Grid;
   /** The language that it is in, which tells where the sign of a currency stands. */
   locale?: string;
+  formats?: AskedFormats;
 }
 
 const LARGE_NUMBER = 1000;
@@ -139,7 +144,7 @@ function maybeConverted(
 ): CellSet {
   const found = new CellSet();
   for (const placed of formulas) {
-    const cell = drafts[placed.sheet]?.[placed.row - 1]?.[placed.column - 1];
+    const cell = cellAt(drafts, placed);
     if (measureOf(cell?.format ?? '') !== 'money') continue;
     const rates = singledOut(placed.formula)
       .filter(({ sheet, range }) => sheet || range.from.row !== placed.row)
@@ -226,6 +231,7 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
       .filter((list) => list.sheet === sheet)
       .flatMap((list) => typedCells(list, columnsOf(list), !isCounted(list, 0), locale)),
   );
+  for (const [sheet, { rows, formats }] of sheets.entries()) askFormats(drafts[sheet] ?? [], rows, formats);
   await addResults(sheets, drafts, formulas);
   const shares = sharesIn(drafts, formulas, names, (sheet, row) => {
     const list = lists.find((each) => each.sheet === sheet && row > each.from && row <= each.to);
@@ -245,13 +251,14 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
     }),
   );
   for (const cell of prices) cell.format = MONEY;
-  addFormats(drafts, formulas, names, shares);
+  const isOpen = (placed: PlacedFormula) => !cellAt(drafts, placed)?.format;
+  addFormats(drafts, formulas.filter(isOpen), names, shares);
   for (const cell of prices) cell.format = '';
   markAddedToMoney(drafts, formulas);
   // What is made of those is money too.
-  const isOpen = ({ sheet, row, column }: PlacedFormula) => !drafts[sheet]?.[row - 1]?.[column - 1]?.format;
   addFormats(drafts, formulas.filter(isOpen), names, shares);
   const converted = maybeConverted(drafts, formulas, names);
+  keepAsked(drafts, formulas, names, converted);
   for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
   for (const [sheet, cells] of drafts.entries()) {
     const columns = described
@@ -281,7 +288,53 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   for (const row of drafts.flat()) alignAverages(row);
   showRatesExactly(drafts, formulas);
   for (const list of lists) prepareEmptyCells(list, drafts[list.sheet] ?? []);
+  for (const cell of drafts.flat(2)) cell.format = cell.asked ?? cell.format;
   return drafts;
+}
+
+const emptyCell = (): NewCell => ({ value: null, result: null, format: '' });
+
+const cellAt = (drafts: readonly Cells[], { sheet, row, column }: BookPosition) =>
+  drafts[sheet]?.[row - 1]?.[column - 1];
+
+/**
+ * A result that looks like cells whose format was asked for, which it is made of, has all their decimals too. Whole numbers
+ * tell nothing of an average's.
+ */
+function keepAsked(
+  drafts: readonly NewCell[][][],
+  formulas: readonly PlacedFormula[],
+  names: readonly string[],
+  converted: CellSet,
+): void {
+  const asked = new CellSet();
+  const formats = new Set<string>();
+  for (const [sheet, cells] of drafts.entries())
+    for (const [row, own] of cells.entries())
+      for (const [column, cell] of own.entries()) {
+        if (!cell.asked) continue;
+        asked.add({ sheet, row: row + 1, column: column + 1 });
+        if (decimalsIn(cell.asked) > 0) formats.add(cell.asked);
+      }
+  if (formats.size === 0) return;
+  const made = spread(asked, formulas, names);
+  for (const placed of formulas) {
+    const cell = made.has(placed) && !converted.has(placed) ? cellAt(drafts, placed) : undefined;
+    if (cell && formats.has(cell.format)) cell.asked ??= cell.format;
+  }
+}
+
+/** Also of cells that are empty as yet. */
+function askFormats(cells: NewCell[][], rows: Grid, formats: AskedFormats | undefined): void {
+  for (const { row, column, format } of formatsFor(rows, formats)) {
+    while (cells.length <= row) cells.push([]);
+    const own = cells[row] ?? [];
+    while (own.length <= column) own.push(emptyCell());
+    const given = rows[row]?.[column] ?? null;
+    // "3.10" as a text is no number.
+    const value = format === TEXT ? given : own[column]?.value;
+    Object.assign(own[column] ?? {}, { value, format, asked: format });
+  }
 }
 
 /** Interest is counted by the month, or by a function for loans. */
@@ -316,7 +369,7 @@ function prepareEmptyCells({ header, to, meanings }: ListToFill, cells: NewCell[
     const [format = ''] = formats.size > 1 ? [] : formats.size === 1 ? formats : isMoney ? [amount] : [];
     if (!format) continue;
     for (const row of own) {
-      while (row.length <= column) row.push({ value: null, result: null, format: '' });
+      while (row.length <= column) row.push(emptyCell());
       const cell = row[column];
       if (cell && isOpen(cell)) cell.format = format;
     }
@@ -401,7 +454,7 @@ async function addResults(
   }));
   const results: Results = await calculate(book, formulas).catch(() => []);
   for (const { sheet, ref, column, row, formula } of formulas) {
-    const cell = drafts[sheet]?.[row - 1]?.[column - 1];
+    const cell = cellAt(drafts, { sheet, row, column });
     if (cell) Object.assign(cell, { formula, result: results[sheet]?.get(ref) ?? null });
   }
 }
@@ -449,15 +502,13 @@ function addFormats(
   names: readonly string[],
   shares: ReadonlySet<NewCell>,
 ): void {
-  const open = new Map(
-    formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
-  );
+  const open = new Map(formulas.map((formula) => [cellAt(drafts, formula), formula]));
   // The like results of a column are shown alike.
   const shapeOf = ({ sheet, column, text }: PlacedFormula) =>
     `${sheet} ${column} ${text.replace(/\$|(?<=[A-Z])\d+/g, '')}`;
   const many = new Set(
     formulas.flatMap((formula) => {
-      const result = drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1]?.result;
+      const result = cellAt(drafts, formula)?.result;
       return typeof result === 'number' && Math.abs(result) > MOST_OF_WHOLE ? shapeOf(formula) : [];
     }),
   );
@@ -509,9 +560,7 @@ function findNumbers({ list: { header, from, to }, column, meaningAt }: Column, 
 
 /** Nothing but money is added to money or taken from it. */
 function markAddedToMoney(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
-  const placed = new Map(
-    formulas.map((formula) => [drafts[formula.sheet]?.[formula.row - 1]?.[formula.column - 1], formula]),
-  );
+  const placed = new Map(formulas.map((formula) => [cellAt(drafts, formula), formula]));
   const open = [...placed.keys()];
   for (const cell of open) {
     const { formula, sheet = 0 } = placed.get(cell) ?? {};
@@ -636,7 +685,7 @@ function alignColumn(
   { numbers, isCounted, isInThousandths }: ColumnToAlign,
   inCents: ReadonlySet<string>,
 ): void {
-  const amounts = numbers.filter(({ cell }) => ['plain', 'money'].includes(measureOf(cell.format)));
+  const amounts = numbers.filter(({ cell }) => ['plain', 'money', 'unit'].includes(measureOf(cell.format)));
   const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
   const { money = [], others = [] } = Object.groupBy(amounts, ({ cell, meaning, isApart }) => {
     const isLikeMost = isMostMoney && !isApart;
@@ -742,9 +791,10 @@ const DIGITS = Array.from(
 );
 
 /** About as a spreadsheet shows the cell, to tell how wide its column must be. */
-export function shownText({ value, result, format }: NewCell): string {
+export function shownText({ value, result, format, asked }: NewCell): string {
   const shown = isFormula(value) ? result : value;
   if (typeof shown !== 'number') return String(shown ?? '');
+  if (asked) return shownAs(asked, shown);
   const measure = measureOf(format);
   if (isInSeconds(format)) return `${roundTo(shown, 3)} s`;
   if (measure === 'length') return lengthText(shown) + (format.split('.')[1] ?? '');
@@ -753,5 +803,5 @@ export function shownText({ value, result, format }: NewCell): string {
   if (!format) return String(roundTo(shown, 6));
   const decimals = decimalsIn(format);
   const digits = DIGITS[Math.min(decimals, MOST_DECIMALS)]?.format(measure === 'share' ? shown * 100 : shown);
-  return measure === 'share' ? `${digits}%` : `${digits}${signOf(format).replaceAll('"', '')}`;
+  return measure === 'share' ? `${digits}%` : `${digits}${format.replace(/[#,.0"]/g, '')}`;
 }

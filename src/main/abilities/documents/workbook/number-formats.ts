@@ -1,9 +1,10 @@
 // What a number format says of the numbers that it shows.
 import { GENERAL, TEXT } from './cell-styles.ts';
+import { isCurrency } from './currencies.ts';
 import { exactnessOf, timeKindOf, type Exactness } from './dates.ts';
 
-/** "share" is a part of a whole, "money" any number with a sign of its own beside it. */
-export type Measure = 'plain' | 'money' | 'share' | 'day' | 'clock' | 'length';
+/** "share" is a part of a whole, and "unit" anything else with a sign beside its numbers that is no currency, such as "km". */
+export type Measure = 'plain' | 'money' | 'unit' | 'share' | 'day' | 'clock' | 'length';
 
 export const LENGTH = '[h]:mm';
 /** Where seconds count. */
@@ -41,8 +42,13 @@ export function measureOf(format: string): Measure {
   if (time === 'date') return /[dy]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, '')) ? 'day' : 'clock';
   if (format.includes('%')) return 'share';
   if (isInSeconds(format)) return 'length';
-  return /["\p{Sc}]|\[\$/u.test(format) ? 'money' : 'plain';
+  if (/\p{Sc}|\[\$/u.test(format)) return 'money';
+  const sign = format.includes('"') ? signIn(format) : '';
+  return sign ? (isCurrency(sign, true) || isCurrency(sign, false) ? 'money' : 'unit') : 'plain';
 }
+
+/** "CHF" of '"CHF "#,##0.00'. */
+const signIn = (format: string) => /"\s*([^"]*?)\s*"/.exec(format)?.[1] ?? '';
 
 /** The format with so many decimals. Without `isGrouped`, a plain number has no commas. */
 export function withDecimals(format: string, decimals: number, isGrouped = true): string {
@@ -50,7 +56,7 @@ export function withDecimals(format: string, decimals: number, isGrouped = true)
   const measure = measureOf(format);
   if (measure === 'share') return `0${after}%`;
   const digits = `${isGrouped ? '#,##0' : '0'}${after}`;
-  if (measure === 'money') return format.replace(DIGITS, digits);
+  if (measure === 'money' || measure === 'unit') return format.replace(DIGITS, digits);
   return measure === 'plain' ? digits : format;
 }
 

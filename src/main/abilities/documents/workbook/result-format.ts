@@ -102,7 +102,7 @@ function common(all: readonly string[]): string {
 }
 
 /** "€" of "€ 1,200.50". */
-export const signOf = (format: string) => format.replace(/[#,.0]/g, '').trim();
+export const signOf = (format: string) => format.replace(/[#,.0"\s]/g, '');
 
 /** "30%" in a formula. */
 const isPercentage = (formula: Formula) =>
@@ -264,6 +264,8 @@ function multiplied(first: string, second: string): string {
   if (one === 'day' || other === 'day') return '';
   if (one === 'share' && other === 'share') return first;
   if (one === 'share' || other === 'share') return one === 'share' ? second : first;
+  if (one === 'unit' && other === 'unit') return '';
+  if (one === 'unit' || other === 'unit') return one === 'unit' ? first : second;
   return first === NUMBER ? second : second === NUMBER ? first : first || second;
 }
 

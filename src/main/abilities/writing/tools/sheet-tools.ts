@@ -11,6 +11,7 @@ import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { wrongFormat, type AskedFormats } from '../../documents/workbook/asked-formats.ts';
 import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
@@ -162,12 +163,18 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
   });
 }
 
-function sheetsIn({ sheets, rows, sheet }: UnknownRecord): NewSheet[] {
+const formatsIn = (formats: unknown): AskedFormats =>
+  isRecord(formats)
+    ? Object.fromEntries(Object.entries(formats).map(([at, format]) => [at, str(format)]))
+    : {};
+
+function sheetsIn({ sheets, rows, sheet, formats }: UnknownRecord): NewSheet[] {
   const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
   const filled = given.filter(isRecord).map((each, index) => ({
     name: str(each.name, `Sheet${index + 1}`),
     rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
+    formats: formatsIn(each.formats ?? (given === alone ? formats : undefined)),
   }));
   // Together they have more words to tell it by.
   const words = filled
@@ -189,6 +196,8 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     const [first] = sheets;
     if (!first || sheets.every(({ rows }) => rows.length === 0))
       return failed('there are no rows — give "rows": [["Header"],["value"]]');
+    const wrong = sheets.map((sheet) => wrongFormat(sheet.formats ?? {})).find(Boolean);
+    if (wrong) return failed(wrong);
     const separator = separatorOf(path);
     if (separator) {
       if (sheets.length > 1)
@@ -198,11 +207,8 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       return result.ok ? { ...result, text } : result;
     }
     context.progress(said('building the workbook'));
-    const result = await writeBytes(
-      path,
-      await askDocumentWorker('createWorkbook', sheets, WORKBOOK),
-      context,
-    );
+    const { bytes, looks } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
+    const result = await writeBytes(path, bytes, context);
     if (!result.ok) return result;
     const { texts, failed: failing, hidden } = await askDocumentWorker('troubleIn', path, WORKBOOK);
     const created = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
@@ -212,6 +218,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       texts.length > 0 ? `${texts.join('. ')}. ${advice}` : '',
       ...failuresNote(failing),
       hidden,
+      looks,
     ];
     return { ...result, text: withReplaced([created, ...notes].filter(Boolean).join(' '), result) };
   });

@@ -116,7 +116,7 @@ it('reads, changes and creates workbooks', async () => {
   ];
   const path = inHome('b.xlsx');
   expect(await call('sheet.create', { path, rows })).toBe(
-    `Created ${path} with "Sheet1" (3 rows × 2 columns).`,
+    `Created ${path} with "Sheet1" (3 rows × 2 columns). Reads: B3 "12". Where a number should look different, create the workbook again with "formats".`,
   );
   expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
     'b.xlsx — sheet "Sheet1", used range A1:B3\n\nFormulas: B3 =SUM(B2:B2)\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | 12 |',
@@ -140,6 +140,28 @@ it('reads, changes and creates workbooks', async () => {
   expect(await call('sheet.edit', { path, sheet: 'Q3', cells })).toContain('there is no sheet called "Q3"');
   expect(await call('sheet.edit', { path: '~/a.csv', cells })).toContain('is not a .xlsx file');
   expect(await call('sheet.edit', { path })).toContain('no cells to change');
+});
+
+it('says how the numbers of a new workbook read, and makes them look as asked', async () => {
+  const rows = [
+    ['Guests', 'Cost', 'Each'],
+    [40, 1050.5, '=B2/A2'],
+    ['', '', '=IF(A3="","",B3/A3)'],
+  ];
+  const create = (formats: object) =>
+    call('sheet.create', {
+      path: '~/a.xlsx',
+      sheets: [
+        { rows, formats },
+        { name: 'B', rows: [['=1/3']] },
+      ],
+    });
+  expect(await create({ C: '0.0 €' })).toContain(
+    'Reads: on "Sheet1" B2 "1,050.50", C2:C3 "26.3 €"; on "B" A1 "0.33".',
+  );
+  expect(await create({ Each: '0.0' })).toContain('"Each" in "formats" is no place');
+  for (const format of ['0 kg', 'percent', ''])
+    expect(await create({ C: format })).toContain(`"${format}" for C is no number format`);
 });
 
 it('does not write over what was saved while it waited for an answer', async () => {

@@ -1,0 +1,93 @@
+// The number formats that whoever makes a sheet asks for, in Excel's own words, and the cells that they are for.
+import { isValidFormat, tokenize, type Token } from 'numfmt';
+import { headerOf, listsIn } from './list-header.ts';
+import type { Grid } from './read.ts';
+import { columnNumber, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from './references.ts';
+
+/** By place: a column such as "D", a cell, or a range. */
+export type AskedFormats = Readonly<Record<string, string>>;
+
+export interface AskedFormat {
+  /** Both count from 0. */
+  row: number;
+  column: number;
+  format: string;
+}
+
+/** Below the last row of a sheet, more than that are not made ready. */
+const MOST_ROWS_BELOW = 1000;
+const COLUMNS = /^\$?([A-Z]{1,3})(?::\$?([A-Z]{1,3}))?$/i;
+const SIGN = /^\[\$([^\]-]+)(?:-[^\]]*)?\]$/;
+const LETTER = /^\p{L}$/u;
+
+interface Place extends CellRange {
+  isColumn: boolean;
+}
+
+function placeOf(text: string): Place | null {
+  const [, first, last = first] = COLUMNS.exec(text.trim()) ?? [];
+  if (!first || !last) {
+    const range = parseRange(text);
+    return range && { ...range, isColumn: false };
+  }
+  const [from = 0, to = 0] = [columnNumber(first), columnNumber(last)].toSorted((one, other) => one - other);
+  if (to > MAX_COLUMN) return null;
+  return { from: { column: from, row: 1 }, to: { column: to, row: MAX_ROW }, isColumn: true };
+}
+
+/** "kg" without quotation marks: its second letter is a code for eras. */
+const isBrokenWord = (tokens: readonly Token[]) =>
+  tokens.some(
+    ({ type, raw }, index) =>
+      type === 'CHAR' &&
+      LETTER.test(raw) &&
+      [tokens[index - 1], tokens[index + 1]].some((beside) => beside?.type === 'DATETIME'),
+  );
+
+const isFormat = (format: string) =>
+  format.trim() !== '' && isValidFormat(format) && !isBrokenWord(tokenize(format));
+
+/** What is wrong with them, for whoever asked; empty when nothing is. */
+export function wrongFormat(formats: AskedFormats): string {
+  for (const [place, format] of Object.entries(formats)) {
+    if (!placeOf(place))
+      return `"${place}" in "formats" is no place: name a column such as "D", a cell such as "B7", or a range such as "E2:E9"`;
+    if (!isFormat(format))
+      return `"${format}" for ${place} is no number format of Excel's: write one such as "#,##0.00", "0.0%", "[h]:mm" or "0 \\"km\\"", with words in quotation marks`;
+  }
+  return '';
+}
+
+/** With its words and signs in quotation marks, as Excel stores it. */
+function stored(format: string): string {
+  const quoted = tokenize(format).map(({ type, raw }) => {
+    const sign = type === 'LOCALE' ? SIGN.exec(raw)?.[1] : undefined;
+    if (sign) return `"${sign}"`;
+    return type === 'CURRENCY' || (type === 'CHAR' && LETTER.test(raw)) ? `"${raw}"` : raw;
+  });
+  return quoted.join('').replaceAll('""', '');
+}
+
+/** Cell by cell. One that is named alone comes after its range, and that after its column. */
+export function formatsFor(rows: Grid, formats: AskedFormats = {}): AskedFormat[] {
+  const headers = new Set(listsIn(rows).map(({ header }) => header));
+  const main = headerOf(rows);
+  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const size = ({ from, to }: Place) => (to.column - from.column + 1) * (to.row - from.row + 1);
+  return Object.entries(formats)
+    .flatMap(([text, format]) => {
+      const place = placeOf(text);
+      return place ? { place, format: stored(format) } : [];
+    })
+    .toSorted((one, other) => size(other.place) - size(one.place))
+    .flatMap(({ place, format }) => {
+      const { from, to, isColumn } = place;
+      const end = Math.min(to.row, isColumn ? rows.length : rows.length + MOST_ROWS_BELOW);
+      const width = isColumn ? Math.min(to.column, columns) : to.column;
+      const cells: AskedFormat[] = [];
+      for (let row = isColumn ? main + 1 : from.row - 1; row < end; row++)
+        for (let column = from.column - 1; column < width; column++)
+          if (!isColumn || !headers.has(row)) cells.push({ row, column, format });
+      return cells;
+    });
+}
