@@ -493,3 +493,24 @@ test('a figure and what an ending closes with have the letters of their line', a
   );
   expect(areAlike).toEqual([true, true, true, false]);
 });
+
+test('the names of a wall fill their tiles, few or many', async ({ stage }) => {
+  const team = ['أبو سامر', 'رغد', 'طارق', 'ميساء', 'عبد الرحمن', 'لارا', 'هيا', 'زينة', 'عبير'];
+  const wall = (names: readonly string[]): SampleScene => ({
+    t: 'grid_wall',
+    slots: { title: 'الفريق', tiles: names.map((name) => ({ name })) },
+  });
+  const scenes = [wall(team), wall([...team, ...team].slice(0, 16))];
+  for (const format of ['9:16', '16:9'] as const) {
+    await showStage(stage, sampleVideo({ scenes, format, lang: 'ar' }));
+    const sizes = await stage.evaluate(() =>
+      Array.from(document.querySelectorAll<HTMLElement>('[data-slot="tiles.0.name"]'), ({ style }) =>
+        Number.parseFloat(style.fontSize),
+      ),
+    );
+    // In points of a phone that shows the whole width.
+    const [few = 0, many = 0] = sizes.map((size) => (390 * size) / resolveFormat(format).width);
+    expect(few).toBeGreaterThan(17);
+    expect(many).toBeGreaterThan(11);
+  }
+});

@@ -129,11 +129,25 @@ const READABLE = { type: 72, most: 1.6 };
 /** A wide video is smaller there, and its lines have room to grow. The labels of a chart would meet. */
 const READABLE_WIDE = { type: 92, most: 2 };
 const LEAST_ENLARGED = 1.1;
+/** How much larger its points must become for it. */
+const LEAST_GAIN = 1.05;
+
+const readableFor = ({ g, def }: Pick<TemplateContext, 'g' | 'def'>) =>
+  g.o === 'landscape' && !def.chart ? READABLE_WIDE : READABLE;
+
+/** How large the points of a scene are drawn where they have room. */
+export function pointSize(context: Pick<TemplateContext, 'g' | 'def'>): number {
+  return readableFor(context).type * context.g.u;
+}
+
+function variantOf({ variants }: TemplateDef, { variation }: SceneInput): string {
+  const wanted = variation?.variant;
+  return isOneOf(wanted, variants) ? wanted : variants[0];
+}
 
 function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
   const { root, scene, theme, format, variation, durFrames, fps } = input;
   const rtl = theme.dir === 'rtl' || isRtlLanguage(theme.lang);
-  const variant = variation?.variant;
   const g = sceneGeometry(format.width, format.height, format.orientation);
   return {
     root,
@@ -142,7 +156,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     theme,
     g: { ...g, u: enlarged * g.u },
     enlarged,
-    variant: isOneOf(variant, def.variants) ? variant : def.variants[0],
+    variant: variantOf(def, input),
     isPinned: variation?.isPinned === true,
     seed: variation?.seed ?? 1,
     watermark: variation?.watermark ?? 'center',
@@ -172,26 +186,25 @@ type Draw = (enlarged: number) => Drawn;
 /** Draws a scene with few points larger, for as long as they have room and need no more lines for it. */
 function drawReadable(draw: Draw): Drawn {
   const usual = draw(1);
-  const { fitter, g, def } = usual.context;
-  const { type, most } = g.o === 'landscape' && !def.chart ? READABLE_WIDE : READABLE;
+  const { fitter } = usual.context;
   const [size, lines] = [fitter.groupSize, fitter.lines()];
-  let enlarged = usual.fits ? Math.min(most, (type * g.u) / size) : 1;
+  let enlarged = usual.fits ? Math.min(readableFor(usual.context).most, pointSize(usual.context) / size) : 1;
   if (enlarged < LEAST_ENLARGED) return usual;
   usual.built.destroy?.();
   for (; enlarged >= LEAST_ENLARGED; enlarged = (1 + enlarged) / 2) {
     const larger = draw(enlarged);
     const drawn = larger.context.fitter;
-    if (larger.fits && drawn.groupSize > size && drawn.lines() <= lines) return larger;
+    if (larger.fits && drawn.groupSize > LEAST_GAIN * size && drawn.lines() <= lines) return larger;
     larger.built.destroy?.();
   }
   return draw(1);
 }
 
-/** `hasPoints`: for what stands in rows or columns, where larger pieces cannot meet. */
+/** `hasPoints`: for layouts in rows or columns, where larger pieces cannot meet. */
 export function defineTemplate(
   id: TemplateId,
   body: (context: TemplateContext) => TemplateBody,
-  { hasPoints = false } = {},
+  { hasPoints = () => false }: { hasPoints?: (variant: string) => boolean } = {},
 ): SceneTemplate {
   const def: TemplateDef = TEMPLATE_DEFS[id];
   return {
@@ -208,7 +221,7 @@ export function defineTemplate(
         context.fitter.snapshot();
         return { built, context, fits: hadRoom && context.fitter.measure().overflows.length === 0 };
       };
-      const { built, context } = hasPoints ? drawReadable(draw) : draw(1);
+      const { built, context } = hasPoints(variantOf(def, input)) ? drawReadable(draw) : draw(1);
       const { fitter, fr } = context;
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({

@@ -323,5 +323,5 @@ export const barChart = defineTemplate(
       ],
     };
   },
-  { hasPoints: true },
+  { hasPoints: () => true },
 );

@@ -272,37 +272,41 @@ function drawLadder(context: TemplateContext, frame: TitledArea, rows: readonly 
   }));
 }
 
-export const rankingLadder = defineTemplate('ranking_ladder', (context) => {
-  const { slots, variant, ds: dir } = context;
-  const rows = readRows(slots.rows);
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 48, 36, 34),
-    top: unitsFor(context, 40, 0, 0),
-    titleSizes: [96, 84, 80],
-    tallShare: 0.66,
-  });
-  const hasPodium = variant === 'podium' && makesPodium(rows);
-  const zone = (rows.length > ON_PODIUM ? 0.62 : 0.9) * frame.height;
-  const podium = hasPodium ? drawPodium(context, frame, rows.slice(0, ON_PODIUM), zone) : [];
-  const ladder = drawLadder(
-    context,
-    frame,
-    hasPodium ? rows.slice(ON_PODIUM) : rows,
-    hasPodium ? 0.66 * frame.height : 0,
-  );
-  // The winner comes last.
-  const entering = [...podium.toReversed(), ...ladder];
+export const rankingLadder = defineTemplate(
+  'ranking_ladder',
+  (context) => {
+    const { slots, variant, ds: dir } = context;
+    const rows = readRows(slots.rows);
+    const frame = titledArea(context, {
+      gap: unitsFor(context, 48, 36, 34),
+      top: unitsFor(context, 40, 0, 0),
+      titleSizes: [96, 84, 80],
+      tallShare: 0.66,
+    });
+    const hasPodium = variant === 'podium' && makesPodium(rows);
+    const zone = (rows.length > ON_PODIUM ? 0.62 : 0.9) * frame.height;
+    const podium = hasPodium ? drawPodium(context, frame, rows.slice(0, ON_PODIUM), zone) : [];
+    const ladder = drawLadder(
+      context,
+      frame,
+      hasPodium ? rows.slice(ON_PODIUM) : rows,
+      hasPodium ? 0.66 * frame.height : 0,
+    );
+    // The winner comes last.
+    const entering = [...podium.toReversed(), ...ladder];
 
-  const step = Math.min(LONGEST_STEP, staggerStep(context, rows.length));
-  const settled = FIRST_ROW + step * (rows.length - 1) + 0.65;
-  return {
-    at(t) {
-      revealWordBlock(frame.title, t, introStart, { dir });
-      entering.forEach((shown, index) => shown.pose(t, FIRST_ROW + index * step, settled));
-    },
-    events: () => [
-      { t: FIRST_ROW, type: 'tick', gain: 0.45 },
-      { t: settled, type: 'thunk', gain: 0.6 },
-    ],
-  };
-});
+    const step = Math.min(LONGEST_STEP, staggerStep(context, rows.length));
+    const settled = FIRST_ROW + step * (rows.length - 1) + 0.65;
+    return {
+      at(t) {
+        revealWordBlock(frame.title, t, introStart, { dir });
+        entering.forEach((shown, index) => shown.pose(t, FIRST_ROW + index * step, settled));
+      },
+      events: () => [
+        { t: FIRST_ROW, type: 'tick', gain: 0.45 },
+        { t: settled, type: 'thunk', gain: 0.6 },
+      ],
+    };
+  },
+  { hasPoints: (variant) => variant !== 'podium' },
+);

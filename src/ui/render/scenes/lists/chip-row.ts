@@ -120,5 +120,5 @@ export const chipRow = defineTemplate(
           : [{ t: popPeakAt(FIRST_CHIP, 1000, isScattered ? 0.6 : 0.45) / 1000, type: 'pop', gain: 0.75 }],
     };
   },
-  { hasPoints: true },
+  { hasPoints: () => true },
 );

@@ -190,5 +190,5 @@ export const compareSplit = defineTemplate(
       ],
     };
   },
-  { hasPoints: true },
+  { hasPoints: () => true },
 );

@@ -136,5 +136,5 @@ export const indexList = defineTemplate(
       events: () => (rows.length === 0 ? [] : [{ t: 0.77, type: 'pop', gain: 0.55 }]),
     };
   },
-  { hasPoints: true },
+  { hasPoints: () => true },
 );

@@ -335,28 +335,32 @@ function stackedCards(
   };
 }
 
-export const problemStack = defineTemplate('problem_stack', (context) => {
-  const { g, slots, variant } = context;
-  const items = asList(slots.items).map(textOf).filter(Boolean).slice(0, MOST_ITEMS);
-  const sizes = { font: unitsFor(context, 50, 44, 40), badge: unitsFor(context, 76, 70, 64) };
-  const box = layoutBox(context, { gap: unitsFor(context, 50, 40, 36) });
-  const { fix, pose } = (variant === 'strike_rows' ? strikeRows : stackedCards)(context, box, items, sizes);
+export const problemStack = defineTemplate(
+  'problem_stack',
+  (context) => {
+    const { g, slots, variant } = context;
+    const items = asList(slots.items).map(textOf).filter(Boolean).slice(0, MOST_ITEMS);
+    const sizes = { font: unitsFor(context, 50, 44, 40), badge: unitsFor(context, 76, 70, 64) };
+    const box = layoutBox(context, { gap: unitsFor(context, 50, 40, 36) });
+    const { fix, pose } = (variant === 'strike_rows' ? strikeRows : stackedCards)(context, box, items, sizes);
 
-  const count = Math.max(1, items.length);
-  const step = staggerStep(context, count);
-  const starts = items.map((_, index) => introStart + step * index);
-  const fixAt = introStart + step * count + 0.45;
-  return {
-    at(t) {
-      pose(t, starts, fixAt);
-      const progress = progressAt(t, fixAt, 0.55);
-      if (clamp(easeOutBack(progress), 0, 1) < 1) popIn(fix.el, t, fixAt, 0.55, 0.6, { y: 50 * g.u });
-      else applyPose(fix.el, { s: breathe(Math.max(0, t - fixAt - 0.6), 0.012, 2.6), o: 1 });
-      shineSweep(fix.shine, t, fixAt + 0.45);
-    },
-    events: () => [
-      { t: 0.67, type: 'thunk', gain: 0.55 },
-      { t: fixAt + 0.25, type: 'pop', gain: 0.75 },
-    ],
-  };
-});
+    const count = Math.max(1, items.length);
+    const step = staggerStep(context, count);
+    const starts = items.map((_, index) => introStart + step * index);
+    const fixAt = introStart + step * count + 0.45;
+    return {
+      at(t) {
+        pose(t, starts, fixAt);
+        const progress = progressAt(t, fixAt, 0.55);
+        if (clamp(easeOutBack(progress), 0, 1) < 1) popIn(fix.el, t, fixAt, 0.55, 0.6, { y: 50 * g.u });
+        else applyPose(fix.el, { s: breathe(Math.max(0, t - fixAt - 0.6), 0.012, 2.6), o: 1 });
+        shineSweep(fix.shine, t, fixAt + 0.45);
+      },
+      events: () => [
+        { t: 0.67, type: 'thunk', gain: 0.55 },
+        { t: fixAt + 0.25, type: 'pop', gain: 0.75 },
+      ],
+    };
+  },
+  { hasPoints: () => true },
+);

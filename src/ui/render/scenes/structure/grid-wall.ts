@@ -1,10 +1,10 @@
 // A wall of many names, which land in rapid order.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, hashUnit, lerp, progressAt } from '../../drawing/motion.ts';
 import { readable, unitsFor } from '../geometry.ts';
 import { makeGhost } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { defineTemplate, introStart, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
@@ -13,10 +13,12 @@ const LANDING = 0.55;
 const SMALLEST_NAME = 16;
 /** Of a tile, by its width. */
 const MOST_UPRIGHT = 0.62;
-/** How much of a tile's height a name may have. */
-const NAME_SHARE = 0.34;
-/** Of a letter on average, by its height. */
-const LETTER_WIDTH = 0.6;
+/** How much of a tile's width a text may have. */
+const ROOM_SHARE = 0.82;
+/** How much of a tile's height a name may have, alone or above a note. */
+const NAME_SHARE = { alone: 0.5, noted: 0.34 };
+/** By how much fewer columns must enlarge the names. */
+const NOTABLY = 1.15;
 
 interface Wall {
   columns: number;
@@ -24,6 +26,28 @@ interface Wall {
   tileHeight: number;
   gap: number;
   top: number;
+  /** How large a name may be that is not too wide. */
+  nameSize: number;
+}
+
+interface Names {
+  /** Of the widest, for each pixel of its type. */
+  width: number;
+  /** How much of a tile's height they may have. */
+  share: number;
+}
+
+function readNames({ slots }: TemplateContext, area: Element): Names {
+  const tiles = asList(slots.tiles).slice(0, MOST_TILES).map(asRecord);
+  const fontSize = 100;
+  const sample = makeBox(area, 't-caps el', { fontSize, whiteSpace: 'nowrap' });
+  const widths = tiles.map(({ name }) => {
+    sample.textContent = textOf(name);
+    return sample.offsetWidth / fontSize;
+  });
+  sample.remove();
+  const hasNotes = tiles.some(({ note }) => textOf(note));
+  return { width: Math.max(0.1, ...widths), share: NAME_SHARE[hasNotes ? 'noted' : 'alone'] };
 }
 
 function wallWith(
@@ -31,42 +55,39 @@ function wallWith(
   { width, height }: TitledArea,
   count: number,
   columns: number,
+  share: number,
 ): Wall {
   const rows = Math.ceil(count / columns);
   const gap = unitsFor(context, 18, 18, 14);
   const tileWidth = (width - gap * (columns - 1)) / columns;
   const tileHeight = Math.min((height - gap * (rows - 1)) / rows, MOST_UPRIGHT * tileWidth);
   const spare = height - rows * tileHeight - gap * (rows - 1);
-  return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2) };
+  const nameSize = Math.min(pointSize(context), share * tileHeight);
+  return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2), nameSize };
 }
 
-const inTile = ({ g }: TemplateContext, { tileWidth }: Wall) => tileWidth - 28 * g.u;
+const inTile = ({ tileWidth }: Wall) => ROOM_SHARE * tileWidth;
 
 function columnsFor({ g }: TemplateContext, count: number): number {
   if (g.o === 'landscape') return count <= 8 ? 4 : count <= 15 ? 5 : 6;
   return count <= 9 ? 3 : 4;
 }
 
-/** Fewer columns than usual where long names could not be read otherwise. */
-function wallOf(context: TemplateContext, area: TitledArea, names: readonly string[]): Wall {
-  const count = Math.max(1, names.length);
+/** Fewer columns than usual where that makes long names notably larger. */
+function wallOf(context: TemplateContext, frame: TitledArea, tiles: number): Wall {
+  const count = Math.max(1, tiles);
   const usual = Math.min(count, columnsFor(context, count));
-  const longest = Math.max(1, ...names.map((name) => name.length));
-  const size = (wall: Wall) =>
-    Math.min(NAME_SHARE * wall.tileHeight, inTile(context, wall) / (LETTER_WIDTH * longest));
-  const walls = Array.from({ length: usual }, (_, fewer) => wallWith(context, area, count, usual - fewer));
-  const largest = walls.reduce((best, wall) => (size(wall) > size(best) ? wall : best));
-  return walls.find((wall) => size(wall) >= readable(context, 0)) ?? largest;
+  const names = readNames(context, frame.area);
+  const walls = Array.from({ length: usual }, (_, fewer) =>
+    wallWith(context, frame, count, usual - fewer, names.share),
+  );
+  const size = (wall: Wall) => Math.min(wall.nameSize, inTile(wall) / names.width);
+  return walls.reduce((best, wall) => (size(wall) > NOTABLY * size(best) ? wall : best));
 }
 
-function makeTile(
-  context: TemplateContext,
-  area: Element,
-  item: unknown,
-  index: number,
-  { columns, tileWidth, tileHeight, gap, top }: Wall,
-) {
+function makeTile(context: TemplateContext, area: Element, item: unknown, index: number, wall: Wall) {
   const { g, rtl } = context;
+  const { columns, tileWidth, tileHeight, gap, top, nameSize: max } = wall;
   const { name, note } = asRecord(item);
   const row = Math.floor(index / columns);
   const column = index % columns;
@@ -89,8 +110,7 @@ function makeTile(
     gap: 4 * g.u,
     height: '100%',
   });
-  const room = tileWidth - 28 * g.u;
-  const max = Math.min(readable(context, unitsFor(context, 40, 38, 34)), NAME_SHARE * tileHeight);
+  const room = inTile(wall);
   const min = SMALLEST_NAME * g.u;
   const nameSlot = `tiles.${index}.name`;
   const label = fittedText(context, tile.content, textOf(name), {
@@ -118,7 +138,7 @@ function makeTile(
     });
   }
   const centre = { x: place.x + tileWidth / 2, y: place.y + tileHeight / 2 };
-  return { el: tile.el, label, row, column, centre, max };
+  return { el: tile.el, label, row, column, centre };
 }
 
 type Tile = ReturnType<typeof makeTile>;
@@ -145,13 +165,12 @@ export const gridWall = defineTemplate('grid_wall', (context) => {
     titleSizes: [96, 84, 80],
   });
   const { area, width, height } = frame;
-  const names = items.map((item) => textOf(asRecord(item).name));
-  const wall = wallOf(context, frame, names);
+  const wall = wallOf(context, frame, items.length);
   const tiles = items.map((item, index) => makeTile(context, area, item, index, wall));
   matchTexts(
     context,
     tiles.map(({ label }) => label),
-    tiles[0]?.max ?? 0,
+    wall.nameSize,
   );
 
   const centre = { x: width / 2, y: height / 2 };
