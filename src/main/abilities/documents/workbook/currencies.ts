@@ -61,6 +61,15 @@ const threeDecimals = lazy(() => {
 export const hasThreeDecimals = (text: string) =>
   threeDecimals().has(text.replace(/["\s]/g, '')) || threeDecimals().has(bare(text));
 
+const namesOfThree = lazy(() => {
+  const names = Array.from(threeDecimals(), (code) => (CODES.has(code) ? written('ar', code, 'name') : ''));
+  return new Set(names.map((name) => plain(shortName(name))).filter(Boolean));
+});
+
+/** Whether a name is that of such a currency too, as «ريال» is that of Oman's. */
+export const mayHaveThreeDecimals = (text: string) =>
+  hasThreeDecimals(text) || namesOfThree().has(plain(shortName(text.replaceAll('"', '').trim())));
+
 /** Most dinars have a thousand parts. */
 const DINAR = /(?<!\p{L})(?:dinars?|(?:و?(?:ب?ال|لل|ب))?(?:دينار|دنانير))(?!\p{L})/iu;
 

@@ -342,6 +342,37 @@ it.each<[string, Grid, number, string[]]>([
     ['#,##0.00', '#,##0.00', '0.0%'],
   ],
   [
+    'what is empty as yet like the rows above it',
+    [
+      ['Km', 'Time', 'Pace'],
+      [5, '0:31:15', '=IF(A2="","",B2/A2)'],
+      ['', '', '=IF(A3="","",B3/A3)'],
+    ],
+    2,
+    ['h:mm:ss', 'h:mm:ss'],
+  ],
+  [
+    'shares alike along a row',
+    [
+      ['Name', 'Task 1', 'Task 2', 'Percent'],
+      ['All', 10, 14, '=SUM(B2:C2)'],
+      ['Ann', 7, 11, '=SUM(B3:C3)/SUM($B$2:$C$2)'],
+      ['Mean', '=AVERAGE(B3:B3)/B2', '=AVERAGE(C3:C3)/C2', '=AVERAGE(D3:D3)'],
+    ],
+    1,
+    ['', '', '0.0%'],
+  ],
+  [
+    'three decimals where the currency can have them',
+    [
+      ['الصنف', 'السعر', 'المجموع'],
+      ['ا', '1.250 ريال عماني', '=B2*2'],
+      ['ب', '3.800 ريال عماني', '=B3*2'],
+    ],
+    2,
+    ['#,##0.000 "ريال عماني"', '#,##0.000 "ريال عماني"'],
+  ],
+  [
     'amounts in several currencies, by the rates beside them',
     [
       ['Amount', 'Rate', 'In euros'],

@@ -6,12 +6,18 @@ import { calculate, type Results } from './calculate.ts';
 import { GENERAL, TEXT } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf, type ColumnMeaning } from './column-headings.ts';
-import { currencySigns, hasThreeDecimals, namesThreeDecimals, putsSignAfter } from './currencies.ts';
+import {
+  currencySigns,
+  hasThreeDecimals,
+  mayHaveThreeDecimals,
+  namesThreeDecimals,
+  putsSignAfter,
+} from './currencies.ts';
 import { lengthText } from './dates.ts';
 import { CellSet, sheetsTaken, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
 import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
 import { listsIn, type SheetList } from './list-header.ts';
-import { isInSeconds, measureOf, SHARE, withDecimals, withSignLast } from './number-formats.ts';
+import { isInSeconds, measureOf, SHARE, signIn, withDecimals, withSignLast } from './number-formats.ts';
 import { withEachSheet } from './named-cells.ts';
 import type { Grid } from './read.ts';
 import { columnLetters, toRef, type CellRange } from './references.ts';
@@ -257,6 +263,7 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
   markAddedToMoney(drafts, formulas);
   // What is made of those is money too.
   addFormats(drafts, formulas.filter(isOpen), names, shares);
+  showSharesAlike(drafts, formulas);
   const converted = maybeConverted(drafts, formulas, names);
   keepAsked(drafts, formulas, names, converted);
   for (const [sheet, { rows }] of sheets.entries()) keepDaysAlike(rows, drafts[sheet] ?? []);
@@ -273,6 +280,11 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
         const isInThousandths = namesThreeDecimals(textOf(list.rows[list.header]?.[column]));
         return { numbers, isCounted: isCounted(list, column), isInThousandths };
       });
+    const inThousandths = new Set(
+      columns.flatMap(({ numbers }) =>
+        numbers.flatMap(({ cell: { format } }) => (hasThousandParts(format) ? signOf(format) : [])),
+      ),
+    );
     const inCents = new Set(
       columns.flatMap(({ numbers }) =>
         numbers.flatMap(({ cell, number, meaning }) =>
@@ -283,11 +295,12 @@ export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[
         ),
       ),
     );
-    for (const column of columns) alignColumn(column, inCents);
+    for (const column of columns) alignColumn(column, inCents, inThousandths);
   }
-  for (const row of drafts.flat()) alignAverages(row);
+  alignAlongRows(drafts, formulas);
   showRatesExactly(drafts, formulas);
   for (const list of lists) prepareEmptyCells(list, drafts[list.sheet] ?? []);
+  showBlanks(drafts, formulas, names, shares);
   for (const cell of drafts.flat(2)) cell.format = cell.asked ?? cell.format;
   return drafts;
 }
@@ -478,7 +491,10 @@ function sharesIn(
   for (const column of Map.groupBy(formulas, ({ sheet, column }) => `${sheet} ${column}`).values()) {
     const found = column.flatMap(({ sheet, row, column: at, formula }) => {
       const cell = drafts[sheet]?.[row - 1]?.[at - 1];
-      const isNamed = formula.kind === 'quotient' && columnsAt(sheet, row)[at - 1]?.isShare;
+      const isNamed =
+        formula.kind === 'quotient' &&
+        (columnsAt(sheet, row)[at - 1]?.isShare ||
+          meaningOf(labelOf(drafts[sheet] ?? [], row - 1, at - 1)).isShare);
       const most = isNamed ? MOST_OF_WHOLE : isWeighted(formula, (taken) => isShare(taken, sheet)) ? 1 : 0;
       return cell && most > 0 ? { cell, most } : [];
     });
@@ -504,12 +520,10 @@ function addFormats(
 ): void {
   const open = new Map(formulas.map((formula) => [cellAt(drafts, formula), formula]));
   // The like results of a column are shown alike.
-  const shapeOf = ({ sheet, column, text }: PlacedFormula) =>
-    `${sheet} ${column} ${text.replace(/\$|(?<=[A-Z])\d+/g, '')}`;
   const many = new Set(
     formulas.flatMap((formula) => {
       const result = cellAt(drafts, formula)?.result;
-      return typeof result === 'number' && Math.abs(result) > MOST_OF_WHOLE ? shapeOf(formula) : [];
+      return typeof result === 'number' && Math.abs(result) > MOST_OF_WHOLE ? shapeDown(formula) : [];
     }),
   );
   let depth = 0;
@@ -519,7 +533,7 @@ function addFormats(
     open.delete(cell);
     depth++;
     const made = resultFormat(formula.formula, {
-      isMany: many.has(shapeOf(formula)),
+      isMany: many.has(shapeDown(formula)),
       isCalledAmount: meaningOf(labelOf(drafts[formula.sheet] ?? [], formula.row - 1, formula.column - 1))
         .isMoney,
       formatsIn: (taken) => formatsIn(taken, formula.sheet),
@@ -537,7 +551,8 @@ function addFormats(
     for (const sheet of sheetsTaken(taken, own, names) ?? []) {
       for (const cell of cellsOf(drafts[sheet], taken.range)) {
         settle(cell);
-        if (numberIn(cell) !== null || cell.formula) formats.add(cell.isNumber ? GENERAL : cell.format);
+        if (numberIn(cell) !== null || cell.formula || cell.format)
+          formats.add(cell.isNumber ? GENERAL : cell.format);
       }
     }
     return [...formats];
@@ -663,6 +678,11 @@ function numbersIn(
   });
 }
 
+/** Of "1.250 ريال", which may be Oman's, three decimals say that it is. */
+const hasThousandParts = (format: string) =>
+  measureOf(format) === 'money' &&
+  (hasThreeDecimals(signOf(format)) || (decimalsIn(format) === 3 && mayHaveThreeDecimals(signIn(format))));
+
 /** As its format has them. Of an amount with no currency that is known, only the number tells. */
 const ownCents = ({ format }: NewCell) => (format === MONEY ? 0 : decimalsIn(format));
 
@@ -679,11 +699,12 @@ interface ColumnToAlign {
 
 /**
  * Large numbers have commas, unless they are names or years. Money has the same decimals in all of the sheet, and what else
- * a column holds has its own. `inCents` has the signs of the currencies in which not all amounts are whole.
+ * a column holds has its own. `inCents` has the signs of the currencies in which not all amounts are whole, and `inThousandths` of those with three decimals.
  */
 function alignColumn(
   { numbers, isCounted, isInThousandths }: ColumnToAlign,
   inCents: ReadonlySet<string>,
+  inThousandths: ReadonlySet<string>,
 ): void {
   const amounts = numbers.filter(({ cell }) => ['plain', 'money', 'unit'].includes(measureOf(cell.format)));
   const isMostMoney = amounts.filter(({ cell }) => cell.format === MONEY).length > amounts.length / 2;
@@ -695,14 +716,14 @@ function alignColumn(
     money.filter(({ isApart }) => !isApart),
     true,
   );
-  const hasThousandths = money.some(({ cell }) => hasThreeDecimals(signOf(cell.format)));
+  const hasThousandths = money.some(({ cell }) => inThousandths.has(signOf(cell.format)));
   for (const { cell, number, isApart } of money) {
     const isCount = isApart && !cell.formula && measureOf(cell.format) === 'plain';
     const least = !isCount && inCents.has(signOf(cell.format)) ? CENTS : 0;
     const common = isApart
       ? least && Math.max(least, ownDecimals(cell, number, true))
       : Math.max(cents, least);
-    const hasThree = signOf(cell.format) ? hasThreeDecimals(signOf(cell.format)) : isInThousandths;
+    const hasThree = signOf(cell.format) ? inThousandths.has(signOf(cell.format)) : isInThousandths;
     const isOther = !hasThree && decimalsOf(number) <= CENTS && hasThousandths;
     setDecimals(cell, number, common && (hasThree ? Math.max(common, 3) : isOther ? CENTS : common), true);
   }
@@ -735,14 +756,75 @@ function alignColumn(
 
 const AVERAGES = /^(?:AVERAGE|MEDIAN|STDEV|VAR)/;
 
-/** Beside "81.17", an average of 77 is "77.00". */
-function alignAverages(row: readonly NewCell[]): void {
-  const averages = row.filter(
-    ({ formula, format }) =>
-      formula?.kind === 'call' && AVERAGES.test(formula.name) && measureOf(format) === 'plain',
+const isRatio = ({ formula }: PlacedFormula) =>
+  formula.kind === 'quotient' || (formula.kind === 'call' && AVERAGES.test(formula.name));
+
+/** Formulas that someone would have copied along a row: "=AVERAGE(B2:B9)" and "=AVERAGE(C2:C9)". */
+const alongRows = (formulas: readonly PlacedFormula[]) =>
+  Map.groupBy(
+    formulas,
+    ({ sheet, row, text }) => `${sheet} ${row} ${text.replace(/\$?[A-Z]+(?=\$?\d)/g, '')}`,
   );
-  const decimals = Math.max(0, ...averages.map(({ format }) => decimalsIn(format)));
-  if (decimals > 0) for (const cell of averages) cell.format = withDecimals(cell.format, decimals);
+
+/** Down a column: "=B2*C2" and "=B3*C3". */
+const shapeDown = ({ sheet, column, text }: PlacedFormula) =>
+  `${sheet} ${column} ${text.replace(/\$|(?<=[A-Z])\d+/g, '')}`;
+
+/** Beside "81.17", an average of 77 is "77.00". */
+function alignAlongRows(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
+  for (const alike of alongRows(formulas.filter(isRatio)).values()) {
+    const cells = alike.flatMap((placed) => cellAt(drafts, placed) ?? []);
+    for (const measure of ['plain', 'share']) {
+      const own = cells.filter(({ format }) => measureOf(format) === measure);
+      const decimals = Math.max(0, ...own.map(({ format }) => decimalsIn(format)));
+      if (decimals > 0) for (const cell of own) cell.format = withDecimals(cell.format, decimals);
+    }
+  }
+}
+
+/**
+ * Quotients that go along a row or down a column are all parts of a whole where another result of that row or column is one,
+ * and none of them is more than a whole.
+ */
+function showSharesAlike(drafts: readonly NewCell[][][], formulas: readonly PlacedFormula[]): void {
+  const isShare = (cell: NewCell | undefined) => measureOf(cell?.format ?? '') === 'share';
+  const isPart = (cell: NewCell | undefined) =>
+    cell?.format === '' && typeof cell.result === 'number' && cell.result >= 0 && cell.result <= 1;
+  const ratios = formulas.filter(({ formula }) => formula.kind === 'quotient');
+  for (const alike of [...alongRows(ratios).values(), ...Map.groupBy(ratios, shapeDown).values()]) {
+    const [first, second] = alike;
+    if (!first || !second) continue;
+    const isBeside = (other: PlacedFormula) =>
+      other.sheet === first.sheet &&
+      (first.row === second.row ? other.row === first.row : other.column === first.column);
+    const cells = alike.flatMap((placed) => cellAt(drafts, placed) ?? []);
+    if (cells.every(isPart) && formulas.some((other) => isBeside(other) && isShare(cellAt(drafts, other))))
+      for (const cell of cells) cell.format = SHARE;
+  }
+}
+
+/**
+ * A formula that shows nothing as yet looks like the same one in another row, or else like what it will give: the empty cells
+ * that it takes are ready by now.
+ */
+function showBlanks(
+  drafts: NewCell[][][],
+  formulas: readonly PlacedFormula[],
+  names: readonly string[],
+  shares: ReadonlySet<NewCell>,
+): void {
+  const isOpen = (cell: NewCell | undefined) => cell?.result === '' && !cell.format;
+  addFormats(
+    drafts,
+    formulas.filter((placed) => isOpen(cellAt(drafts, placed))),
+    names,
+    shares,
+  );
+  for (const alike of Map.groupBy(formulas, shapeDown).values()) {
+    const cells = alike.flatMap((placed) => cellAt(drafts, placed) ?? []);
+    const like = cells.findLast(({ result }) => typeof result === 'number');
+    if (like) for (const cell of cells) if (cell.result === '') cell.format = like.format;
+  }
 }
 
 /** With the decimals that it has in common with others, or else its own, which a small plain number shows by itself. */

@@ -48,7 +48,7 @@ export function measureOf(format: string): Measure {
 }
 
 /** "CHF" of '"CHF "#,##0.00'. */
-const signIn = (format: string) => /"\s*([^"]*?)\s*"/.exec(format)?.[1] ?? '';
+export const signIn = (format: string) => /"\s*([^"]*?)\s*"/.exec(format)?.[1] ?? '';
 
 /** The format with so many decimals. Without `isGrouped`, a plain number has no commas. */
 export function withDecimals(format: string, decimals: number, isGrouped = true): string {

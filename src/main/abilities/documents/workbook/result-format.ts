@@ -272,6 +272,8 @@ function multiplied(first: string, second: string): string {
 function divided(first: string, second: string): string {
   const [one, other] = [unitOf(first), unitOf(second)];
   if (other === 'share' && one !== 'share') return first;
+  // An amount for each kilogram.
+  if (other === 'unit') return one === 'money' || one === 'time' ? first : '';
   // How often one goes into the other. Nothing by an amount is one.
   if (other === 'money' || (other === 'time' && one === 'time')) return NUMBER;
   return one === 'day' || other !== 'plain' ? '' : first;

@@ -29,14 +29,14 @@ interface Area extends Look {
   to: { column: number; row: number };
 }
 
-/** Of what a formula gives, and of a number that is shown in another way than it was written. */
+/** Of what a formula gives, and of a number that was given without a look of its own. */
 function lookOf({ value, result, format }: NewCell, given: unknown): Look | null {
   if (isFormula(value) && result === '') return format ? { format, shown: '' } : null;
   const number = isFormula(value) ? result : given;
   if (typeof number !== 'number') return null;
   const shown = shownAs(format, number);
   const isWhole = !format && Number.isInteger(number);
-  return isFormula(value) || shown !== String(number) ? { format: isWhole ? '#,##0' : format, shown } : null;
+  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown } : null;
 }
 
 /** The longer of two examples says more, such as "0.3333" beside "0.5". */

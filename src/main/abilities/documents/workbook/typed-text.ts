@@ -2,7 +2,7 @@
 // mean two things it stays a text.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { hasThreeDecimals, isCurrency, isCurrencySign } from './currencies.ts';
+import { isCurrency, isCurrencySign, mayHaveThreeDecimals } from './currencies.ts';
 import { FIRST_DAY, exactnessOf, FIRST_SURE, type Exactness } from './dates.ts';
 import {
   CLOCK,
@@ -185,7 +185,7 @@ export function typedValue(
   if (!digits) return typedDate(westernDigits(given).trim(), inSeconds);
   if (CODE.test(digits) || digits.replace(/\D/g, '').length > MAX_DIGITS) return null;
   const hasCurrency = Boolean(before || (after && after !== '%'));
-  const own = /\.\d{3}$/.test(digits) && hasThreeDecimals(before || after) ? '.' : decimalMarkIn(digits);
+  const own = /\.\d{3}$/.test(digits) && mayHaveThreeDecimals(before || after) ? '.' : decimalMarkIn(digits);
   // Three digits after a lone mark may be thousands in one country and decimals in the other.
   if (
     hasCurrency &&
