@@ -62,7 +62,7 @@ function AgentCard() {
   const speech = useAgentSpeech();
   const [hearing, setHearing] = useState<Sayable>('');
   useEffect(() => dorvane.agent.onHearing(setHearing), []);
-  const kept = useKeptRequests();
+  const { kept, isNews } = useKeptRequests();
 
   const run = frontRun(state);
   const phase = displayPhase(run, microphone.recording);
@@ -83,6 +83,8 @@ function AgentCard() {
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);
+  const isLookedAt = hovered || dragging;
+  const showsKept = kept.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
     stop: keyComboLabel(settings?.abortHotkey),
@@ -93,7 +95,7 @@ function AgentCard() {
       className={classNames('receipt-shell', styles.shell)}
       data-phase={view.finished ? cardShape(phase, run) : phase}
       data-open={view.open}
-      data-resting={resting && !offer && kept.length === 0 && (hovered || dragging ? 'open' : 'dot')}
+      data-resting={resting && !offer && !showsKept && (isLookedAt ? 'open' : 'dot')}
       onMouseEnter={peek.onMouseEnter}
       onMouseLeave={peek.onMouseLeave}
       onWheel={view.finished && view.open ? routeWheelToAnswer : undefined}
@@ -114,7 +116,7 @@ function AgentCard() {
       </div>
       {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
       {offer && <InterruptedRuns {...offer} />}
-      {kept.length > 0 && !microphone.recording && <KeptRequests requests={kept} />}
+      {showsKept && <KeptRequests requests={kept} />}
     </div>
   );
   return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;

@@ -1,14 +1,22 @@
 // Spoken requests that could not be transcribed yet, or that wait for the browser. They stay until the user tries them again or dismisses them.
+import { useState } from 'react';
 import type { KeptRequest } from '../../../../shared/agent/listening.ts';
-import { hourMinute } from '../../../../shared/basics/time.ts';
+import { hourMinute, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import styles from './details.module.css';
 
-export function useKeptRequests(): KeptRequest[] {
-  return useBridgeData(dorvane.agent.keptSpeech, { follow: dorvane.agent.onKeptSpeech }).data ?? [];
+/** Long enough to read them and to press something. After that the card folds, and shows them to the pointer. */
+const NEWS_MS = 30 * SECOND_MS;
+
+export function useKeptRequests(): { kept: KeptRequest[]; isNews: boolean } {
+  const { data } = useBridgeData(dorvane.agent.keptSpeech, { follow: dorvane.agent.onKeptSpeech });
+  const [seen, setSeen] = useState<KeptRequest[]>();
+  useSignalAfter(data, NEWS_MS, () => setSeen(data));
+  return { kept: data ?? [], isNews: seen !== data };
 }
 
 export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
