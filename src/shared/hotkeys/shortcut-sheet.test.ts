@@ -26,7 +26,9 @@ it('leaves out what is off, and groups that are empty', () => {
   expect(shortcutSheet({ hotkey: ' + ', longPressKey: { enabled: true } }, 'linux')).toMatchObject([
     { id: 'agent', items: [{ id: 'wakeWord' }] },
   ]);
-  expect(shortcutSheet({ hotkey: ' + ', agentOffWithoutHelper: true }, 'linux')).toEqual([]);
+  expect(
+    shortcutSheet({ hotkey: ' + ', agentOffWithoutHelper: true, agentHotkeyAlt: 'capslock' }, 'linux'),
+  ).toEqual([]);
   // Nobody listens for it before the welcome has come to it.
   const early = { hotkey: ' + ', onboarding: { done: false, slide: 'shortcuts' } };
   expect(shortcutSheet(early, 'linux')).toEqual([]);

@@ -125,15 +125,17 @@ function dictateEntries(source: Source): Entry[] {
 }
 
 function agentEntries(source: Source): Entry[] {
-  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord, onboarding } = source.settings;
+  const { settings } = source;
+  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord, onboarding } = settings;
   const hold = agentKeyMode === 'hold';
   const line = hold
     ? 'Hold it, say what to do, let go to send.'
     : 'Press it, say what to do, press again to send.';
   return [
-    chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
+    // While the agent is off, a shortcut still tells why. A key that also types then only types.
+    !(isOff && settings.agentHotkeyAlt === 'capslock') &&
+      chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
     chord(source, 'agentHotkey', 'Agent', line, hold),
-    // While the agent is off, a shortcut still tells why. These two do nothing.
     !isOff &&
       letter(
         source,

@@ -23,7 +23,9 @@ export interface TipText {
   action: string;
 }
 
-export function hotkeyMapOf(settings: Partial<Record<TipHotkey | 'agentHotkey', unknown>>): HotkeyMap {
+export function hotkeyMapOf(
+  settings: Partial<Record<TipHotkey | 'agentHotkey' | 'agentOffWithoutHelper', unknown>>,
+): HotkeyMap {
   const map: HotkeyMap = {};
   for (const name of TIP_HOTKEYS) {
     const binding = settings[name];
@@ -31,6 +33,8 @@ export function hotkeyMapOf(settings: Partial<Record<TipHotkey | 'agentHotkey', 
   }
   if (!map.agentHotkeyAlt && typeof settings.agentHotkey === 'string')
     map.agentHotkeyAlt = settings.agentHotkey;
+  // The agent takes no spoken task yet.
+  if (settings.agentOffWithoutHelper === true) map.agentHotkeyAlt = '';
   return map;
 }
 

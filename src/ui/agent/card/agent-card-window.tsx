@@ -109,7 +109,9 @@ function AgentCard() {
         onPointerDown={pageDrag.onPointerDown}
       >
         {resting ? (
-          <RestingBar agentKey={keyComboLabel(settings?.agentHotkey)} />
+          <RestingBar
+            agentKey={settings?.agentOffWithoutHelper ? '' : keyComboLabel(settings?.agentHotkey)}
+          />
         ) : (
           <LiveBar {...{ view, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
         )}

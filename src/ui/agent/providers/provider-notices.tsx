@@ -3,6 +3,7 @@
 import { type ReactNode, useState } from 'react';
 import type { ProviderKind } from '../../../shared/account/model-settings.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -50,6 +51,20 @@ export function LanguageModelNotice({ ofAgent = true }) {
     </Notice>
   );
   return <ProviderNotice kind="language" missing={ofAgent && !isSet && missing} />;
+}
+
+/** Where dictation is to be tidied by a model that is not there. */
+export function CleanupNotice() {
+  const t = useTranslate();
+  const { isSet } = useWhatWorks().language;
+  const { correctionMode, polishDictation } = useSettings().settings;
+  if (correctionMode === 'instant' && !polishDictation) return null;
+  const missing = (button: ReactNode) => (
+    <Notice title={t('This needs a language model')} action={button}>
+      {t('Until there is one, your words are tidied by simple rules alone.')}
+    </Notice>
+  );
+  return <ProviderNotice kind="language" missing={!isSet && missing} />;
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */

@@ -1,4 +1,7 @@
 export default {
+  'This needs a language model': 'يحتاج هذا إلى نموذج لغوي',
+  'Until there is one, your words are tidied by simple rules alone.':
+    'وإلى أن يتوفر، تُنقَّح كلماتك بقواعد بسيطة وحدها.',
   'The agent needs a language model': 'يحتاج الوكيل إلى نموذج لغوي',
   'One that runs on this computer will do, or a provider of your choice.':
     'يكفي نموذج يعمل على هذا الكمبيوتر، أو أي مزوّد تختاره.',

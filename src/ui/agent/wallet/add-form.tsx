@@ -57,7 +57,7 @@ function KindChoice({ onChoose }: { onChoose: (kind: WalletType) => void }) {
   const t = useTranslate();
   return (
     <Stack gap={4}>
-      <Muted>{t('What should Dorvane be allowed to do on your behalf?')}</Muted>
+      <Muted>{t('What would you like to keep?')}</Muted>
       <Grid min={240}>
         {walletTypes.map((kind, index) => (
           <button
@@ -102,7 +102,7 @@ function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {
       <WalletField
         label={t('Website')}
         placeholder="airbnb.com"
-        hint={t('Dorvane will only ever use this on that site — and on its subdomains, nothing else.')}
+        hint={t('The site that this is for. It is good for that site and its subdomains alone.')}
         value={draft.website}
         onChange={(website) => onChange({ website })}
       />
@@ -141,7 +141,7 @@ function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {
           <Checkbox checked={draft.isDefault} onChange={(isDefault) => onChange({ isDefault })}>
             {t('Make this my default')}
           </Checkbox>
-          <Muted>{t('Dorvane will reach for this one first and ask you only if you say so.')}</Muted>
+          <Muted>{t('The one you use most of its kind.')}</Muted>
         </Stack>
       )}
       {error && (

@@ -4,7 +4,7 @@ import { phrase } from '../../kit/language/phrase.ts';
 
 const ON_WINDOWS = {
   howKept: phrase(
-    'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.',
+    'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI.',
   ),
   sealed: phrase('Encrypted, unlocked only by your Windows account'),
   unsealed: phrase('Windows could not protect the vault — treat this computer as the only lock'),
@@ -27,7 +27,7 @@ const ON_WINDOWS = {
 
 const ELSEWHERE = {
   howKept: phrase(
-    'What you type here is encrypted for your account on this computer, and stored here. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.',
+    'What you type here is encrypted for your account on this computer, and stored here. It is never included in anything sent to the AI.',
   ),
   sealed: phrase('Encrypted, unlocked only by your account on this computer'),
   unsealed: phrase('The vault could not be protected — treat this computer as the only lock'),

@@ -88,7 +88,7 @@ export default {
   'Kept encrypted on this computer.': 'محفوظ مشفّرًا على هذا الجهاز.',
 
   // Forms
-  'What should Dorvane be allowed to do on your behalf?': 'ما الذي تسمح لـ Dorvane بفعله نيابةً عنك؟',
+  'What would you like to keep?': 'ما الذي تريد حفظه؟',
   'New {type}': 'عنصر جديد: {type}',
   'Saved on this computer, encrypted, and never sent to the AI.':
     'يُحفظ مشفّرًا على هذا الجهاز، ولا يُرسل إلى الذكاء الاصطناعي أبدًا.',
@@ -97,20 +97,19 @@ export default {
   'What you will call it. Dorvane shows you this name, never the values.':
     'الاسم الذي تعرفه به. يعرض لك Dorvane هذا الاسم، لا القيم.',
   Website: 'الموقع',
-  'Dorvane will only ever use this on that site — and on its subdomains, nothing else.':
-    'لن يستخدمه Dorvane إلا على ذلك الموقع ونطاقاته الفرعية.',
+  'The site that this is for. It is good for that site and its subdomains alone.':
+    'الموقع الذي يخصّه هذا. لا يصلح إلا له ولنطاقاته الفرعية.',
   'Show what you typed': 'أظهر ما كتبته',
   'Hide what you typed': 'أخفِ ما كتبته',
   'Ask me before every use': 'اسألني قبل كل استخدام',
   'Recommended for anything tied to a payment method or an account you care about.':
     'يُنصح به لكل ما يرتبط بوسيلة دفع أو بحساب يهمّك.',
   'Make this my default': 'اجعله خياري الافتراضي',
-  'Dorvane will reach for this one first and ask you only if you say so.':
-    'سيبدأ Dorvane به، ولن يسألك إلا إذا طلبت ذلك.',
-  'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.':
-    'ما تكتبه هنا يُشفَّر بحسابك في Windows ويُخزَّن على هذا الجهاز. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي؛ يعرف الوكيل فقط أن هذه البيانات موجودة وأن له أن يستخدمها هنا.',
-  'What you type here is encrypted for your account on this computer, and stored here. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.':
-    'ما تكتبه هنا يُشفَّر لحسابك على هذا الجهاز ويُخزَّن عليه. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي؛ يعرف الوكيل فقط أن هذه البيانات موجودة وأن له أن يستخدمها هنا.',
+  'The one you use most of its kind.': 'أكثر ما تستخدمه من نوعه.',
+  'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI.':
+    'ما تكتبه هنا يُشفَّر بحسابك في Windows ويُخزَّن على هذا الجهاز. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي.',
+  'What you type here is encrypted for your account on this computer, and stored here. It is never included in anything sent to the AI.':
+    'ما تكتبه هنا يُشفَّر لحسابك على هذا الجهاز ويُخزَّن عليه. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي.',
   'Save securely': 'احفظ بأمان',
   'Edit {name}': 'تعديل {name}',
   'Saved values stay hidden. Leave a field blank to keep it, or enter a replacement.':

@@ -18,8 +18,8 @@ export default {
   'Typed 1 word': 'كُتبت كلمة واحدة',
   'Typed {n} words': 'كُتبت {n} كلمة',
   "That didn't land": 'لم يُكتب النص',
-  'Click to talk — or hold your shortcut. Drag it to move it.':
-    'انقر لتتكلم، أو اضغط اختصارك مطولًا. اسحبه لتنقله.',
+  'Click to talk — or use your shortcut. Drag it to move it.':
+    'انقر لتتكلم، أو استخدم اختصارك. اسحبه لتنقله.',
   'Listening {time} — click the check to finish, the cross to discard':
     'أستمع {time} — انقر علامة الصح للإنهاء، أو علامة × للتجاهل',
   'Dictation language: {code}': 'لغة الإملاء: {code}',

@@ -32,8 +32,8 @@ export default {
   'Browse days': 'تصفّح الأيام',
   'Previous day': 'اليوم السابق',
   'Next day': 'اليوم التالي',
-  'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.':
-    'لا شيء اليوم بعد. اضغط على اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
+  'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.':
+    'لا شيء اليوم بعد. استخدم اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
   'Nothing recorded on this day.': 'لم يُسجَّل شيء في هذا اليوم.',
   Command: 'أمر',
   Typed: 'كُتب',

@@ -15,7 +15,7 @@ export function ConnectedServicesRow() {
       ? t(summary.text, summary.values)
       : t('Sign in to connect services.');
   const note = t(
-    'Google, Slack and Notion are managed on the Integrations page. Everything else needs no connection — the agent uses your own apps and browser.',
+    'Google, Slack and Notion are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
   );
   return (
     <SettingsRow

@@ -2,6 +2,7 @@
 import { Globe, Plug, Plus, Smartphone, type LucideIcon } from 'lucide-react';
 import type { ComponentType, ReactNode } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
@@ -24,6 +25,8 @@ interface Way {
   button: string;
   icon?: LucideIcon;
   Panel: ComponentType;
+  /** Only a hosted service can be reached by other devices. */
+  needsService?: boolean;
 }
 
 function CompactHelperPanel() {
@@ -71,17 +74,20 @@ const WAYS: readonly Way[] = [
     mark: tile(Smartphone),
     button: phrase('Manage'),
     Panel: PhoneSignInPanel,
+    needsService: true,
   },
 ];
 
 /** The address names the one that is open, so that a link leads to it. */
 export function MoreWays({ openId }: { openId?: string }) {
   const t = useTranslate();
-  const shown = WAYS.find(({ id }) => id === openId);
+  const isLocal = useIsLocal();
+  const ways = WAYS.filter(({ needsService }) => !(needsService && isLocal));
+  const shown = ways.find(({ id }) => id === openId);
   return (
     <Section title={t('More ways to connect')}>
       <CardGrid>
-        {WAYS.map(({ id, name, description, mark, button, icon }) => (
+        {ways.map(({ id, name, description, mark, button, icon }) => (
           <ConnectionCard key={id} mark={mark} label={t(name)} status={t(description)}>
             <div>
               <Button

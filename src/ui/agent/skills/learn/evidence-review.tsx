@@ -7,6 +7,7 @@ import {
   type EvidenceList,
 } from '../../../../shared/agent/skills/learn-session.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { localeFor } from '../../../kit/language/ui-language.ts';
@@ -14,6 +15,13 @@ import { LoadingState } from '../../../kit/status/states.tsx';
 import { ReviewFrame } from './review-frame.tsx';
 import styles from './learn.module.css';
 import { elapsedClock } from './use-learn-state.ts';
+
+const TO_SERVICE = phrase(
+  "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.",
+);
+const TO_OWN_MODEL = phrase(
+  'Uncheck anything you do not want sent. Only checked items go to your language model, which drafts the procedures. Selected screenshots may contain visible chat or document content.',
+);
 
 interface Item {
   list: EvidenceList;
@@ -88,6 +96,7 @@ interface EvidenceReviewProps {
 export function EvidenceReview({ session, message, busy, onSend, onDelete }: EvidenceReviewProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  const isLocal = useIsLocal();
   const [removed, setRemoved] = useState<ReadonlySet<string>>(new Set());
   const items = session ? itemsOf(session, t) : [];
   const clock = (at: number) =>
@@ -122,9 +131,7 @@ export function EvidenceReview({ session, message, busy, onSend, onDelete }: Evi
   return (
     <ReviewFrame
       title={t('Review your learning session')}
-      lede={t(
-        "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.",
-      )}
+      lede={t(isLocal ? TO_OWN_MODEL : TO_SERVICE)}
       message={message}
       footer={
         <>

@@ -26,6 +26,8 @@ export default {
   'Review your learning session': 'راجع جلسة التعلّم',
   "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.":
     'أزل العلامة عما لا تريد إرساله. لا يذهب إلى خدمة الذكاء الاصطناعي في Dorvane لصياغة الإجراءات إلا ما عليه علامة. قد تُظهر الصور المختارة محادثات أو مستندات. ولا يحتفظ Dorvane بالجلسة الخام بعد معالجتها.',
+  'Uncheck anything you do not want sent. Only checked items go to your language model, which drafts the procedures. Selected screenshots may contain visible chat or document content.':
+    'أزل العلامة عما لا تريد إرساله. لا يذهب إلى نموذجك اللغوي، الذي يصوغ الإجراءات، إلا ما عليه علامة. قد تُظهر الصور المختارة محادثات أو مستندات.',
   'App and window': 'التطبيق والنافذة',
   'Your narration': 'شرحك',
   'Pointer action': 'حركة المؤشر',

@@ -37,9 +37,11 @@ export function TeamChatList() {
   }
 
   async function newChat(): Promise<void> {
-    const { ok, body } = await dorvane.teamchat.call('/api/chat/rooms', 'POST', { title: t('New chat') });
+    const { ok, body, message } = await dorvane.teamchat.call('/api/chat/rooms', 'POST', {
+      title: t('New chat'),
+    });
     const id = asString(asRecord(body).id);
-    if (!ok || !id) return;
+    if (!ok || !id) return setError(message);
     reload();
     choose(id);
   }
@@ -54,11 +56,13 @@ export function TeamChatList() {
       <section className={styles.rooms} aria-label={t('Team chats')}>
         <div className={styles.roomsHead}>
           <h1>{t('Team chat')}</h1>
-          <IconButton label={t('New chat')} onClick={() => void newChat()}>
-            <Plus size={17} aria-hidden />
-          </IconButton>
+          {data && !data.message && (
+            <IconButton label={t('New chat')} onClick={() => void newChat()}>
+              <Plus size={17} aria-hidden />
+            </IconButton>
+          )}
         </div>
-        {data?.rooms.length === 0 && (
+        {data?.rooms.length === 0 && !data.message && (
           <Muted>{t('Chats shared with you, and the ones you share, are here.')}</Muted>
         )}
         {data?.rooms.map((room) => (
@@ -69,7 +73,7 @@ export function TeamChatList() {
         {roomId ? (
           <ChatPanel key={roomId} roomId={roomId} onClosed={leave} onShared={reload} />
         ) : (
-          <Invitation error={error ?? data?.message} />
+          <Invitation error={error} refusal={data?.message} />
         )}
       </section>
     </div>
@@ -90,7 +94,8 @@ function RoomRow({ room, chosen, onChoose }: { room: ChatRoom; chosen: boolean; 
   );
 }
 
-function Invitation({ error }: { error?: string }) {
+/** `refusal` is why there can be no chats now. Nobody is invited to start one then. */
+function Invitation({ error, refusal }: { error?: string; refusal?: string }) {
   const t = useTranslate();
   return (
     <div className={styles.invitation}>
@@ -98,7 +103,8 @@ function Invitation({ error }: { error?: string }) {
       <h2>{t('Talk with your team and the AI together')}</h2>
       <p>
         {t(
-          'Start a chat, share it with the team or with people by email, and write @dorvane when you want the AI to answer.',
+          refusal ??
+            'Start a chat, share it with the team or with people by email, and write @dorvane when you want the AI to answer.',
         )}
       </p>
       {error && <Notice icon={MessagesSquare}>{t(error)}</Notice>}

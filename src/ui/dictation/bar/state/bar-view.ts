@@ -48,7 +48,7 @@ export function statusText({ state, elapsed, message, words }: RecorderSnapshot,
 }
 
 export function barLabel(snapshot: RecorderSnapshot, t: Translate): string {
-  if (snapshot.state === 'idle') return t('Click to talk — or hold your shortcut. Drag it to move it.');
+  if (snapshot.state === 'idle') return t('Click to talk — or use your shortcut. Drag it to move it.');
   const text = statusText(snapshot, t);
   return isRecording(snapshot.state)
     ? t('Listening {time} — click the check to finish, the cross to discard', { time: text })

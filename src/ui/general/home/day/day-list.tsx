@@ -22,7 +22,7 @@ export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
   const nothingToday = useWhatWorks().noKeys
     ? 'Nothing yet today. What you dictate, and what the agent does, lands here.'
-    : 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.';
+    : 'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.';
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);

@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/commands/default-apps.ts';
 import { DICTATION_MODES, initialDictationMode } from '../../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../../shared/settings/settings.ts';
+import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
@@ -50,6 +51,7 @@ export function DictationModeStep({ texts: { mode: texts }, settings, saveSettin
           />
         ))}
       </Stack>
+      <CleanupNotice />
     </>
   );
 }

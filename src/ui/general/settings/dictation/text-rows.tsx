@@ -1,4 +1,5 @@
 // The Text section: how much a dictation is cleaned up, and how it is formatted.
+import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -10,7 +11,12 @@ import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-row
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 export function TextRows(access: SettingsAccess) {
-  return <PaneRows pane="text" more={<PerAppRows {...access} />} />;
+  return (
+    <>
+      <CleanupNotice />
+      <PaneRows pane="text" more={<PerAppRows {...access} />} />
+    </>
+  );
 }
 
 /** Of `formatDefaults`. */

@@ -27,6 +27,9 @@ const longPressDefaults: LongPressSettings = {
 };
 const agentLongPressDefaults: LongPressSettings = { ...longPressDefaults, enabled: false, key: 'x' };
 
+/** While the agent is off, a key that also types only types. */
+const WAITS_FOR_BROWSER = phrase('It works once your browser is connected.');
+
 export function KeysPane(access: SettingsAccess) {
   const t = useTranslate();
   const { settings, saveSettings } = access;
@@ -62,9 +65,11 @@ export function KeysPane(access: SettingsAccess) {
       <HotkeyRow
         field="agentHotkeyAlt"
         description={
-          noCapsUndo
-            ? `${t('Hold Caps Lock, say what to do, let go to send.')} ${t(noCapsUndo)}`
-            : 'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.'
+          settings.agentOffWithoutHelper
+            ? WAITS_FOR_BROWSER
+            : noCapsUndo
+              ? `${t('Hold Caps Lock, say what to do, let go to send.')} ${t(noCapsUndo)}`
+              : 'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.'
         }
       />
       <SettingRow
@@ -182,7 +187,9 @@ function OtherWaysToStart(access: SettingsAccess) {
       <ToggleRow
         title={t('Hold “{key}” to talk to the agent', agentValues)}
         description={t(
-          'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.',
+          settings.agentOffWithoutHelper
+            ? WAITS_FOR_BROWSER
+            : 'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.',
           agentValues,
         )}
         enabled={agent.enabled}

@@ -65,6 +65,7 @@ export default {
   'Does the shortcut reach us?': 'هل يصل إلينا الاختصار؟',
   'Switching capitals back off after Caps Lock is used as the agent key is not on {os} yet; press Caps Lock once more afterwards, or use the agent chord.':
     'إيقاف الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على {os} بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار الوكيل.',
+  'It works once your browser is connected.': 'يعمل بعد أن يتصل متصفحك.',
   'It listens once your browser is connected.': 'يستمع بعد أن يتصل متصفحك.',
   "It can't listen yet: this copy of Dorvane has no wake-word models.":
     'لا يستطيع الاستماع بعد: هذه النسخة من Dorvane ليست فيها نماذج كلمة التنبيه.',

@@ -101,8 +101,8 @@ export default {
   '{count} questions open': 'الأسئلة المفتوحة: {count}',
   Recent: 'الأخيرة',
   'No meetings yet.': 'لا اجتماعات بعد.',
-  'Start a call and Dorvane will offer to take notes — or hold your shortcut and say “take notes”.':
-    'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو اضغط اختصارك مطولًا وقل «دوّن ملاحظات الاجتماع».',
+  'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.':
+    'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
   'Delete "{title}"?': 'حذف «{title}»؟',
   'The transcript, the Wrap and any kept audio go with it. Tasks already assigned in Notion or Linear are not touched.':
     'يُحذف معه النص والملخص وأي صوت محفوظ. ولا تُمس المهام المسندة من قبل في Notion أو Linear.',

@@ -55,7 +55,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
           icon={Video}
           title={t('No meetings yet.')}
           description={t(
-            'Start a call and Dorvane will offer to take notes — or hold your shortcut and say “take notes”.',
+            'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
           )}
         />
       ) : (
