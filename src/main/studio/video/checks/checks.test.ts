@@ -165,6 +165,24 @@ describe('numbers that no fact carries', () => {
   });
 });
 
+test('a share may follow from two facts, and no figure passes for one beside it', () => {
+  const trip = renumber([
+    claim('دينار: 92', { entity: 'الأكل', kind: 'num', value: 92 }),
+    claim('Total دينار: 372', { kind: 'num', value: 372 }),
+    claim('إحنا أربعة.'),
+  ]);
+  const citedFor = (value: number, src: string[]) => {
+    const share = scene('stat', { value, suffix: 'دينار', label: 'على كل وحدة' }, { src });
+    const { storyboard } = validateSchema({ meta: { title: 'الرحلة', lang: 'ar' } });
+    const { scenes } = runValidators({ ...storyboard, scenes: [hook, share] }, trip).storyboard;
+    return scenes.find(({ t }) => t === 'stat')?.src;
+  };
+  expect(citedFor(93, ['f3'])).toEqual(['f3', 'f2']);
+  expect(citedFor(93, ['f2'])).toEqual(['f2', 'f3']);
+  expect(citedFor(95, ['f3'])).toBeUndefined();
+  expect(citedFor(124, ['f2', 'f3'])).toBeUndefined();
+});
+
 test('a comparison whose figures no fact carries leaves no empty headings behind', () => {
   const sides = { a: { label: 'Up', points: ['Aqaba: 17%'] }, b: { label: 'Down', points: ['Irbid: 31%'] } };
   expect(check([hook, scene('compare_split', sides)]).storyboard.scenes.map(({ t }) => t)).toEqual([

@@ -14,6 +14,7 @@ import {
   describeSpots,
   factNumbers,
   sceneScales,
+  sharesIn,
   traceNumbers,
   untracedSpots,
   type ExtraNumbers,
@@ -30,6 +31,28 @@ export interface NumberRepair {
 /** Lists whose items belong together by their position. */
 const PAIRED_LISTS: Partial<Record<TemplateId, readonly string[]>> = { line_chart: ['points', 'x_labels'] };
 
+/** The facts from which a number follows, the fewest that do. Of a share, the scene must rest on one already. */
+function carriersOf(
+  number: number,
+  scales: readonly number[],
+  facts: readonly Fact[],
+  src: readonly string[],
+): readonly Fact[] {
+  const carrier =
+    facts.find((fact) => agreesWithAny(number, scales, factNumbers(fact))) ??
+    facts.find((fact) => agreesWithFall(number, scales, factNumbers(fact)));
+  if (carrier) return [carrier];
+  for (const count of facts) {
+    const total = facts.find(
+      (fact) =>
+        (src.includes(fact.id) || src.includes(count.id)) &&
+        agreesWithAny(number, scales, sharesIn([fact], count)),
+    );
+    if (total) return [total, count];
+  }
+  return [];
+}
+
 function citeCarriers(
   scene: StoryboardScene,
   facts: readonly Fact[],
@@ -39,12 +62,11 @@ function citeCarriers(
   const notes: string[] = [];
   const scales = sceneScales(scene);
   for (const number of spots.flatMap(({ numbers }) => numbers)) {
-    const carrier =
-      facts.find((fact) => agreesWithAny(number, scales, factNumbers(fact))) ??
-      facts.find((fact) => agreesWithFall(number, scales, factNumbers(fact)));
-    if (!carrier || src.includes(carrier.id)) continue;
-    src.push(carrier.id);
-    notes.push(`cited ${carrier.id} for ${number}`);
+    for (const { id } of carriersOf(number, scales, facts, scene.src)) {
+      if (src.includes(id)) continue;
+      src.push(id);
+      notes.push(`cited ${id} for ${number}`);
+    }
   }
   return { scene: { ...scene, src }, notes };
 }

@@ -38,6 +38,8 @@ const SCALE_SUFFIX = /^[kmbt]/i;
 const LEADING_UNIT = /^\s*(?:thousand|million|billion)\b/i;
 /** More things than this are not counted at a glance. */
 const MAX_IMPLIED = 10;
+/** Among more than these nothing is shared out in a video. */
+const MOST_SHARING = 100;
 
 /** What any scene of a storyboard may show. */
 export interface ExtraNumbers {
@@ -102,6 +104,15 @@ function impliedCounts(cited: readonly Fact[]): number[] {
   return counts.filter((count) => count >= 2 && count <= MAX_IMPLIED);
 }
 
+/** What each gets of the numbers of some facts, where another says how many there are: "There are four of us". */
+export function sharesIn(totals: readonly Fact[], count: Fact): number[] {
+  if (count.kind === 'meta' || count.entity !== '-' || hasUnit(count.text)) return [];
+  const sharing = factNumbers(count).filter(
+    (number) => Number.isInteger(number) && number > 1 && number <= MOST_SHARING,
+  );
+  return totals.flatMap(factNumbers).flatMap((total) => sharing.map((many) => total / many));
+}
+
 export function allowedFor(
   scene: Scene,
   facts: readonly Fact[],
@@ -124,6 +135,7 @@ export function allowedFor(
       ...extra,
       ...listLengths,
       ...impliedCounts(cited),
+      ...cited.flatMap((fact) => sharesIn(cited, fact)),
     ],
     scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
     strict: [...strict, ...cited.flatMap(({ place }) => place ?? [])],

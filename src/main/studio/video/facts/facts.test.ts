@@ -23,8 +23,17 @@ describe('numbers', () => {
   });
 
   test.each([
-    [103, 100, true],
-    [2.4, 2, true],
+    [100, 103, true],
+    [92, 92.4, true],
+    [1900, 1943, true],
+    [2000, 1943, true],
+    [2.3 * 1e9, 2_300_000_000, true],
+    [95, 92, false],
+    [93, 92, false],
+    [95, 92.6, false],
+    [103, 100, false],
+    [2.4, 2, false],
+    [100, 60, false],
     [0.7, 0.5, false],
     [5, -5, false],
     [0, 1e-10, true],

@@ -38,8 +38,10 @@ const SCALE_WORD = new RegExp(
 const DIGITS = /([-−])?(\d{1,3}(?:,\d{3}(?!\d))+(?:\.\d+)?|\d+(?:\.\d+)?|\.\d+)/g;
 const ASCII_LETTER = /[a-z]/i;
 
-/** Relative to the reference, or absolute for one of at least 1. */
+/** How far people round: relative to the reference, or absolute for one of at least 1. */
 const TOLERANCE = { share: 0.05, rounding: 0.5 };
+/** Beyond these a number only differs by how it was reckoned. */
+const DIGITS_KEPT = 12;
 
 export interface FoundNumber {
   value: number;
@@ -80,13 +82,24 @@ export function normalizeNumber(value: unknown): number | null {
   return numbersIn(value)[0] ?? null;
 }
 
-/** Whether a number that was found may stand for the reference, rounded as people round. */
+/** What one more in a number's last digit would add: 100 for 1,900, and 0.1 for 2.5. */
+function lastPlace(number: number): number {
+  const [digits = '', power] = Number(number.toPrecision(DIGITS_KEPT)).toExponential().split('e');
+  const decimals = digits.split('.')[1]?.length ?? 0;
+  return 10 ** (Number(power) - decimals);
+}
+
+/**
+ * Whether a number that was found may stand for the reference. Rounding only drops digits: 1,943 may be called 1,900 or
+ * 2,000, but 92 is never 95.
+ */
 export function sameNumber(found: number, reference: number): boolean {
   if (found === reference) return true;
   const difference = Math.abs(found - reference);
   if (found === 0 || reference === 0) return difference < 1e-9;
   if (Math.sign(found) !== Math.sign(reference)) return false;
   const size = Math.abs(reference);
+  if (difference >= lastPlace(found)) return false;
   return difference <= TOLERANCE.share * size || (size >= 1 && difference <= TOLERANCE.rounding);
 }
 
