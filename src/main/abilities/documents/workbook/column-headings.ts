@@ -25,7 +25,7 @@ const MONEY = new RegExp(
   [
     String.raw`\p{Sc}|(?<!\p{L})(?:prices?|costs?|amounts?|totals?(?= *(?:$|\())|fees?|rent|salary|pay|wages?|profit|balance|tax|vat|budget|income|expenses|savings`,
     'summe|gebühr|gehalt|saldo|mwst|einnahmen|ausgaben',
-    '(?:ال)?(?:سعر|تكلفة|مبلغ|[إا]جمالي|رسوم|[إا]يجار|راتب|رصيد|[أا]جر|ربح|ضريبة|قيمة|دخل|مصاريف|مصروف|توفير|ثمن)',
+    '(?:ال)?(?:سعر|تكلفة|مبلغ|[إا]جمالي|رسوم|[إا]يجار|راتب|رصيد|[أا]جر|ربح|ضريبة|قيمة|مصاريف|مصروف|توفير|ثمن)',
   ].join('|') + String.raw`)(?!\p{L})|(?:preis|kosten|betrag|miete|steuer|lohn|erstattung|beitrag|gewinn)$`,
   'iu',
 );

@@ -39,7 +39,7 @@ it.each<[string, Grid, string[]]>([
       ['Mon', '8:30'],
       ['Tue', '17:45'],
       ['Total', '=SUM(B2:B3)'],
-      ['Pay', '=B4*24*14.5'],
+      ['Earned', '=B4*24*14.56'],
     ],
     ['h:mm', 'h:mm', '[h]:mm', '#,##0.00'],
   ],

@@ -159,6 +159,13 @@ function lookedUp([, table, index]: readonly Formula[], around: Surroundings): s
   return common(around.formatsIn({ ...table, range: { from: { ...from, column }, to: { ...to, column } } }));
 }
 
+/** "B2*24", of a time. */
+const isInHours = (part: Formula, around: Surroundings) =>
+  part.kind === 'product' &&
+  part.right.kind === 'number' &&
+  part.right.value === 24 &&
+  TIMES.includes(measureOf(resultFormat(part.left, around)));
+
 export function resultFormat(formula: Formula, around: Surroundings): string {
   const formatOf = (part: Formula): string => resultFormat(part, around);
 
@@ -210,6 +217,8 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
         if (factor?.kind === 'number' && (has('clock') || has('length')))
           return UNITS_OF_A_DAY.has(factor.value) ? NUMBER : lengthLike(first, second);
         if (factor?.kind === 'number' && factor.value === 100 && has('share')) return NUMBER;
+        // So many hours at 13.60 each are pay.
+        if (isInHours(left, around) && measureOf(second) === 'plain') return MONEY;
         // "100 francs at €1.07 each" are euros.
         return isRate(right, left, around) ? multiplied(second, first) : multiplied(first, second);
       }
