@@ -330,14 +330,14 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   };
   if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
   const roomy = { ...draft, isTight: false, pictureShare: 1 };
-  const filled = withRoomToWrite(fillingPage(roomy, options.landscape === undefined));
+  const filled = withRoomToWrite(fillingPage(roomy));
   const share = (options.closeness ?? 0) / (CLOSENESS.length - 1);
   // Its large letters give way first, down to those of any other paper.
   const base = roundTo(filled.theme.base + share * (theme.base - filled.theme.base), 1);
   return {
     ...filled,
     pages: pagesOfNotice(filled),
-    isTight: isTight && base <= NOTICE.least,
+    isTight: filled.isTight || (isTight && base <= NOTICE.least),
     pictureShare: pictures,
     theme: { ...filled.theme, base },
   };

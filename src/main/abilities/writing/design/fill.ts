@@ -215,24 +215,15 @@ const isSpeech = ({ body }: Draft) => body.every(({ type }) => type === 'p') && 
 
 /** Of a row to write in on a notice, in points, so that its boxes to tick are 8 mm high. */
 const ROW_OF_NOTICE = 35;
-/** So much larger are the letters for which a page is turned. */
-const WORTH_TURNING = 1.2;
 
-/** A notice is read from two metres, so it has the largest letters with which its pages hold it. Many columns have those on a page on its side. */
-export function fillingPage(draft: Draft, mayTurn: boolean): Draft {
-  const filled = withLargeRows(draft);
-  if (!mayTurn || draft.landscape || !draft.body.some(({ type }) => type === 'table')) return filled;
-  const turned = withLargeRows({ ...draft, landscape: true });
-  return turned.theme.base >= filled.theme.base * WORTH_TURNING ? turned : filled;
-}
-
-function withLargeRows(draft: Draft): Draft {
+/** A notice is read from two metres, so it has the largest letters with which its pages hold it. */
+export function fillingPage(draft: Draft): Draft {
   const roomy = inLargestLetters({ ...draft, writingRow: ROW_OF_NOTICE });
   return pagesFilled(roomy).every((pages) => pages <= NOTICE.fills) ? roomy : inLargestLetters(draft);
 }
 
-/** Whether a table would need a page on its side. */
-function turnsPage({ body, theme, landscape, zoom }: Draft): boolean {
+/** Whether a table is too wide for an upright page in these letters, so that they may not grow as far. */
+function isTooWide({ body, theme, landscape, zoom }: Draft): boolean {
   const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
   return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme) * zoom));
 }
@@ -242,10 +233,12 @@ function inLargestLetters(draft: Draft): Draft {
   const least = isSpeech(draft) ? LEAST_OF_SPEECH : NOTICE.least;
   const inSize = (base: number): Draft => ({ ...draft, theme: { ...draft.theme, base } });
   const smallest = inSize(least);
-  if (least === NOTICE.least && sparesPage(smallest)) return smallest;
+  // Closer lines spare a page, and then the letters can grow.
+  if (least === NOTICE.least && !draft.isTight && sparesPage(smallest))
+    return inLargestLetters({ ...draft, isTight: true });
   const fewest = pagesFilled(smallest).map((pages) => Math.ceil(pages / NOTICE.fills));
   const fits = (sized: Draft) =>
-    pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !turnsPage(sized);
+    pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !isTooWide(sized);
   let base = NOTICE.most;
   while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
@@ -259,7 +252,7 @@ export function largestZoom(page: Draft): number {
   const fits = (next: number) => {
     const zoomed = { ...page, zoom: next };
     const isFull = pagesFilled(zoomed).some((pages) => pages > NOTICE.fills);
-    return page.theme.base * next <= NOTICE.most && !isFull && !turnsPage(zoomed);
+    return page.theme.base * next <= NOTICE.most && !isFull && !isTooWide(zoomed);
   };
   while (fits(zoom + ZOOM_STEP)) zoom += ZOOM_STEP;
   return roundTo(zoom, 2);
@@ -329,7 +322,7 @@ export function withRoomToWrite(draft: Draft): Draft {
       const before = usual[at] ?? 0;
       return pages <= Math.max(before, Math.ceil(before) * FILLED_BY_PEN);
     }) &&
-    !turnsPage(spaced) &&
+    !isTooWide(spaced) &&
     (spaced.theme.base === draft.theme.base || !breaksLine(spaced));
   let chosen = draft;
   for (const spaced of roomier(draft)) {

@@ -93,7 +93,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     kind: str(args.style),
     accent: accent?.hex,
     frame: args.frame === true,
-    ...(args.landscape === true && { landscape: true }),
+    ...(typeof args.landscape === 'boolean' && { landscape: args.landscape }),
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {
