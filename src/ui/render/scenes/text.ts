@@ -36,8 +36,8 @@ export interface WordBlockOptions extends FittedTextOptions {
   accent?: string;
   /** Accents the last word when none is asked for. */
   autoAccent?: boolean;
-  /** The accent only colours and underlines its word: it is what the viewer has to take along. */
-  isToRemember?: boolean;
+  /** The accent only colours and underlines its word, which has to be read at once. */
+  keepsLetters?: boolean;
   uline?: boolean;
   ulinePx?: number;
   seed?: number;
@@ -97,7 +97,7 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   let uline: SVGPathElement | null = null;
   if (acc) {
     // Its letters are thinner than those of the line, in which a lone figure could hardly be read.
-    if (!options.isToRemember && !HAS_DIGIT.test(acc.textContent)) {
+    if (!options.keepsLetters && !HAS_DIGIT.test(acc.textContent)) {
       acc.classList.add('t-acc');
       if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
     }

@@ -85,7 +85,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     min: 46 * g.u,
     lines: 3,
     align,
-    isToRemember: true,
+    keepsLetters: true,
     ulinePx: 9 * g.u,
   });
   const asked = textOf(slots.button);

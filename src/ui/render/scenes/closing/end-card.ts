@@ -80,7 +80,7 @@ export const endCard = defineTemplate('end_card', (context) => {
     min: 40 * g.u,
     lines: 3,
     align: isSplit ? 'start' : 'center',
-    isToRemember: true,
+    keepsLetters: true,
     ulinePx: 8 * g.u,
   });
   hugWords(line, width, 4);

@@ -39,6 +39,7 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
     align,
     accent,
     autoAccent: !accent,
+    keepsLetters: variant === 'center',
     uline: !isBoxed,
     ulinePx: 8 * g.u,
   });
