@@ -4,9 +4,11 @@ import { isRtl } from './direction.ts';
 import { aroundNumbers } from './number-order.ts';
 
 const RTL = String.raw`\p{Script=Arabic}\p{Script=Hebrew}\u0640`;
-const FIRST_LETTER_IS_RTL = new RegExp(String.raw`^\P{L}*[${RTL}]`, 'u');
+/** They belong to an Arabic sentence, also between foreign names. */
+const ARABIC_SIGNS = '،؛؟';
+const BEGINS_OR_GOES_ON_RTL = new RegExp(String.raw`^\P{L}*[${RTL}]|[${ARABIC_SIGNS}]`, 'u');
 /** A dot or a bar between blanks parts items, each of which stands for itself. */
-const WITHOUT_RTL = new RegExp(String.raw`(?:(?!\s[·•|]\s)[^${RTL}])+`, 'gu');
+const WITHOUT_RTL = new RegExp(String.raw`(?:(?!\s[·•|]\s)[^${RTL}${ARABIC_SIGNS}])+`, 'gu');
 const RTL_WORD = `[${RTL}]`;
 const RTL_IN_BRACKETS = String.raw`\((?:[^()\p{L}]|${RTL_WORD})*\)`;
 /** With what lies between Arabic words, and the number after them. */
@@ -29,7 +31,7 @@ const openings = (text: string) =>
  */
 export function runsRtl(text: string, around: boolean): boolean {
   if (!/\p{L}/u.test(text)) return around;
-  return isRtl(openings(text).join('\n')) || (around && FIRST_LETTER_IS_RTL.test(text));
+  return isRtl(openings(text).join('\n')) || (around && BEGINS_OR_GOES_ON_RTL.test(text));
 }
 
 /** Whole sentences in quotes or brackets keep their full stop. */
@@ -90,4 +92,16 @@ export const RIGHT_TO_LEFT_MARK = '\u200F';
 export function heldLeftToRight(words: string): string {
   const start = /^\p{L}/u.test(words) ? '' : LEFT_TO_RIGHT_MARK;
   return start + words + (/\p{L}$/u.test(words) ? '' : LEFT_TO_RIGHT_MARK);
+}
+
+const NUMBER_COMES_FIRST = new RegExp(String.raw`^[^${RTL}\p{N}]*\p{N}`, 'u');
+const HAS_RTL = new RegExp(RTL_WORD, 'u');
+
+/** The pieces of a text from right to left, for such programs. Else a number behind foreign words would join them, and two such stretches would change places. */
+export function heldRightToLeft(pieces: readonly string[]): string[] {
+  return pieces.map((piece, at) => {
+    if (at % 2 === 1) return heldLeftToRight(piece);
+    const isBetween = at < pieces.length - 1 && piece !== '' && !HAS_RTL.test(piece);
+    return at > 0 && (isBetween || NUMBER_COMES_FIRST.test(piece)) ? RIGHT_TO_LEFT_MARK + piece : piece;
+  });
 }

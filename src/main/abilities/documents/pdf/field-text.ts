@@ -2,7 +2,7 @@
 // fit. The standard fonts of PDF have Latin letters only, and viewers do not agree on what to do about all others.
 import type { PDFDocument } from '@napi-rs/canvas';
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { aroundOtherWay, heldLeftToRight } from '../../../../shared/language/mixed-text.ts';
+import { aroundOtherWay, heldRightToLeft } from '../../../../shared/language/mixed-text.ts';
 
 /** Lengths are in points, and colours as styles write them. */
 export interface FieldText {
@@ -122,8 +122,7 @@ function drawText(canvas: Page, field: FieldText): { fits: boolean; drawn: Drawn
   if (isPlaced) canvas.textBaseline = 'alphabetic';
   const top = isMultiline ? EDGE + (size * LINE) / 2 : isPlaced ? height - baseline : height / 2;
   const drawn = lines.map((line, at): DrawnLine => {
-    const pieces = rightToLeft ? aroundOtherWay(line, true) : [line];
-    const ordered = pieces.map((piece, number) => (number % 2 === 0 ? piece : heldLeftToRight(piece)));
+    const ordered = rightToLeft ? heldRightToLeft(aroundOtherWay(line, true)) : [line];
     const middle = top + at * size * LINE;
     canvas.fillText(ordered.join(''), x, middle);
     const { width: long } = canvas.measureText(line);

@@ -2,7 +2,7 @@
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import {
   aroundOtherWay,
-  heldLeftToRight,
+  heldRightToLeft,
   LEFT_TO_RIGHT_MARK,
   RIGHT_TO_LEFT_MARK,
   runsRtl,
@@ -70,19 +70,17 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: W
     .filter(Boolean)
     .join('');
   const pieces = code ? [text] : aroundOtherWay(text, rtl);
+  const held = rtl
+    ? heldRightToLeft(pieces)
+    : pieces.map(
+        (piece, at) => piece + (at % 2 === 1 && /[^\p{L}\p{N}]$/u.test(piece) ? RIGHT_TO_LEFT_MARK : ''),
+      );
   const runs = pieces.map((piece, at) => {
-    const isBetween = at > 0 && at < pieces.length - 1 && !hasRtlLetter(piece);
-    const readable = !rtl
-      ? piece + (at % 2 === 1 && /[^\p{L}\p{N}]$/u.test(piece) ? RIGHT_TO_LEFT_MARK : '')
-      : at % 2 === 1
-        ? heldLeftToRight(piece)
-        : // Else what stands on both sides of a bar would change places.
-          (isBetween && piece ? RIGHT_TO_LEFT_MARK : '') + piece;
     const isAmongArabic = context.draft.rtl && rtl && !code && !href && !/\p{L}/u.test(piece);
     const own = isAmongArabic
       ? properties + AMONG_ARABIC
       : properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
-    const whole = readable.replace(GROUPED_NUMBER, (number) =>
+    const whole = (held[at] ?? piece).replace(GROUPED_NUMBER, (number) =>
       number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
     );
     const lines = whole.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
