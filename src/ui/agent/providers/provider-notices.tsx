@@ -3,7 +3,6 @@
 import { type ReactNode, useState } from 'react';
 import type { ProviderKind } from '../../../shared/account/model-settings.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -53,14 +52,12 @@ export function LanguageModelNotice({ ofAgent = true }) {
   return <ProviderNotice kind="language" missing={ofAgent && !isSet && missing} />;
 }
 
-/** Where dictation is to be tidied by a model that is not there. */
-export function CleanupNotice() {
+/** Where a model is to tidy dictation. `title` tells what needs it. */
+export function CleanupNotice({ title }: { title: string }) {
   const t = useTranslate();
   const { isSet } = useWhatWorks().language;
-  const { correctionMode, polishDictation } = useSettings().settings;
-  if (correctionMode === 'instant' && !polishDictation) return null;
   const missing = (button: ReactNode) => (
-    <Notice title={t('This needs a language model')} action={button}>
+    <Notice title={t(title)} action={button}>
       {t('Until there is one, your words are tidied by simple rules alone.')}
     </Notice>
   );

@@ -1,4 +1,6 @@
 export default {
+  'Fast, Deep, polishing and Quillet need a language model':
+    'يحتاج «سريع» و«عميق» وتحسين الصياغة وQuillet إلى نموذج لغوي',
   'This needs a language model': 'يحتاج هذا إلى نموذج لغوي',
   'Until there is one, your words are tidied by simple rules alone.':
     'وإلى أن يتوفر، تُنقَّح كلماتك بقواعد بسيطة وحدها.',

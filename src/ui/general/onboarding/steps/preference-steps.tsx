@@ -51,7 +51,7 @@ export function DictationModeStep({ texts: { mode: texts }, settings, saveSettin
           />
         ))}
       </Stack>
-      <CleanupNotice />
+      {chosen !== 'instant' && <CleanupNotice title="This needs a language model" />}
     </>
   );
 }

@@ -8,12 +8,15 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { PlainRow } from '../pane-parts.tsx';
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 export function TextRows(access: SettingsAccess) {
   return (
     <>
-      <CleanupNotice />
+      <PlainRow>
+        <CleanupNotice title="Fast, Deep, polishing and Quillet need a language model" />
+      </PlainRow>
       <PaneRows pane="text" more={<PerAppRows {...access} />} />
     </>
   );
