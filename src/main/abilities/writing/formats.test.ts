@@ -127,8 +127,9 @@ it.each([
   ['Robert Whitlock\n\nAnna Whitlock', 5],
   ['Robert Whitlock\nAnna Whitlock', 7],
   ['Robert Whitlock\n\nWhitlock Gardens', 3],
+  ['Robert Whitlock\nGreen Acre', 4],
 ])('gives each who signs %j room of their own', (names, breaks) => {
-  const letter = `Robert and Anna Whitlock\n\nDear Sir,\n\nWe leave.\n\nYours faithfully,\n\n${names}`;
+  const letter = `Robert and Anna Whitlock\n\nGreen Acre\n\nDear Sir,\n\nWe leave.\n\nYours faithfully,\n\n${names}`;
   expect(bodyOf(letter).match(/<br>/g)).toHaveLength(breaks);
 });
 

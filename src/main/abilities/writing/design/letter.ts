@@ -85,18 +85,25 @@ const ROOM: readonly InlineRun[] = [{ t: 'br' }, { t: 'br' }, { t: 'br' }];
 
 const wordsIn = (text: string) => text.match(/[\p{L}\p{M}]+/gu) ?? [];
 
-/** Where more than one person signs, all their names stand in the letter's head too. Each has room of their own. */
+/**
+ * Where more than one person signs, a line of the letter's head names them together, as "Robert and Anna Whitlock". Each has
+ * room of their own. A firm stands in a line of its own there, and below the name of the one who signs for it.
+ */
 function withRoomForOthers(blocks: readonly MarkdownBlock[], closing: number): MarkdownBlock[] {
-  const head = blocks.slice(0, greetingAt(blocks));
-  const senders = new Set(head.flatMap((block) => (block.type === 'p' ? wordsIn(textOf(block.c)) : [])));
-  let last = '';
-  /** Whether a line is the name of one more. A firm that is called after its owner is none. */
+  const senders = blocks
+    .slice(0, greetingAt(blocks))
+    .flatMap(linesOf)
+    .map((line) => new Set(wordsIn(line)));
+  const areSenders = (words: readonly string[]) =>
+    senders.some((together) => words.every((word) => together.has(word)));
+  let last: string[] = [];
   const signsToo = (line: string) => {
-    const words = wordsIn(line);
-    const isName = words.length > 1 && !/\d/.test(line) && words.every((word) => senders.has(word));
-    const isOther = isName && last !== '' && !line.includes(last);
-    if (isName) last = line.trim();
-    return isOther;
+    const words: string[] = wordsIn(line);
+    const isName = words.length > 1 && !/\d/.test(line) && areSenders(words);
+    const isOther = isName && last.length > 0 && !last.every((word) => words.includes(word));
+    const isTogether = isOther && areSenders([...last, ...words]);
+    if (isName) last = words;
+    return isTogether;
   };
   return blocks.map((block, at) => {
     if (at < closing || block.type !== 'p') return block;
