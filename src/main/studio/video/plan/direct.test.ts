@@ -194,6 +194,14 @@ test('a smaller copy of a picture is not missed', async () => {
   expect(new Set(storyboard.scenes.map(({ slots }) => slots.image))).toEqual(new Set(['a1', undefined]));
 });
 
+test('a clip that the plan forgot is named, since nobody can tell which part of it was meant', async () => {
+  const clip = (id: string) => ({ id, kind: 'video', path: `/films/${id}.mp4`, label: id }) as const;
+  chat().next(answer(hook, { id: 's2', t: 'clip', p: 1, slots: { video: 'a1', from: 0, to: 3 }, src: [] }));
+  const assets = [clip('a1'), clip('a2')];
+  const { leftOut } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
+  expect(leftOut).toEqual(['a2.mp4']);
+});
+
 test('a plan that was stopped is none', async () => {
   await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
     'the video plan was cancelled',

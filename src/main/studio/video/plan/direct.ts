@@ -1,4 +1,5 @@
 // Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
+import { basename } from 'node:path';
 import { asString } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
@@ -291,18 +292,20 @@ function isCopyOf(one: VideoAsset, other: VideoAsset): boolean {
   return one.id !== other.id && names[0] === names[1] && Math.abs((first ?? 0) - (second ?? 0)) < SAME_SHAPE;
 }
 
-/** A scene for each of the user's pictures that the plan left out, behind those that it shows. No copy of one is missed. */
+/** What the scenes show nothing of. No copy is missed. */
+function unseen(scenes: readonly StoryboardScene[], assets: readonly VideoAsset[]): VideoAsset[] {
+  const shown = new Set(scenes.flatMap(({ slots }) => Object.values(slots)));
+  return assets.filter(
+    (asset) => !shown.has(asset.id) && !assets.some((other) => shown.has(other.id) && isCopyOf(asset, other)),
+  );
+}
+
+/** A scene for each of the user's pictures that the plan left out, behind those that it shows. */
 function withAllPictures(
   scenes: readonly StoryboardScene[],
   assets: readonly VideoAsset[],
 ): StoryboardScene[] {
-  const shown = new Set(scenes.flatMap(({ slots }) => Object.values(slots)));
-  const missing = assets.filter(
-    (asset) =>
-      asset.kind === 'image' &&
-      !shown.has(asset.id) &&
-      !assets.some((other) => shown.has(other.id) && isCopyOf(asset, other)),
-  );
+  const missing = unseen(scenes, assets).filter(({ kind }) => kind === 'image');
   if (missing.length === 0) return [...scenes];
   const added = missing.map(({ id }): StoryboardScene => ({
     id: `picture_${id}`,
@@ -382,6 +385,12 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
     // The checks may have opened it with its title.
     scenes: framedByPicture(checked.storyboard.scenes, facts.assets),
   };
-  const lost = [...leftOut({ scenes: planned.refused }, storyboard, timeline), ...checked.leftOut];
+  const inTime = new Set(timeline.scenes.map(({ id }) => id));
+  const seen = storyboard.scenes.filter(({ id }) => inTime.has(id));
+  const lost = [
+    ...unseen(seen, facts.assets).map(({ path }) => basename(path)),
+    ...leftOut({ scenes: planned.refused }, storyboard, timeline),
+    ...checked.leftOut,
+  ];
   return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut: lost, telemetry };
 }

@@ -71,5 +71,5 @@ export function leftOut(
 export function leftOutNote(texts: readonly string[]): string {
   if (texts.length === 0) return '';
   const named = texts.map((text) => `"${text}"`).join(', ');
-  return ` Not in the video, since nothing it is made from says so or its length has no room: ${named}. Tell the user.`;
+  return ` Not in the video, since nothing it is made from says so or the plan had no room for it: ${named}. Tell the user.`;
 }
