@@ -211,6 +211,20 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
     ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
+    [
+      'overlay',
+      { kind: 'title', text: '0100 555 0142', from: 'start', to: 'end' },
+      /^Added a title over footage from 0\.0s to 20s/,
+    ],
+    ['overlay', { kind: 'title', text: 'Cakes', to: 12 }, /^FAILED: "to" is a time like "0:10"/],
+    ['overlay', { kind: 'title', text: 'Cakes', at: '0:30' }, /^FAILED: nothing is played .* from 30s on/],
+    ['overlay', { kind: 'title', text: 'Cakes', until: 'end' }, /^FAILED .* does not take "until"/],
+    ['overlay', { kind: 'end_card', text: 'Bye', at: '0:05' }, /so "at" changed nothing\. Kept/],
+    [
+      'edit',
+      { edits: [{ overlay: { kind: 'title', text: 'Cakes', until: 'end' } }] },
+      /^FAILED: nothing was changed or saved yet.* does not take "until".* It takes: kind, /,
+    ],
     ['overlay', { kind: 'stat', value: '40' }, 'FAILED: "value" is the number'],
     ['overlay', { kind: 'lower_third' }, 'ASK the user: What name (and role) should the lower third show?'],
     [
@@ -333,7 +347,9 @@ test('a named agent works on nothing outside its folders, also when it names no 
   });
   const outside = held(api().host.app.paths.documents);
   for (const verb of ['status', 'export', 'edit', 'captions'])
-    expect(await textOf(verb, { request: 'captions' }, outside)).toContain("outside this agent's folders");
+    expect(await textOf(verb, verb === 'edit' ? { request: 'captions' } : {}, outside)).toContain(
+      "outside this agent's folders",
+    );
   expect(await textOf('status', {}, held(videos()))).toMatch(/^"talk"/);
   for (const key of ['media', 'path', 'file', 'music'])
     expect(await textOf('audio', { [key]: '~/.ssh/id_rsa' })).toMatch(/off limits|never reads/);

@@ -7,6 +7,7 @@ import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/c
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { changesIn } from './request/edit-plan.ts';
+import { CHANGE_FIELDS, EDIT_FIELDS } from './tools/fields.ts';
 import type { Call } from './tools/target.ts';
 
 /** A recording is opened and heard by whichever tool first meets it, and a long export takes as long. */
@@ -52,6 +53,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.edit',
     summary: serverPrompt('tool.footage.edit', 1),
     args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
+    takes: [...EDIT_FIELDS, 'request', 'change', 'edits', 'max_mb', 'app'],
     step: 'edit your recording',
     ...SAVES,
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
@@ -63,6 +65,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.open',
     summary: serverPrompt('tool.footage.open', 1),
     args: String.raw`{ "path": "C:\\Users\\me\\Videos\\talk.mp4" }`,
+    takes: EDIT_FIELDS,
     step: onFile('open "{name}"', 'open a file'),
     ...READS,
     run: running('footage.open', async () => (await viewing()).runOpen),
@@ -71,6 +74,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.describe',
     summary: serverPrompt('tool.footage.describe', 1),
     args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "id"?: "f…", "look"?: true }`,
+    takes: [...EDIT_FIELDS, 'look'],
     step: 'see what is in your recording',
     ...READS,
     run: running('footage.describe', async () => (await viewing()).runDescribe),
@@ -79,6 +83,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.captions',
     summary: serverPrompt('tool.footage.captions', 1),
     args: '{ "on"?: true, "style"?: "karaoke", "position"?: "bottom", "size"?: 1.1, "at"?: "0:12", "text"?: "fixed words", "id"?: "f…" }',
+    takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.captions],
     step: 'change the captions',
     ...KEEPS,
     run: running('footage.captions', async () => (await changing()).runCaptions),
@@ -87,6 +92,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.cut',
     summary: serverPrompt('tool.footage.cut', 1),
     args: '{ "silences"?: true, "fillers"?: true, "words"?: "as I said", "from"?: "0:10", "to"?: "0:25", "keep"?: { "from": "0:00", "to": "1:30" }, "undo"?: "silences", "id"?: "f…" }',
+    takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.cut],
     step: 'cut your recording',
     ...KEEPS,
     run: running('footage.cut', async () => (await changing()).runCut),
@@ -95,6 +101,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.shorts',
     summary: serverPrompt('tool.footage.shorts', 1),
     args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "count"?: 3, "seconds"?: 60, "format"?: "9:16" }`,
+    takes: [...EDIT_FIELDS, 'count', 'seconds', 'format'],
     step: 'make shorts of your recording',
     ...SAVES,
     run: running('footage.shorts', async () => (await editing()).runShorts),
@@ -103,6 +110,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.reframe',
     summary: serverPrompt('tool.footage.reframe', 1),
     args: '{ "format": "9:16", "fit"?: true, "focus"?: "left", "id"?: "f…" }',
+    takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.reframe],
     step: 'reframe your recording',
     ...KEEPS,
     run: running('footage.reframe', async () => (await changing()).runReframe),
@@ -110,7 +118,8 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.overlay',
     summary: serverPrompt('tool.footage.overlay', 1),
-    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
+    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
+    takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.overlay],
     step: 'put a graphic over your recording',
     ...KEEPS,
     run: running('footage.overlay', async () => (await changing()).runOverlay),
@@ -119,6 +128,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.audio',
     summary: serverPrompt('tool.footage.audio', 1),
     args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: { "from": "0:04", "to": "0:07" }, "sfx"?: false, "id"?: "f…" }`,
+    takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.audio],
     step: 'change the sound of your recording',
     ...KEEPS,
     run: running('footage.audio', async () => (await changing()).runAudio),
@@ -127,6 +137,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.export',
     summary: serverPrompt('tool.footage.export', 1),
     args: '{ "id"?: "f…", "format"?: "9:16", "captions"?: false, "max_mb"?: 16, "wait"?: true }',
+    takes: [...EDIT_FIELDS, 'format', 'captions', 'max_mb', 'wait'],
     step: 'save your recording',
     ...SAVES,
     run: running('footage.export', async () => (await viewing()).runExportTool),
@@ -135,6 +146,7 @@ export const footageToolSpecs: readonly Tool[] = [
     name: 'footage.status',
     summary: serverPrompt('tool.footage.status', 1),
     args: '{ "id"?: "f…" }',
+    takes: EDIT_FIELDS,
     step: 'see how far the edit is',
     counts: null,
     ...READS,

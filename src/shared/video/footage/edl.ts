@@ -63,6 +63,8 @@ export interface EdlOverlay {
   sourceId: string;
   atMs: number;
   durMs: number;
+  /** It stays until this moment of the source, and at least for `durMs`. */
+  untilMs?: number;
 }
 
 /** Times are in the source. */

@@ -165,6 +165,21 @@ describe('a resolved edit', () => {
     ]);
   });
 
+  test('lets a graphic stay until its moment, whatever is cut within, and keeps no name waiting for it', () => {
+    const at = { sourceId: 'v1', durMs: 1500, atMs: 0 };
+    const overlays = [
+      { ...at, id: 'o1', t: 'title_overlay', slots: { title: '0100 555 0142' }, untilMs: 10_000 },
+      { ...at, id: 'o2', t: 'lower_third', slots: { name: 'Sara' }, untilMs: 4000 },
+      { ...at, id: 'o3', t: 'lower_third', slots: { name: 'Omar' }, untilMs: 2000 },
+    ] as const;
+    const cuts = [cut(1000, 3000, 'user')];
+    expect(resolveEdl(edl({ overlays, cuts })).overlays).toMatchObject([
+      { id: 'o1', startFrame: 0, frames: 240 },
+      { id: 'o2', startFrame: 0, frames: 60 },
+      { id: 'o3', startFrame: 0, frames: 45 },
+    ]);
+  });
+
   test.each([
     [
       'over the last seconds, where nobody speaks',

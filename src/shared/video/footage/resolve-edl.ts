@@ -211,28 +211,40 @@ function overlaysOf(
   totalFrames: number,
   frameMs: number,
 ): ResolvedOverlay[] {
-  return edl.overlays.flatMap(({ id, t, slots, variant, mode = 'overlay', sourceId, atMs, durMs }) => {
-    const recordMs = sourceToRecord(segments, sourceId, atMs, true);
-    const startFrame = recordMs === undefined ? totalFrames : Math.round(recordMs / frameMs);
+  const frameAt = (sourceId: string, ms: number) => {
+    const recordMs = sourceToRecord(segments, sourceId, ms, true);
+    return recordMs === undefined ? totalFrames : Math.round(recordMs / frameMs);
+  };
+  return edl.overlays.flatMap((overlay) => {
+    const { id, t, slots, variant, mode = 'overlay', sourceId, atMs, durMs, untilMs } = overlay;
+    const startFrame = frameAt(sourceId, atMs);
     if (startFrame >= totalFrames) return [];
-    const frames = Math.max(1, Math.min(totalFrames - startFrame, Math.round(durMs / frameMs)));
+    const stay = untilMs === undefined ? 0 : frameAt(sourceId, untilMs) - startFrame;
+    const frames = Math.max(
+      1,
+      Math.min(totalFrames - startFrame, Math.max(stay, Math.round(durMs / frameMs))),
+    );
     const times = { startMs: startFrame * frameMs, endMs: (startFrame + frames) * frameMs };
     return [{ id, t, slots, ...(variant && { variant }), mode, startFrame, frames, ...times }];
   });
 }
 
-/** A name can wait for a number or a title that is shown in its place; these belong to what is said. */
+/**
+ * A name can wait for a number or a title that is shown in its place; these belong to what is said. One of `staying`
+ * neither waits nor is waited for.
+ */
 function withNamesApart(
   overlays: ResolvedOverlay[],
+  staying: ReadonlySet<string>,
   totalFrames: number,
   frameMs: number,
 ): ResolvedOverlay[] {
   return overlays.map((name) => {
-    if (name.t !== 'lower_third') return name;
+    if (name.t !== 'lower_third' || staying.has(name.id)) return name;
     let startFrame = name.startFrame;
     for (const other of overlays.toSorted((one, two) => one.startFrame - two.startFrame)) {
       const end = other.startFrame + other.frames;
-      const isInPlace = other.t === 'stat_callout' || other.t === 'title_overlay';
+      const isInPlace = ['stat_callout', 'title_overlay'].includes(other.t) && !staying.has(other.id);
       if (isInPlace && startFrame < end && other.startFrame < startFrame + name.frames) startFrame = end;
     }
     if (startFrame === name.startFrame || startFrame + name.frames > totalFrames) return name;
@@ -306,8 +318,10 @@ export function resolveEdl(
     ? segments.flatMap((segment) => spokenIn(segment, placed, captions.edits))
     : [];
   const spokenMs = spokenUntil(segments, placed);
+  const staying = new Set(edl.overlays.flatMap(({ id, untilMs }) => (untilMs === undefined ? [] : id)));
   const overlays = withNamesApart(
     overlaysOf(edl, segments, footageFrames, frameMs),
+    staying,
     footageFrames,
     frameMs,
   ).map((overlay) => closeAfterSpeech(overlay, spokenMs, footageFrames, frameMs));

@@ -53,6 +53,7 @@ export function arrangeGraphics(
   const layer = new CaptionLayer(stage.stage, captionTheme(theme, fixed.frame, captions));
   layer.setLines(captions.enabled ? resolved.captions : []);
   const places = new Map<TemplateId, Rect>();
+  const placed: { overlay: ResolvedOverlay; box: Rect }[] = [];
   try {
     return stage.slots.flatMap(({ ts, layer: scene }) => {
       const overlay = overlays.find(({ id }) => id === ts.id);
@@ -64,12 +65,17 @@ export function arrangeGraphics(
         w: root.offsetWidth,
         h: root.offsetHeight,
       };
-      const around = { ...fixed, captions: layer.boxWithin(overlay.startMs, overlay.endMs) };
+      const { startMs, endMs } = overlay;
+      const graphics = placed
+        .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
+        .map(({ box }) => box);
+      const around = { ...fixed, captions: layer.boxWithin(startMs, endMs), graphics };
       // Those of a kind stand in one place.
       const before = isChosen(overlay) ? undefined : places.get(overlay.t);
       const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };
       const box = freePlace(row ?? usual, around, isChosen(overlay) || row !== undefined);
       places.set(overlay.t, box);
+      placed.push({ overlay, box });
       setStyles(root, { left: box.x, top: box.y });
       return [{ id: overlay.id, where: whereabouts(box, around) }];
     });

@@ -71,3 +71,14 @@ test('a text beside a face is as wide as its side of a wide frame, and stands th
   expect(whereabouts(freePlace(centred, around), around)).toBe('on the left');
   expect(roomBeside({ ...around, frame: { width: 720, height: 1280 } })).toBeUndefined();
 });
+
+test('graphics that stand at the same time keep off each other', () => {
+  const area = sceneGeometry(1080, 1920, 'portrait');
+  const number = { x: area.x, y: area.y + area.h - 150, w: area.w, h: 150 };
+  const around: Surroundings = { frame: UPRIGHT, area, graphics: [number] };
+  for (const isFirm of [false, true]) {
+    const name = freePlace({ ...number, w: 400 }, around, isFirm);
+    expect(name.y + name.h).toBeLessThan(number.y);
+    expect(name.y).toBeGreaterThan(UPRIGHT.height / 2);
+  }
+});

@@ -1,5 +1,5 @@
 // Finds where a graphic covers neither the captions nor a face.
-import { clamp } from '../../../shared/basics/numbers.ts';
+import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import type { Rect } from '../scenes/geometry.ts';
 
 /** Everything in pixels of the frame. */
@@ -11,6 +11,8 @@ export interface Surroundings {
   face?: Rect;
   /** With as many lines as they have while the graphic stands. */
   captions?: Rect;
+  /** Those that stand at the same time, and have their places. */
+  graphics?: readonly Rect[];
 }
 
 /** Of the frame's height, between a graphic and what it stands beside. */
@@ -24,7 +26,7 @@ const FEATURES = { from: 0.08, to: 0.82 };
 
 /** What speaks against covering something wholly. */
 const COST = {
-  captions: 100,
+  text: 100,
   features: 10,
   face: 5,
   head: 1.5,
@@ -71,7 +73,11 @@ const FIRMNESS = 5;
  * `usual` is the box where it stands without anything around it. From a firm place it goes only as far as it has to, for
  * captions, eyes and mouth.
  */
-export function freePlace(usual: Rect, { frame, area, face, captions }: Surroundings, isFirm = false): Rect {
+export function freePlace(
+  usual: Rect,
+  { frame, area, face, captions, graphics = [] }: Surroundings,
+  isFirm = false,
+): Rect {
   const { width, height } = frame;
   const gap = GAP * height;
   const edge = EDGE * height;
@@ -81,7 +87,8 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
     isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
 
   const middle = area.y + (area.h - usual.h) / 2;
-  const beside = [captions, head, features].flatMap((other) =>
+  const texts = [...graphics, ...(captions ? [captions] : [])];
+  const beside = [...texts, head, features].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   const rows = [usual.y, area.y, bottomOf(area) - usual.h, middle, edge, ...beside];
@@ -90,7 +97,8 @@ export function freePlace(usual: Rect, { frame, area, face, captions }: Surround
   const costOf = (box: Rect) => {
     const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
-    const least = COST.captions * share(box, captions) + COST.features * share(box, features);
+    const least =
+      COST.text * sum(texts.map((text) => share(box, text))) + COST.features * share(box, features);
     if (isFirm) return least + FIRMNESS * COST.away * away;
     return (
       least +

@@ -126,7 +126,7 @@ test('the frame, the captions and the graphics keep to their limits', () => {
     durMs: 20_000,
   } as const;
   const first = addOverlay(edit(), { ...graphic, id: 'o7' });
-  expect(first.did).toBe('Added a name and role of the person on screen at 5.4s');
+  expect(first.did).toBe('Added a name at 5.4s');
   const second = addOverlay(first.edl, { ...graphic, atMs: 100 }).edl;
   expect(second.overlays.map(({ id, durMs }) => [id, durMs])).toEqual([
     ['o8', 8000],
@@ -208,6 +208,8 @@ test('a short keeps what the edit looks like, but not its files', () => {
     overlays: [
       { ...graphic, id: 'o1', atMs: 800 },
       { ...graphic, id: 'o2', atMs: 9850 },
+      { ...graphic, id: 'o3', atMs: 0, untilMs: 20_000 },
+      { ...graphic, id: 'o4', atMs: 0, untilMs: 700 },
     ],
   });
   const range = momentRange(WORDS, 0, 2, 9700);
@@ -221,7 +223,7 @@ test('a short keeps what the edit looks like, but not its files', () => {
   expect(short).toMatchObject({
     parent: 'f1',
     output: { format: '1:1', width: 1080 },
-    overlays: [{ id: 'o1' }],
+    overlays: [{ id: 'o1' }, { id: 'o3' }],
   });
   expect(short).not.toHaveProperty('exports');
 });

@@ -169,18 +169,20 @@ function nextOverlayId({ overlays }: EDL): string {
 export type NewOverlay = Omit<EdlOverlay, 'id'> & { id?: string };
 
 export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
-  const template = TEMPLATE_IDS.includes(overlay.t) ? TEMPLATE_DEFS[overlay.t] : undefined;
-  if (!template) return { edl, did: `There is no graphic called ${overlay.t}` };
+  const { t, slots, atMs, untilMs } = overlay;
+  const template = TEMPLATE_IDS.includes(t) ? TEMPLATE_DEFS[t] : undefined;
+  if (!template) return { edl, did: `There is no graphic called ${t}` };
   const id = overlay.id ?? nextOverlayId(edl);
-  const durMs = Math.round(clamp(overlay.durMs, template.min_sec * 1000, template.max_sec * 1000));
+  const usual = clamp(overlay.durMs, template.min_sec * 1000, template.max_sec * 1000);
+  const durMs = Math.round(untilMs === undefined ? usual : template.min_sec * 1000);
   const others = edl.overlays.filter((other) => other.id !== id);
   const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
   const use = template.use.split(/[,(]/, 1)[0]?.trim() ?? '';
-  const what = /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
-  return {
-    edl: { ...edl, overlays },
-    did: `Added ${what} at ${inSeconds(overlay.atMs)}`,
-  };
+  const isNameAlone = t === 'lower_third' && !slots.title;
+  const what = isNameAlone ? 'a name' : /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
+  const when =
+    untilMs === undefined ? `at ${inSeconds(atMs)}` : `from ${inSeconds(atMs)} to ${inSeconds(untilMs)}`;
+  return { edl: { ...edl, overlays }, did: `Added ${what} ${when}` };
 }
 
 /** All of them when none is named. */

@@ -35,13 +35,22 @@ export function withOwnGraphics(short: EDL, edl: EDL): EDL {
   if (!first) return short;
   const own: EdlOverlay[] = [...short.overlays];
   const speaker = own.some(({ t }) => t === 'lower_third') ? undefined : speakerIn(edl, first.inMs);
-  if (speaker) own.push({ ...speaker, atMs: first.inMs + BEFORE_NAME_MS });
+  if (speaker) {
+    const { untilMs, ...name } = speaker;
+    const durMs = Math.max(name.durMs, (untilMs ?? 0) - name.atMs);
+    own.push({ ...name, atMs: first.inMs + BEFORE_NAME_MS, durMs });
+  }
   const progress = edl.overlays.find(({ t }) => t === 'progress_bar');
   // Its chapters are those of the whole recording.
   if (progress) own.push({ ...progress, slots: { pos: 'top' }, atMs: first.inMs, durMs: playedMs(short) });
   const card = edl.overlays.find(({ t }) => t === 'end_card');
   if (card) own.push({ ...card, ...lastStretch(short, card.durMs) });
   return { ...short, overlays: own.sort((one, other) => one.atMs - other.atMs) };
+}
+
+function isShownIn({ sourceId, atMs, untilMs }: EdlOverlay, range: EdlRange): boolean {
+  const isOver = untilMs === undefined ? atMs < range.inMs : untilMs <= range.inMs;
+  return sourceId === range.sourceId && atMs < range.outMs && !isOver;
 }
 
 /** Cuts, captions, framing, sound and look are those of the edit. */
@@ -64,12 +73,7 @@ export function makeShort(
     ...(note && { note }),
     ranges: ranges.map((range) => ({ ...range })),
     overlays: edl.overlays.filter(
-      (overlay) =>
-        !isFitted(overlay) &&
-        ranges.some(
-          ({ sourceId, inMs, outMs }) =>
-            sourceId === overlay.sourceId && overlay.atMs >= inMs && overlay.atMs < outMs,
-        ),
+      (overlay) => !isFitted(overlay) && ranges.some((range) => isShownIn(overlay, range)),
     ),
     ...(output && { output: { format: output.id, width: output.width, height: output.height, fps } }),
   };

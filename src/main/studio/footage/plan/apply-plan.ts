@@ -209,8 +209,9 @@ async function nameSpeaker(work: Work): Promise<void> {
   }
   const { name, title } = named;
   const slots: SlotValues = { name, ...(title && { title }), pos: plan.namePlace ?? 'auto' };
-  const [atMs, durMs] = [firstGraphicMs(cache), GRAPHIC_MS.lower_third];
-  takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
+  const time = plan.nameTime ?? { atMs: firstGraphicMs(cache) };
+  const durMs = GRAPHIC_MS.lower_third;
+  takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, ...time, durMs }));
 }
 
 interface Decorated {

@@ -195,7 +195,7 @@ test('each short has the name, the numbers, the progress and the end card that w
   ]);
   expect(did).toEqual([
     'Made it 9:16 (1080×1920), cropped to fill the frame',
-    'Added a name and role of the person on screen to each',
+    'Added a name to each',
     'Added how far through the video to each',
     'Added the closing card over the last seconds to each',
     'Picked 2 shorts (the strongest moments)',

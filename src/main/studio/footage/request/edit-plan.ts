@@ -1,6 +1,7 @@
 // What a request asks for, as a record. Every field is a change of its own.
 import { isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
+import type { EdlOverlay } from '../../../../shared/video/footage/edl.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import type { Turn } from './turn.ts';
 
@@ -8,6 +9,9 @@ export interface Stretch {
   fromMs: number;
   toMs: number;
 }
+
+/** When a graphic comes, and until when it stays if that is not as long as usual. */
+export type GraphicTime = Pick<EdlOverlay, 'atMs' | 'untilMs'>;
 
 export interface EditPlan {
   captions?: { on: boolean; style?: CaptionStyle; position?: 'top' | 'center' };
@@ -31,7 +35,9 @@ export interface EditPlan {
   chapters?: true;
   lowerThird?: true;
   /** Where the name is to stand. */
-  namePlace?: 'top' | 'bottom';
+  namePlace?: string;
+  /** When the name is to stand. */
+  nameTime?: GraphicTime;
   stats?: true;
   graphics?: true;
   progress?: true;

@@ -11,24 +11,27 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
 import type { CaptionCue } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
-import type { Edited } from '../edits/operation.ts';
+import { type Edited, inSeconds } from '../edits/operation.ts';
 import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
 import { type AudioOptions, setAudio } from '../edits/sound.ts';
 import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
-import type { EditPlan, Stretch } from '../request/edit-plan.ts';
+import type { EditPlan, GraphicTime, Stretch } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import { carryOutPlan } from './carry-out.ts';
+import type { ChangeName } from './fields.ts';
 import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } from './target.ts';
 
 const LONGEST_TIME = 12;
@@ -157,6 +160,8 @@ async function reframe(edl: EDL, { args, context }: Call): Promise<Edited> {
   return setFormat(looked, format, { mode, x });
 }
 
+const placeOf = ({ position, pos }: Call['args']) => textArgument(position, 8) || textArgument(pos, 8);
+
 interface Graphic {
   t: keyof typeof GRAPHIC_MS;
   slots: SlotValues;
@@ -182,6 +187,28 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
   return { t: 'lower_third', slots: { name, ...(title && { title }) } };
 }
 
+/**
+ * When a graphic comes and, with "from" or "to", until when it stays. Their end that is not named is that of the
+ * recording. Null when no time is given.
+ */
+function timeOf(edl: EDL, args: Call['args'], cache: FootageCache): GraphicTime | null {
+  const [at, from, to] = ['at', 'from', 'to'].map((name) => {
+    const value = args[name] ?? '';
+    const ms = value === '' ? undefined : momentOf(value, cache);
+    if (ms === null) throw new Refusal(`"${name}" is a time like "0:10", or "start" or "end"`);
+    return ms;
+  });
+  const isStaying = from !== undefined || to !== undefined;
+  if (!isStaying && at === undefined) return null;
+  const [atMs, untilMs] = [from ?? at ?? 0, to ?? cache.durationMs];
+  if (isStaying && untilMs <= atMs) throw new Refusal('"to" is a later time than "from"');
+  if (playedPieces(edl).every(({ outMs }) => outMs <= atMs))
+    throw new Refusal(
+      `nothing is played of the recording from ${inSeconds(atMs)} on, so it would never show`,
+    );
+  return { atMs, ...(isStaying && { untilMs }) };
+}
+
 const PLANNED: Readonly<Record<string, (text: string) => EditPlan>> = {
   lower_third: () => ({ lowerThird: true }),
   end_card: (endCard) => ({ endCard }),
@@ -193,10 +220,19 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING));
   if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
+  const cache = transcriptOf(edl);
+  const placed = ['at', 'from', 'to', 'position', 'pos'].filter((name) => (args[name] ?? '') !== '');
+  if (plan.lowerThird) {
+    plan.nameTime = timeOf(edl, args, cache) ?? undefined;
+    plan.namePlace = placeOf(args) || undefined;
+  }
   const request = textArgument(context.task, LONGEST_TASK);
-  const result = await carryOutPlan(edl, transcriptOf(edl), plan, request, call);
-  if (result.ask) throw new Question(result.ask);
-  return { edl: result.edl, did: result.did.join('. ') || result.missing.join('. ') };
+  const { edl: changed, did, missing, ask } = await carryOutPlan(edl, cache, plan, request, call);
+  if (ask) throw new Question(ask);
+  const told = did.length > 0 ? did : missing;
+  const isOwn = placed.length > 0 && !plan.lowerThird;
+  const own = isOwn ? [`It has a time and a place of its own, so ${quotedList(placed)} changed nothing`] : [];
+  return { edl: changed, did: [...told, ...own].join('. ') };
 }
 
 async function overlay(edl: EDL, call: Call): Promise<Edited> {
@@ -207,13 +243,13 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const graphic = graphicFor(kind, args);
   if (!graphic) return planGraphic(edl, kind, call);
   const { t, slots } = graphic;
-  const place = textArgument(args.position, 8) || textArgument(args.pos, 8);
+  const place = placeOf(args);
   const looked = place ? edl : await withFocus(edl, call.context);
   return addOverlay(looked, {
     t,
     slots: { ...slots, pos: place || 'auto' },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
-    atMs: timeIn(args.at) ?? firstGraphicMs(cache),
+    ...(timeOf(edl, args, cache) ?? { atMs: firstGraphicMs(cache) }),
     durMs: GRAPHIC_MS[t],
   });
 }
@@ -271,7 +307,7 @@ async function changeSound(edl: EDL, call: Call): Promise<Edited> {
 
 type Change = (edl: EDL, call: Call) => Promise<Edited>;
 
-export const CHANGES: Readonly<Record<string, Change>> = { cut, captions, reframe, overlay, audio };
+export const CHANGES: Readonly<Record<ChangeName, Change>> = { cut, captions, reframe, overlay, audio };
 
 const keeping =
   (change: Change) =>

@@ -1,10 +1,11 @@
 // `footage.edit` and `footage.shorts`: a request in words is carried out whole, up to the finished files.
 import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asNumber, asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { unknownArgument } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
@@ -20,6 +21,7 @@ import { saveChanged } from '../store/edl-store.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
 import { carryOutPlan } from './carry-out.ts';
 import { CHANGES } from './change-tools.ts';
+import { CHANGE_FIELDS, CHANGE_NAMES } from './fields.ts';
 import { type Call, findEditAndCache, holdToFolders, Refusal } from './target.ts';
 
 /** It may quote whole sentences. */
@@ -108,11 +110,12 @@ async function makeChanges(edl: EDL, call: Call): Promise<Pick<PlanResult, 'edl'
   const did: string[] = [];
   for (const [at, entry] of changesIn(call.args).entries()) {
     const [[name, fields] = [''], ...others] = Object.entries(entry);
-    const change = Object.hasOwn(CHANGES, name) ? CHANGES[name] : undefined;
     const place = `${NOT_YET}, because of edit ${at + 1} in "edits"`;
-    if (!change || others.length > 0)
-      throw new Refusal(`${place}: each is one of ${Object.keys(CHANGES).join(', ')}, with its fields`);
-    const made = await change(changed, { ...call, args: asRecord(fields) }).catch((error: unknown) => {
+    if (!isOneOf(name, CHANGE_NAMES) || others.length > 0)
+      throw new Refusal(`${place}: each is one of ${CHANGE_NAMES.join(', ')}, with its fields`);
+    const problem = unknownArgument(asRecord(fields), CHANGE_FIELDS[name], `"${name}"`);
+    if (problem) throw new Refusal(`${place}: ${problem.message} ${problem.hint}`);
+    const made = await CHANGES[name](changed, { ...call, args: asRecord(fields) }).catch((error: unknown) => {
       throw error instanceof Refusal ? new Refusal(`${place}: ${error.message}`, { cause: error }) : error;
     });
     if (made.isMissing) throw new Refusal(`${place}: ${made.did}`);
