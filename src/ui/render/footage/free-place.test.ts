@@ -82,3 +82,10 @@ test('graphics that stand at the same time keep off each other', () => {
     expect(name.y).toBeGreaterThan(UPRIGHT.height / 2);
   }
 });
+
+test('on an upright video a graphic stands over the hair rather than under the buttons of a player', () => {
+  const area = sceneGeometry(1080, 1920, 'portrait');
+  const face = { x: 30, y: 0.367 * 1920, w: 1000, h: 0.63 * 1920 };
+  const usual = { x: area.x, y: area.y + area.h - 150, w: 500, h: 150 };
+  expect(freePlace(usual, { frame: UPRIGHT, area, face }).y).toBe(240);
+});

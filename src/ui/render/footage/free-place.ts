@@ -19,6 +19,10 @@ export interface Surroundings {
 const GAP = 0.012;
 /** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
 const EDGE = 0.03;
+/** Of an upright frame's height: players lay their own buttons over the top of it. Below, the area ends above them. */
+const BUTTONS = 1 / 8;
+/** A frame that is as tall fills a phone. */
+const UPRIGHT = 1.6;
 /** Above a face as it is found, as a share of it. */
 const HAIR = 0.4;
 /** From the brows to below the mouth, likewise. */
@@ -31,6 +35,7 @@ const COST = {
   face: 5,
   head: 1.5,
   body: 0.6,
+  buttons: 2.5,
   aboveArea: 0.6,
   belowArea: 6,
   away: 0.4,
@@ -83,6 +88,8 @@ export function freePlace(
   const edge = EDGE * height;
   const [head, features] = [face && headOf(face), face && featuresOf(face)];
   const isWide = width > height;
+  const isUpright = height >= UPRIGHT * width;
+  const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const body =
     isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
 
@@ -91,7 +98,14 @@ export function freePlace(
   const beside = [...texts, head, features].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
-  const rows = [usual.y, area.y, bottomOf(area) - usual.h, middle, edge, ...beside];
+  const rows = [
+    usual.y,
+    Math.max(area.y, buttons?.h ?? 0),
+    bottomOf(area) - usual.h,
+    middle,
+    edge,
+    ...beside,
+  ];
   const columns = [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
 
   const costOf = (box: Rect) => {
@@ -105,7 +119,7 @@ export function freePlace(
       COST.face * share(box, face) +
       COST.head * share(box, head) +
       COST.body * share(box, body) +
-      (COST.aboveArea * Math.max(0, above)) / box.h +
+      (buttons ? COST.buttons * share(box, buttons) : (COST.aboveArea * Math.max(0, above)) / box.h) +
       (COST.belowArea * Math.max(0, below)) / box.h +
       COST.away * away
     );
