@@ -1,7 +1,7 @@
 // A spoken task waits until the agent has a browser. Its words are kept, and shown on the card with what they wait for.
 import { said } from '../../../shared/language/said.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
-import { localSetUp } from '../../core/account/local-api/process.ts';
+import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { showHearing, tellKept } from './card-presence.ts';
@@ -12,8 +12,7 @@ const TOLD_MS = 8000;
 export const lacksBrowser = () => !agentHasHelper();
 
 export function askForBrowser(): void {
-  const lacksModel = localSetUp()?.language === false;
-  const line = lacksModel
+  const line = lacksLanguageModel()
     ? said('Kept. Connect your browser and set up a language model, then press “Start”.')
     : said('Kept. Connect your browser, then press “Start”.');
   showHearing(line, TOLD_MS);

@@ -1,7 +1,8 @@
 // What Quillet is given for one dictation, and what it hands back.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import type { Said } from '../../../shared/language/said.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
+import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
 
 export interface QuilletRequest {
   text: string;
@@ -36,8 +37,15 @@ export function couldNot(request: QuilletRequest, sentence: Said, reason: string
   return { kind: 'done', reason };
 }
 
+/** `sentence` says that the model failed. */
+export function modelFailure(sentence: Said): Said {
+  return lacksLanguageModel()
+    ? said('No language model is set. Choose one in Settings, then Agent.')
+    : sentence;
+}
+
 /** A request that fails never loses the user's words. */
 export function typedAsSaid(request: QuilletRequest, body: string, sentence: Said): QuilletResult {
-  request.notice?.(sentence);
+  request.notice?.(modelFailure(sentence));
   return { kind: 'refs', text: body, literals: [], reason: 'Quillet: the model did not answer' };
 }

@@ -11,7 +11,7 @@ import { relevantFiles } from './model/offered-files.ts';
 import { RateGate } from './model/rate-gate.ts';
 import { languageFor } from './project/languages.ts';
 import { entriesFor, filePathIn } from './project/project-files.ts';
-import { couldNot, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
+import { couldNot, modelFailure, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
 
 const log = logger('quillet');
 
@@ -93,7 +93,7 @@ export async function writeDocument(
     );
   return couldNot(
     request,
-    said("Quillet couldn't do that just now — your text is unchanged. Try again in a moment."),
+    modelFailure(said("Quillet couldn't do that just now — your text is unchanged. Try again in a moment.")),
     'Quillet: the model did not answer; the selection was left alone',
   );
 }

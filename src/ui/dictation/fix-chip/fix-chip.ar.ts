@@ -6,6 +6,7 @@ export default {
   Fixed: 'تم التصحيح',
   'Already fine': 'سليم كما هو',
   'Could not fix that': 'تعذّر التصحيح',
+  'Needs a language model': 'يحتاج إلى نموذج لغوي',
   'Copied it instead': 'نُسخ بدلًا من ذلك',
   'Not replaced — copied': 'لم يُستبدل، بل نُسخ',
   'Sign in to Dorvane first': 'سجّل الدخول إلى Dorvane أولًا',

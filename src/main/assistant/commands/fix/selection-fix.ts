@@ -5,6 +5,7 @@ import type { FixProgress, FixState } from '../../../../shared/commands/fix-stat
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { fixSelection } from '../../../speech/cleanup/calls/fix-selection.ts';
+import { lacksLanguageModel } from '../../../core/account/local-api/process.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
@@ -33,6 +34,7 @@ const OUTCOMES = {
   replaced: { phase: 'done', message: said('Fixed'), shownMs: 1300 },
   unchanged: { phase: 'unchanged', message: said('Already fine'), shownMs: 1800 },
   noAnswer: { phase: 'error', message: said('Could not fix that'), shownMs: 2200 },
+  noModel: { phase: 'error', message: said('Needs a language model'), shownMs: 3000 },
   notPasted: { phase: 'error', message: said('Copied it instead'), shownMs: 2400 },
   notReplaced: { phase: 'error', message: said('Not replaced — copied'), shownMs: 2800 },
   signedOut: { phase: 'error', message: said('Sign in to Dorvane first'), shownMs: 3000 },
@@ -104,7 +106,10 @@ async function fix(selection: Selection, menuIsOpen: boolean): Promise<Outcome> 
     fixSelection(getSettings(), text, { process: selection.process, surface: 'unknown' });
   const showProgress = (progress: FixProgress) => sendToFixChip({ phase: 'working', chars, progress });
   const { text, incomplete } = await correctLongSelection(selection.text, correct, showProgress);
-  if (text === selection.text) return incomplete ? OUTCOMES.noAnswer : OUTCOMES.unchanged;
+  if (text === selection.text) {
+    if (!incomplete) return OUTCOMES.unchanged;
+    return lacksLanguageModel() ? OUTCOMES.noModel : OUTCOMES.noAnswer;
+  }
   return OUTCOMES[await replaceSelection(selection, text)];
 }
 

@@ -60,6 +60,9 @@ export function localSetUp(): LocalSetUp | null {
   return { speech: speech !== null, language: language !== null };
 }
 
+/** Nobody has chosen a language model, so that trying again does not help. */
+export const lacksLanguageModel = () => localSetUp()?.language === false;
+
 /** A speech provider on this computer needs no network. */
 export function speechReachable(): boolean {
   if (platform().network.isOnline()) return true;

@@ -20,7 +20,7 @@ import {
 } from '../../../../shared/feedback/report.ts';
 import { toolFailureRollup } from '../../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../../core/account/api-call.ts';
-import { localSetUp } from '../../../core/account/local-api/process.ts';
+import { lacksLanguageModel } from '../../../core/account/local-api/process.ts';
 import { feedbackBusy } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
@@ -114,7 +114,7 @@ export function watchRuns({ runs }: AgentDesk): void {
     for (const oldest of [...seenRuns].slice(0, -MAX_SEEN_RUNS)) seenRuns.delete(oldest);
     // Nobody was watching a routine's run, and without a language model a run can only fail.
     if (run.taskId) continue;
-    if (outcome !== 'done' && localSetUp()?.language === false) continue;
+    if (outcome !== 'done' && lacksLanguageModel()) continue;
     const failureCodes = toolFailureRollup(run.steps).map(({ tool, code }) => `${tool}:${code}`);
     noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, outcome, failureCodes } });
   }
