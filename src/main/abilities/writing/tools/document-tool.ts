@@ -72,7 +72,7 @@ function lengthNote([least, most]: [least: number, most: number], format: Format
   const pages = least === most ? counted(most, 'page') : `${least} or ${counted(most, 'page')}`;
   const takes = format === WORD ? `In Word it is likely to take ${pages}.` : `It has ${pages}.`;
   if (wanted === undefined || least <= wanted) return takes;
-  return `${takes} That is more than "pages" allows, even with smaller pictures and letters: shorten the text.`;
+  return `${takes} That is more than "pages" allows, even with smaller pictures and letters: shorten the text, or make one table of several, since each takes room for its heading.`;
 }
 
 function accentNote(accent: PersonalAccent | null): string {
