@@ -61,6 +61,14 @@ test.each([
   ['cut everything until the music starts', { musicMissing: true }],
   ['cut until I start talking about prices', {}],
   ['cut the ums and add a title after 0:10', { fillers: true, graphics: true }],
+  [
+    'keep my name on screen from 0:10 to 0:40, and cut the last 5 seconds',
+    {
+      lowerThird: true,
+      nameTime: { atMs: 10_000, untilMs: 40_000 },
+      cut: [{ fromMs: 55_000, toMs: MINUTE }],
+    },
+  ],
   ['keep from 0:10 to 0:40', { keep: [{ fromMs: 10_000, toMs: 40_000 }] }],
   ['from 0:40 to 0:10', {}],
   ['captions from 0:10 to 0:40', { ...CAPTIONS, cut: [{ fromMs: 10_000, toMs: 40_000 }] }],

@@ -14,7 +14,7 @@ import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { withPlainQuotes } from './quotes.ts';
 import { phrasesToCut } from './said-words.ts';
 import { soundIn } from './sound.ts';
-import { stretchesIn, withoutMuting } from './stretch.ts';
+import { LOWER_THIRD, stretchesIn, withoutMuting } from './stretch.ts';
 import { turnIn } from './turn.ts';
 
 const NOT = "don['’]?t|do not|never";
@@ -95,7 +95,6 @@ const CLIP_SECONDS = /\b(\d+)\s*(?:s|secs?|seconds?)\b/;
 const CHAPTERS = [near('split|chop|cut', 30, 'chapters?|sections?|parts?'), /قسم/];
 /** "Cut the part where he coughs" takes one out, and splits nothing. */
 const ONE_PART = /\bcut (?:out )?(?:the|this|that) (?:\w+ )?(?:part|section)\b/g;
-const LOWER_THIRD = /\blower[- ]?third\b|name tag|name title|name card|my name on|my name at|اسمي على/;
 const NAME_PLACE = /\b(?:name|title|lower[- ]?third)\b[^.,;]{0,30}\b(?:at|on|in|to) the (top|bottom)\b/;
 const FIGURES = 'stats?|numbers?|figures?';
 const STATS = [
@@ -198,7 +197,8 @@ function planFor(given: string, media: readonly string[], recording: Recording):
   const plain = withPlainLengths(collapseSpaces(request.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
   const { maxMb, rest: unsized } = sizeIn(unturned);
-  const { stretches, rest: unplaced } = stretchesIn({ text: unsized, request, media, recording });
+  const { stretches: named, rest: unplaced } = stretchesIn({ text: unsized, request, media, recording });
+  const { name: [shown] = [], ...stretches } = named;
   const words: Words = { text: withoutMuting(unsized), request, media, recording };
   const wanted: Words = { ...words, text: words.text.replace(REFUSED, ' ') };
   const found: Words = { ...words, text: withoutMuting(unplaced).replace(REFUSED, ' ') };
@@ -211,6 +211,7 @@ function planFor(given: string, media: readonly string[], recording: Recording):
     ...frameIn(words),
     ...clipsIn(wanted),
     ...graphicsIn(wanted),
+    ...(shown && LOWER_THIRD.test(wanted.text) && { nameTime: { atMs: shown.fromMs, untilMs: shown.toMs } }),
     ...soundIn(words),
     ...(maxMb && { maxMb }),
   };

@@ -96,12 +96,16 @@ function timesIn(text: string, durationMs: number): Stretch | null {
   return last ? { fromMs: Math.max(0, durationMs - (parseTime(last) ?? 0)), toMs: durationMs } : null;
 }
 
-type Verb = 'mute' | 'cut' | 'keep';
+/** What shows a speaker's name. */
+export const LOWER_THIRD = /\blower[- ]?third\b|name tag|name title|name card|my name on|my name at|اسمي على/;
+
+type Verb = 'mute' | 'cut' | 'keep' | 'name';
 
 function verbOf(clause: string): Verb | undefined {
   if (MUTING.test(clause)) return 'mute';
   const arabic = arabicTimes(clause);
   if (CUTTING.test(arabic)) return 'cut';
+  if (LOWER_THIRD.test(clause)) return 'name';
   return KEEPING.test(arabic) ? 'keep' : undefined;
 }
 
