@@ -223,6 +223,18 @@ describe('the order of a video', () => {
     });
   });
 
+  test.each([
+    ['clip', scene('clip', { video: 'a1', from: 0, to: 5 })],
+    ['picture', scene('image_focus', { image: 'a1' })],
+  ])("the user's own %s opens it where the plan begins with it", (_, own) => {
+    expect(check([own, hook, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual([
+      own.t,
+      'hook_headline',
+      'insight',
+    ]);
+    expect(check([own, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual([own.t, 'insight']);
+  });
+
   test('a title card that opens it is not said twice', () => {
     const card = scene('title_card', { title: 'Why they win' });
     expect(check([card, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual(['title_card', 'insight']);

@@ -26,6 +26,8 @@ const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus',
 /** What a call to action follows: the sentence to remember, or what the user wanted to show. */
 const leadsToEnding = ({ t, slots }: StoryboardScene) =>
   TEMPLATE_DEFS[t].payoff === true || t === 'clip' || slots.image !== undefined;
+const opensWithMedia = (scene: StoryboardScene) =>
+  !TEMPLATE_DEFS[scene.t].cta && leaves(scene).some(({ spec }) => spec.kind === 'asset');
 const HAS_NUMBER = /\p{Nd}{3}/u;
 const PAYOFF_MAX = 70;
 /** "Change first to last row: -2.4%" is no sentence to remember. */
@@ -106,12 +108,12 @@ class Validation {
   openWithHook(): void {
     const first = this.#scenes[0];
     if (!first) return;
-    // A film of the user's own clips has the titles that were wished for, and else none.
-    if (first.t === 'clip' && this.#scenes.every(({ t }) => t === 'clip' || TEMPLATE_DEFS[t].cta)) return;
     const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
+    // The user's own clip or picture is an opening too, and nothing is put before it.
+    const isOpen = first === hook || opensWithMedia(first);
     // A card that opens the video shows its title already.
-    if (!hook && first.t !== 'title_card') this.#openWithTitle(first);
-    else if (hook && hook !== first) {
+    if (!isOpen && !hook && first.t !== 'title_card') this.#openWithTitle(first);
+    else if (!isOpen && hook) {
       this.storyboard.scenes = [hook, ...this.#scenes.filter((scene) => scene !== hook)];
       this.#note(7, `moved the hook ${hook.id} to the front`, { sceneId: hook.id });
     }
