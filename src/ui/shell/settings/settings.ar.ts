@@ -25,7 +25,7 @@ export default {
     'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية. على Windows فقط.',
   'Press Enter after inserting': 'ضغط Enter بعد الإدراج',
   '“When I say so” presses Enter only if you end with “send it” or “enter”.':
-    'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«أرسلها» أو «enter».',
+    'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«اضغط Enter» أو «enter».',
   'When I say so': 'حين أطلب',
   'Where the text lands': 'أين يوضع النص',
   'Where your cursor is now, or back in the window you started in. Never in Dorvane itself.':
@@ -59,7 +59,7 @@ export default {
     'فوري: تظهر كلماتك لحظة توقفك. سريع: ترتيب خفيف. عميق: تحرير متأنٍّ يستغرق وقتًا أطول قليلًا.',
   'Polish what I say': 'حسّن صياغة كلامي',
   "Rewrites each dictation as if you'd typed it carefully. Never adds a fact. Off by default — or say “polish this”.":
-    'يعيد صياغة كل إملاء كأنك كتبته بعناية، دون أن يضيف أي معلومة. متوقف افتراضيًا — أو قل «حسّن الصياغة» في أول كلامك أو آخره.',
+    'يعيد صياغة كل إملاء كأنك كتبته بعناية، دون أن يضيف أي معلومة. متوقف افتراضيًا — أو قل «حسّن صياغة كلامي» في أول كلامك أو آخره.',
   "Start with “code” in a code file and say what you want: clean code goes in at your cursor. In an AI chat, file names you say become the project's real files.":
     'ابدأ بكلمة «code» في ملف برمجي وقل ما تريد، فتُكتب شيفرة سليمة عند المؤشر. وفي محادثات الذكاء الاصطناعي تتحول أسماء الملفات التي تنطقها إلى ملفات المشروع الفعلية.',
   'Smart formatting': 'التنسيق الذكي',

@@ -41,8 +41,9 @@ const TRAILING_CUE = new RegExp(
   'i',
 );
 
+/** «كلامي» and «الكلام ده» can only be what was said, and not the wording of a report. */
 const WORDING_AR = anySpelling(
-  '(?:حسن|ظبط|اظبط|ضبط|عدل)(?:ي|وا)?(?:لي)? (?:الصياغه|صياغه الكلام|صياغه النص|صياغه كلامي|صياغه الرساله)(?<object> (?:ده|دي|دا|هذا|هذه|هاد|هاي))?(?: لو سمحت| من فضلك)?',
+  '(?:حسن|ظبط|اظبط|ضبط|عدل)(?:ي|وا)?(?:لي)? (?:الصياغه|صياغه (?:الكلام|النص|الرساله|(?<own>كلامي)))(?<object> (?:ده|دي|دا|هذا|هذه|هاد|هاي))?(?: لو سمحت| من فضلك)?',
 );
 const LEADING_CUE_AR = new RegExp(String.raw`^${WORDING_AR}(?<marks>\s*[،,.:؛]+)?\s+`, 'u');
 const TRAILING_CUE_AR = new RegExp(String.raw`(?:(?<marks>[،,.؟!؛])|(?<!\s))\s+${WORDING_AR}[.!؟]?$`, 'u');
@@ -96,11 +97,18 @@ function bodyBeforeCue(text: string): string | undefined {
   return isRequest ? trimEndOf(before, /[,.\s]/) : undefined;
 }
 
-/** «حسّن الصياغة: …», but not «النص حسن الصياغة», which praises it. */
+/** «حسّن الصياغة في التقرير وابعته» tells somebody what to work on. */
+const GOES_ON_AR = new RegExp(`^(?:${anySpelling('(?:في|على|من|عن|مع|بتاع|بتاعه|حق|تبع) |و|لل|بال')})`, 'u');
+
+/** «حسّن الصياغة نتقابل بكرة», but not «النص حسن الصياغة», which praises it. */
 function bodyBesideArabicCue(text: string): string | undefined {
-  const match = LEADING_CUE_AR.exec(text) ?? TRAILING_CUE_AR.exec(text);
-  if (!match?.groups?.object && !match?.groups?.marks) return undefined;
-  return match.index === 0 ? text.slice(match[0].length) : trimEndOf(text.slice(0, match.index), /[،,.\s]/);
+  const leading = LEADING_CUE_AR.exec(text);
+  const match = leading ?? TRAILING_CUE_AR.exec(text);
+  if (!match) return undefined;
+  const { own, object, marks } = match.groups ?? {};
+  const body = leading ? text.slice(match[0].length) : trimEndOf(text.slice(0, match.index), /[،,.\s]/);
+  const isRequest = own || object || marks || (leading && !GOES_ON_AR.test(body));
+  return isRequest ? body : undefined;
 }
 
 export function readPolishCue(text: string): { wanted: boolean; body: string } {

@@ -12,7 +12,7 @@ export default {
   'What you can say on its own': 'ما تقوله وحده',
   'As the whole of a dictation, for the program in front of you.':
     'قله وحده في إملاء، فينفّذه البرنامج الذي أمامك.',
-  'presses Enter, also at the end of a dictation': 'تضغط Enter، وفي آخر الإملاء أيضًا',
+  'presses Enter, also at the end of a dictation': 'تضغط Enter. وفي آخر الإملاء قل «اضغط Enter»',
   'takes back the last change': 'يلغي آخر تغيير',
   'selects everything': 'يحدد كل شيء',
   'copies what is selected': 'ينسخ ما حددته',
