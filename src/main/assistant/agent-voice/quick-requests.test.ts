@@ -42,3 +42,8 @@ test.each([
 ])('"%s" goes to the agent', async (sentence) => {
   expect(await songInterceptor(sentence)).toBe(false);
 });
+
+test('a meeting needs no run, and "stop" is about one only while there is one', async () => {
+  expect(await songInterceptor('أوقف تدوين الملاحظات')).toBe(false);
+  expect(await songInterceptor('دوّن ملاحظات الاجتماع')).toBe(true);
+});

@@ -1,4 +1,4 @@
-// Requests that need no run: starting live mode, incognito, alarms and reminders, opening an app, and songs.
+// Requests that need no run: starting live mode, incognito, meeting notes, alarms and reminders, opening an app, and songs.
 import { said } from '../../../shared/language/said.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
@@ -15,6 +15,9 @@ import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
+import { meetState } from '../../personal/meetings/session/state.ts';
+import { meetCommand } from '../../personal/meetings/spoken/meet-command.ts';
+import { steerMeeting } from '../../personal/meetings/spoken/meeting-branch.ts';
 import { handleSpokenAlarm, handleSpokenReminder } from '../../personal/notes/spoken-alarms/run.ts';
 import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take-requests.ts';
 
@@ -35,6 +38,14 @@ function switchesIncognito(sentence: string): boolean {
     wanted === 'on' ? said('Incognito: nothing is saved, memory is read-only.') : said('Incognito is off.'),
     'done',
   );
+  return true;
+}
+
+/** "Stop" and "pause" are about the meeting only while one is recorded. */
+function steersMeeting(sentence: string): boolean {
+  const command = meetCommand(sentence);
+  if (!command || (command !== 'start' && !meetState().live)) return false;
+  steerMeeting(command);
   return true;
 }
 
@@ -71,6 +82,7 @@ export async function songInterceptor(sentence: string): Promise<boolean | Taken
   const takers = [
     startsLiveMode,
     switchesIncognito,
+    steersMeeting,
     asksToBeTold,
     opensApp,
     playsNamedSong,

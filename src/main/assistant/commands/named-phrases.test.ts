@@ -15,7 +15,7 @@ import { looksScheduled } from '../../work/routines/spoken/cues.ts';
 import { isRealtimeStop } from '../agent-voice/live/phrases.ts';
 import { parseAction } from './recognise/decide.ts';
 
-const NOTEPAD = { process: 'notepad', kind: 'text' };
+const NOTEPAD = { process: 'notepad', title: '', surface: '' };
 const MESSAGES = [
   'see you at the office tomorrow',
   'أراك غدا في المكتب',

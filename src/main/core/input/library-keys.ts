@@ -33,24 +33,66 @@ function keysOf(stroke: Stroke): string[] {
   return [runningOs() === 'darwin' ? 'cmd' : 'control', stroke === 'paste' ? 'v' : 'c'];
 }
 
+/** What the library calls the keys of a chord. A letter, a digit and an F key have the same name. */
+const LIBRARY_NAMES: Readonly<Record<string, string>> = {
+  ctrl: 'control',
+  shift: 'shift',
+  alt: 'alt',
+  enter: 'return',
+  tab: 'tab',
+  escape: 'escape',
+  backspace: 'backspace',
+  delete: 'delete',
+  space: 'space',
+  up: 'up',
+  down: 'down',
+  left: 'left',
+  right: 'right',
+  home: 'home',
+  end: 'end',
+  pageup: 'pageup',
+  pagedown: 'pagedown',
+  plus: '=',
+  minus: '-',
+  comma: ',',
+  period: '.',
+  slash: '/',
+  backslash: '\\',
+  grave: '`',
+  volumeup: 'audio_vol_up',
+  volumedown: 'audio_vol_down',
+  volumemute: 'audio_mute',
+  mediaplaypause: 'audio_play',
+  medianext: 'audio_next',
+  mediaprev: 'audio_prev',
+};
+const SAME_NAME = /^(?:[a-z\d]|f[1-9]|f1\d|f2[0-4])$/;
+
+type Pressed = 'pressed' | 'failed' | 'unavailable';
+
 /** A failure is logged under `tag`. */
-export async function pressWithLibrary(
-  stroke: Stroke,
-  tag: string,
-  times = 1,
-): Promise<'pressed' | 'failed' | 'unavailable'> {
+async function press(keys: readonly string[], tag: string, times: number): Promise<Pressed> {
   const library = inputLibrary();
   if (!library) return 'unavailable';
-  const keys = keysOf(stroke);
   try {
     await whileInjecting({ keys: MODIFIERS.length + keys.length * times }, async () => {
       // The user's fingers may still be on the shortcut that led here, and would make this another chord.
       for (const modifier of MODIFIERS) orElse(() => toggleKeys(library, [modifier], 'up'), undefined);
-      for (let press = 0; press < times; press++) pressKeys(library, keys);
+      for (let count = 0; count < times; count++) pressKeys(library, keys);
     });
     return 'pressed';
   } catch (error) {
-    logger(tag).error(`the keyboard library could not press ${stroke}:`, error);
+    logger(tag).error(`the keyboard library could not press ${keys.join('+')}:`, error);
     return 'failed';
   }
+}
+
+export function pressWithLibrary(stroke: Stroke, tag: string, times = 1): Promise<Pressed> {
+  return press(keysOf(stroke), tag, times);
+}
+
+/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with a key that the library lacks is not pressed. */
+export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
+  const keys = chord.split('+').map((name) => (SAME_NAME.test(name) ? name : LIBRARY_NAMES[name]));
+  return keys.every((key) => key !== undefined) ? press(keys, tag, times) : 'unavailable';
 }

@@ -66,6 +66,11 @@ export function agentMachineLine(): string {
   return machineLine(currentMachine());
 }
 
+/** Where keys that are pressed for the user reach only some programs. */
+export function isOnWayland(): boolean {
+  return waylandLimits(currentMachine()) !== null;
+}
+
 /** Whether text delivery should try `ydotoolPaste` first. */
 export function pasteThroughYdotool(): boolean {
   return waylandLimits(currentMachine())?.paste === 'ydotool';

@@ -458,7 +458,11 @@ describe('spoken branches', () => {
     expect(road().history()).toMatchObject([
       { correctedText: SENTENCE, action: { label: 'Send', ok: false } },
     ]);
-    expect(road().notices()).toEqual(["That didn't work — 1 paste came first."]);
+    const [status] = road().bar.payloads('transcript:status').slice(-1);
+    expect(status).toMatchObject({
+      phase: 'failed',
+      text: { values: { reason: { text: '1 paste came first' } } },
+    });
   });
 
   test('one that throws costs the user no words', async () => {

@@ -31,7 +31,8 @@ export const DELIVERY_RECORDS = {
       { value: 'start', label: 'Where I started', also: 'started' },
     ],
     label: 'Where the text lands',
-    detail: 'Where your cursor is now, or back in the window you started in. Never in Dorvane itself.',
+    detail:
+      'Where your cursor is now, or back in the window you started in. In Dorvane itself, only into a text box with the cursor in it.',
     pane: 'delivery',
     row: 'folded',
     agent: { id: 'delivery.target', names: 'where (?:the )?text lands|where i started' },

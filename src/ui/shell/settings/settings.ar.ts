@@ -28,8 +28,8 @@ export default {
     'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«اضغط Enter» أو «enter».',
   'When I say so': 'حين أطلب',
   'Where the text lands': 'أين يوضع النص',
-  'Where your cursor is now, or back in the window you started in. Never in Dorvane itself.':
-    'حيث المؤشر الآن، أو في النافذة التي بدأت منها. ولا يوضع في Dorvane نفسه أبدًا.',
+  'Where your cursor is now, or back in the window you started in. In Dorvane itself, only into a text box with the cursor in it.':
+    'حيث المؤشر الآن، أو في النافذة التي بدأت منها. وفي Dorvane نفسه لا يوضع إلا في خانة نص فيها المؤشر.',
   'Where I am now': 'حيث أنا الآن',
   'Where I started': 'حيث بدأت',
   'Keep your dictation on the Windows clipboard': 'إبقاء إملائك في حافظة Windows',

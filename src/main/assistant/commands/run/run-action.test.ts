@@ -67,10 +67,10 @@ it('types only once the opened window is in front', async () => {
 });
 
 it.each<[ActionStep, string]>([
-  [{ kind: 'keys', combo: '' }, 'keys step failed'],
+  [{ kind: 'keys', combo: '' }, 'the keys could not be pressed in that program'],
   [{ kind: 'url', target: 'file:///c:/run.exe' }, 'that link does not start with https://'],
   [{ kind: 'snippet', target: 'gone' }, 'that snippet has been deleted'],
-  [{ kind: 'note', text: ' ' }, 'note step failed'],
+  [{ kind: 'note', text: ' ' }, 'it could not be saved'],
   [{ kind: 'tool', tool: 'no.such' }, 'there is no tool called no.such'],
   [{ kind: 'tool', tool: 'test.refuses' }, 'the path is missing'],
   [{ kind: 'tool', tool: 'test.throws' }, 'broken'],

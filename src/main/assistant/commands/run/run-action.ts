@@ -28,6 +28,15 @@ interface Progress {
   lastOpened?: { target?: string; aliases: string[]; baselineHwnd?: number };
 }
 
+/** For a step that gives no reason of its own. */
+const FAILURES: Partial<Record<ActionStep['kind'], Sayable>> = {
+  keys: said('the keys could not be pressed in that program'),
+  text: said('the text could not be typed'),
+  snippet: said('the text could not be typed'),
+  note: said('it could not be saved'),
+  url: said('nothing could be opened'),
+};
+
 /** Why the run stops; undefined lets it go on. */
 type Stop = Sayable | undefined;
 
@@ -68,7 +77,7 @@ async function takeStep(step: ActionStep, progress: Progress, watchesWindows: bo
 
   const outcome = await runStep(step);
   if (!outcome.ok) {
-    if (!isOpenStep(step)) return outcome.error ?? said('{step} step failed', { step: step.kind });
+    if (!isOpenStep(step)) return outcome.error ?? FAILURES[step.kind] ?? said('nothing happened');
     log.info(`${step.kind} "${step.target ?? ''}" did not apply — trying the next fallback`);
     return undefined;
   }

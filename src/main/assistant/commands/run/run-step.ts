@@ -16,8 +16,9 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveQuickNote } from '../../../personal/notes/quick/quick-note.ts';
 import { handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
-import { pressKeys, typeText } from '../../../core/win32/keys.ts';
+import { typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
+import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
 
 const log = logger('action');
 
@@ -107,7 +108,7 @@ const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome
   focus,
   launch,
   url: openLink,
-  keys: async ({ combo, repeat }) => ({ ok: combo ? await pressKeys(combo, repeat) : false }),
+  keys: async ({ combo, repeat }) => ({ ok: combo ? await sendChord(combo, repeat) : false }),
   text: ({ text }) => type(text),
   snippet: typeSnippet,
   wait: ({ ms = DEFAULT_WAIT_MS }) => sleep(clamp(ms, 0, MAX_WAIT_MS)).then(() => DONE),

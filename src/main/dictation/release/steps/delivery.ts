@@ -7,6 +7,7 @@ import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.
 import { facts, inQuotes, logger } from '../../../core/log/logger.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
+import { barStatus } from '../../session/surroundings.ts';
 import type { Release } from '../release.ts';
 
 const log = logger('deliver');
@@ -54,6 +55,7 @@ export async function runDeferredAction(release: Release): Promise<void> {
   release.saveEntry({ ...entry, action: { kind, label, ok } }, 'record the command outcome');
   if (!ok) {
     const reason = asSaid(error || said('nothing happened'));
-    release.showNotice(said("That didn't work — {reason}.", { reason }));
+    // The words have arrived, so a notice would stand beside their tick.
+    barStatus(said("That didn't work — {reason}.", { reason }), 'failed');
   }
 }

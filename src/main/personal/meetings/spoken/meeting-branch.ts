@@ -12,12 +12,16 @@ const COMMANDS: Record<MeetCommand, () => unknown> = {
   resume: () => pauseMeeting(false),
 };
 
+/** Writing a meeting up takes minutes, which whoever heard the command must not wait for. */
+export function steerMeeting(command: MeetCommand): void {
+  logger('meet').info(`heard a meeting command: ${command}`);
+  void COMMANDS[command]();
+}
+
 export const meetingBranch: SpokenBranch = (dictation) => {
   const command = meetCommand(dictation.text);
   if (!command) return undefined;
-  logger('meet').info(`heard a meeting command: ${command}`);
-  // Writing a meeting up takes minutes, which the dictation must not wait for.
-  void COMMANDS[command]();
+  steerMeeting(command);
   dictation.showFinal('');
   return {};
 };

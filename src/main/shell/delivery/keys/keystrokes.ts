@@ -3,13 +3,18 @@
 import { platform } from '../../../../platform/current.ts';
 import type { DeliveryReason } from '../../../../shared/focus/delivery.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
-import { pressWithLibrary } from '../../../core/input/library-keys.ts';
+import { pressChordWithLibrary, pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { pasteThroughYdotool, ydotoolEnter, ydotoolPaste } from '../../../core/machine/machine.ts';
+import {
+  isOnWayland,
+  pasteThroughYdotool,
+  ydotoolEnter,
+  ydotoolPaste,
+} from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
-import { activateAndPaste, attemptTyping, pasteInto, sendCopy } from '../../../core/win32/keys.ts';
+import { activateAndPaste, attemptTyping, pasteInto, pressKeys, sendCopy } from '../../../core/win32/keys.ts';
 
 const log = logger('deliver');
 
@@ -105,4 +110,11 @@ export async function sendEnterKeystroke(): Promise<boolean> {
   if (byHelper !== 'not-typed') return byHelper === 'typed';
   if (pasteThroughYdotool() && (await pressWithYdotool(ydotoolEnter, 1))) return true;
   return (await pressWithLibrary('enter', 'insert')) === 'pressed';
+}
+
+/** Presses a chord such as "ctrl+z". On Wayland only Enter reaches every program. */
+export async function sendChord(chord: string, times = 1): Promise<boolean> {
+  if (isWindows()) return pressKeys(chord, times);
+  if (chord === 'enter') return sendEnterKeystroke();
+  return !isOnWayland() && (await pressChordWithLibrary(chord, 'action', times)) === 'pressed';
 }
