@@ -141,19 +141,16 @@ it('gives each page of a notice letters of its own size, and each language a tit
   expect(placesOf(prepareDraft(german, { kind: 'notice' }))).toEqual([]);
 });
 
-it('turns a notice only for a table that has no room upright, and gives its boxes room to tick', () => {
-  const chart = (columns: number, landscape?: boolean) => {
-    const row = (first: string, cell: string) => `| ${first} |${` ${cell} |`.repeat(columns)}\n`;
-    const text = row('Day', 'Metformin, noon') + row('---', '---') + row('Wednesday', '☐').repeat(7);
+it('turns a notice whose many columns would keep its letters small, and gives its boxes room to tick', () => {
+  const names = '| Day | Ramipril, morning | Metformin, morning | Metformin, noon | Metformin, evening |';
+  const chart = (rows: number, landscape?: boolean) => {
+    const text = `${names}\n|${' --- |'.repeat(5)}\n${`| Wednesday |${' ☐ |'.repeat(4)}\n`.repeat(rows)}`;
     return prepareDraft(text, { kind: 'notice', landscape });
   };
-  expect([chart(4), chart(9), chart(9, false)].map(({ landscape }) => landscape)).toEqual([
-    false,
-    true,
-    false,
-  ]);
-  expect(chart(4).theme.base).toBeGreaterThan(12);
-  expect(chart(4).writingRow).toBeGreaterThanOrEqual(35);
+  const week = chart(7);
+  expect([week.landscape, chart(30).landscape, chart(7, false).landscape]).toEqual([true, false, false]);
+  expect(week.theme.base).toBeGreaterThan(chart(7, false).theme.base);
+  expect(week.writingRow).toBeGreaterThanOrEqual(35);
 });
 
 it('keeps a notice with several tables upright on one page, in letters as large as closer lines allow', () => {

@@ -330,7 +330,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   };
   if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
   const roomy = { ...draft, isTight: false, pictureShare: 1 };
-  const filled = withRoomToWrite(fillingPage(roomy));
+  const filled = withRoomToWrite(fillingPage(roomy, options.landscape === undefined));
   const share = (options.closeness ?? 0) / (CLOSENESS.length - 1);
   // Its large letters give way first, down to those of any other paper.
   const base = roundTo(filled.theme.base + share * (theme.base - filled.theme.base), 1);

@@ -216,8 +216,23 @@ const isSpeech = ({ body }: Draft) => body.every(({ type }) => type === 'p') && 
 /** Of a row to write in on a notice, in points, so that its boxes to tick are 8 mm high. */
 const ROW_OF_NOTICE = 35;
 
-/** A notice is read from two metres, so it has the largest letters with which its pages hold it. */
-export function fillingPage(draft: Draft): Draft {
+/** So much larger are the letters for which a page is turned. */
+const WORTH_TURNING = 1.2;
+
+/**
+ * A notice is read from two metres, so it has the largest letters with which its pages hold it. Many columns may have those on
+ * a page on its side, if that takes no more pages.
+ */
+export function fillingPage(draft: Draft, mayTurn: boolean): Draft {
+  const upright = withLargeRows(draft);
+  if (!mayTurn || draft.landscape || !draft.body.some(({ type }) => type === 'table')) return upright;
+  const turned = withLargeRows({ ...draft, landscape: true });
+  const isLarger = turned.theme.base >= upright.theme.base * WORTH_TURNING;
+  const count = (drawn: Draft) => pageCount(pagesFilled(drawn), 1);
+  return isLarger && count(turned) <= count(upright) ? turned : upright;
+}
+
+function withLargeRows(draft: Draft): Draft {
   const roomy = inLargestLetters({ ...draft, writingRow: ROW_OF_NOTICE });
   return pagesFilled(roomy).every((pages) => pages <= NOTICE.fills) ? roomy : inLargestLetters(draft);
 }
