@@ -112,6 +112,8 @@ export interface MadeVideo {
   sourceLine: string;
   /** What was planned and is not shown. */
   leftOut: string[];
+  /** What the checks moved or added. */
+  rearranged: string[];
   /** How many voice lines could not be recorded. */
   unspoken: number;
   /** What became of its music; empty when none was asked for. */
@@ -321,6 +323,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     shown: timeline.scenes.length,
     sourceLine: material.line,
     leftOut: planned.leftOut,
+    rearranged: planned.rearranged,
     unspoken,
     music,
   };

@@ -31,6 +31,8 @@ export interface PlannedProject {
   issues: Issue[];
   /** What was planned and is not shown. */
   leftOut: string[];
+  /** What the checks moved or added. */
+  rearranged: string[];
   telemetry: VideoTelemetry;
   /** In milliseconds from the start. */
   timings: { factsMs: number; firstSceneMs: number | null; planMs: number };
@@ -55,7 +57,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   // While the plan is written there is time for it.
   const known = findFaces(assets, signal);
   let firstSceneMs: number | null = null;
-  const { storyboard, timeline, issues, leftOut } = await direct(facts, {
+  const { storyboard, timeline, issues, leftOut, rearranged } = await direct(facts, {
     request,
     env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets) },
     brand,
@@ -82,7 +84,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
     dir,
   };
   const timings = { factsMs, firstSceneMs, planMs: sinceStart() };
-  return { project, timeline, issues, leftOut, telemetry, timings };
+  return { project, timeline, issues, leftOut, rearranged, telemetry, timings };
 }
 
 /** How the video was first planned, for whoever looks into it. Nothing reads these files back. */

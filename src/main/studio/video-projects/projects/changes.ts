@@ -34,7 +34,7 @@ export const NO_SUCH_VIDEO = 'There is no such video.';
 
 export type Edited =
   /** `unspoken` counts the voice lines that could not be recorded, and `leftOut` is wanted and not shown. */
-  | { ok: true; did: string; unspoken: number; leftOut?: string[] }
+  | { ok: true; did: string; unspoken: number; leftOut?: string[]; rearranged?: string[] }
   | { ok: false; ask: string }
   | { ok: false; why: string };
 
@@ -154,7 +154,7 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
   const did = [how, ...(music ? [music] : []), ...notes].join('; ');
-  return { ok: true, did, unspoken, leftOut: edited.leftOut };
+  return { ok: true, did, unspoken, leftOut: edited.leftOut, rearranged: edited.rearranged };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

@@ -5,6 +5,7 @@ import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
+import { rearrangedNote } from '../../video/plan/rearranged.ts';
 import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange, limitVideo } from '../projects/live-videos.ts';
@@ -29,14 +30,15 @@ interface Change {
   did: string;
   unspoken?: number;
   leftOut?: string[];
+  rearranged?: string[];
 }
 
 async function afterChange(
-  { id, did, unspoken = 0, leftOut = [] }: Change,
+  { id, did, unspoken = 0, leftOut = [], rearranged = [] }: Change,
   args: UnknownRecord,
   context: ToolContext,
 ): Promise<ToolResult> {
-  const note = unspokenNote(unspoken) + leftOutNote(leftOut);
+  const note = unspokenNote(unspoken) + leftOutNote(leftOut) + rearrangedNote(rearranged);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)

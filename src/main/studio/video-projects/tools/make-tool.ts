@@ -10,6 +10,7 @@ import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
+import { rearrangedNote } from '../../video/plan/rearranged.ts';
 import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
 import {
@@ -91,13 +92,13 @@ function mediaArguments(value: unknown): { media: string[]; tooMany: string } {
 }
 
 function summaryOf(made: MadeVideo): string {
-  const { id, storyboard, seconds, shown, sourceLine, unspoken, leftOut } = made;
+  const { id, storyboard, seconds, shown, sourceLine, unspoken, leftOut, rearranged } = made;
   const { meta, style } = storyboard;
   const length = formatSeconds(seconds || meta.target_sec);
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
   );
 }
 

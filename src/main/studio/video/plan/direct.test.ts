@@ -202,6 +202,20 @@ test('a clip that the plan forgot is named, since nobody can tell which part of 
   expect(leftOut).toEqual(['a2.mp4']);
 });
 
+test('what the checks move or add is named, and a plan that they leave alone needs no word', async () => {
+  const photo = { id: 'a1', kind: 'image', path: '/photos/shop.jpg', label: 'shop' } as const;
+  const own = { id: 's2', t: 'image_focus', p: 1, slots: { image: 'a1' }, src: [] };
+  chat().next(answer(point('s2'), hook, payoff), answer(own, hook, payoff));
+  expect((await plan()).rearranged).toEqual(['it opens with "Why they answer"']);
+  const asked = { request: 'a video of my shop, the photo first', env: {} };
+  expect((await direct({ ...facts, assets: [photo] }, asked)).rearranged).toEqual([]);
+  chat().next(answer(hook, own, payoff));
+  const second = { ...photo, id: 'a2', path: '/photos/door.jpg' };
+  expect((await direct({ ...facts, assets: [photo, second] }, asked)).rearranged).toEqual([
+    '"door.jpg" was added',
+  ]);
+});
+
 test('a plan that was stopped is none', async () => {
   await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
     'the video plan was cancelled',

@@ -48,6 +48,7 @@ import {
 import { requestedSeconds } from '../timing/requested-length.ts';
 import { leftOut } from './left-out.ts';
 import { fixText, type Prepared } from './prepare.ts';
+import { rearranged } from './rearranged.ts';
 
 /** A longer video is directed in parts. */
 const LONG_SEC = 120;
@@ -102,7 +103,10 @@ export interface DirectOptions {
   onScene?: (scene: StoryboardScene, index: number, head: PreviewHead) => void;
 }
 
-export interface Directed extends Pick<Prepared, 'storyboard' | 'timeline' | 'issues' | 'leftOut'> {
+export interface Directed extends Pick<
+  Prepared,
+  'storyboard' | 'timeline' | 'issues' | 'leftOut' | 'rearranged'
+> {
   telemetry: VideoTelemetry;
 }
 
@@ -392,5 +396,12 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
     ...leftOut({ scenes: planned.refused }, storyboard, timeline),
     ...checked.leftOut,
   ];
-  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], leftOut: lost, telemetry };
+  return {
+    storyboard,
+    timeline,
+    issues: [...planned.issues, ...checked.issues],
+    leftOut: lost,
+    rearranged: rearranged(given, seen, facts.assets),
+    telemetry,
+  };
 }

@@ -23,7 +23,7 @@ interface Passage {
 
 type Shown = Pick<StoryboardScene, 'id' | 't'> & { slots: object };
 
-function passagesOf(scene: Shown): Passage[] {
+export function passagesOf(scene: Shown): Passage[] {
   const shown = leaves(scene).filter(({ spec }) => SHOWN_KINDS.has(spec.kind));
   // When a clip begins and ends is not shown.
   const read = scene.t === 'clip' ? shown.filter(({ spec }) => spec.kind === 'text') : shown;

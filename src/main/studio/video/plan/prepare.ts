@@ -21,6 +21,7 @@ import type { Issue } from '../storyboard/issue.ts';
 import { fitTimeline, timelineSeconds, type FitOptions } from '../timing/fit-timeline.ts';
 import { requestedSeconds } from '../timing/requested-length.ts';
 import { leftOut } from './left-out.ts';
+import { rearranged } from './rearranged.ts';
 
 const log = logger('video');
 
@@ -49,6 +50,8 @@ export interface Prepared {
   rewrites: RewriteRequest[];
   /** What was planned and is not shown. */
   leftOut: string[];
+  /** What was moved or added. */
+  rearranged: string[];
 }
 
 function runChecks(
@@ -116,7 +119,14 @@ export function prepare(given: Storyboard, facts: readonly Fact[], options: Prep
   for (const { check } of issues) noteValidator(options.telemetry, check);
   if (options.telemetry) options.telemetry.finalSec = roundTo(timelineSeconds(timeline), 1);
   const { rewrites } = checked;
-  return { storyboard, timeline, issues, rewrites, leftOut: leftOut(given, storyboard, timeline, rewrites) };
+  return {
+    storyboard,
+    timeline,
+    issues,
+    rewrites,
+    leftOut: leftOut(given, storyboard, timeline, rewrites),
+    rearranged: rearranged(given.scenes, storyboard.scenes),
+  };
 }
 
 /** New texts by the rewrites' keys; none when the model cannot be asked or answers badly. */
@@ -167,5 +177,6 @@ export async function fixText(
     issues: [...checked.issues, ...prepared.issues.filter(({ check }) => check === 10)],
     rewrites: checked.rewrites,
     leftOut: leftOut(given, prepared.storyboard, prepared.timeline, checked.rewrites),
+    rearranged: rearranged(given.scenes, prepared.storyboard.scenes),
   };
 }

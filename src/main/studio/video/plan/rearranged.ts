@@ -1,0 +1,33 @@
+// Names what was moved in a plan or added to it, so that no answer tells of an order that the video does not have.
+import { basename } from 'node:path';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { leaves } from '../storyboard/leaves.ts';
+import { passagesOf } from './left-out.ts';
+
+function nameOf(scene: StoryboardScene, assets: readonly VideoAsset[]): string {
+  const shown = leaves(scene).find(({ spec }) => spec.kind === 'asset')?.value;
+  const path = assets.find(({ id }) => id === shown)?.path;
+  return `"${passagesOf(scene)[0]?.text ?? (path ? basename(path) : scene.t)}"`;
+}
+
+export function rearranged(
+  planned: readonly StoryboardScene[],
+  made: readonly StoryboardScene[],
+  assets: readonly VideoAsset[] = [],
+): string[] {
+  const there = new Set(made.map(({ id }) => id));
+  const kept = planned.map(({ id }) => id).filter((id) => there.has(id));
+  return made.flatMap((scene, at) => {
+    const name = nameOf(scene, assets);
+    if (at === 0) return scene.id === kept[0] ? [] : [`it opens with ${name}`];
+    if (at === made.length - 1) return scene.id === kept.at(-1) ? [] : [`it ends with ${name}`];
+    return kept.includes(scene.id) ? [] : [`${name} was added`];
+  });
+}
+
+/** For whoever tells the user about the video; empty when it is as planned. */
+export function rearrangedNote(changes: readonly string[]): string {
+  if (changes.length === 0) return '';
+  return ` Other than planned, ${changes.join(', ')}. Tell the user if they wished for something else.`;
+}
