@@ -52,22 +52,20 @@ test('steps are recorded, dragged, edited and tried', async ({ launch }) => {
   await page.keyboard.press('Enter');
   await button(page, 'Press keys').click();
   await button(page, 'Click, then press the keys').click();
-  await page.keyboard.press('Control+Shift+K');
+  await page.keyboard.press('Meta+K');
   const rows = page.locator('main ol > li');
   await button(page, 'Wait').dragTo(rows.first(), { targetPosition: { x: 200, y: 5 } });
-  await expect(rows).toContainText(['Wait', 'CtrlShiftK']);
+  await expect(rows).toContainText(['Wait', 'WinK']);
   const { height } = (await rows.last().boundingBox())!;
   await button(page, 'Drag to reorder')
     .first()
     .dragTo(rows.last(), { targetPosition: { x: 200, y: height - 5 } });
   await button(page, 'Add command').click();
-  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText(
-    'Ctrl+Shift+KWait 500 ms',
-  );
+  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText('Win+KWait 500 ms');
 
-  // Without the Windows helper no key can be pressed, and the row says so.
+  // Without the Windows helper the Windows key cannot be pressed, and the row says so.
   await button(page, 'Try it').click();
-  await expect(page.getByText('It did not run: keys step failed.')).toBeVisible();
+  await expect(page.getByText('It did not run: the keys for that could not be pressed.')).toBeVisible();
   await page.getByRole('switch', { name: 'Turn this off' }).click();
   await expect(page.getByRole('switch', { name: 'Turn this on' })).toBeVisible();
   await button(page, 'Edit').click();

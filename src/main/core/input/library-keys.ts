@@ -33,7 +33,10 @@ function keysOf(stroke: Stroke): string[] {
   return [runningOs() === 'darwin' ? 'cmd' : 'control', stroke === 'paste' ? 'v' : 'c'];
 }
 
-/** What the library calls the keys of a chord. A letter, a digit and an F key have the same name. */
+/**
+ * What the library calls the keys of a chord. Only such as every keyboard has: on Linux, a key that the layout lacks ends the
+ * program, so there are no signs and no media keys.
+ */
 const LIBRARY_NAMES: Readonly<Record<string, string>> = {
   ctrl: 'control',
   shift: 'shift',
@@ -43,6 +46,7 @@ const LIBRARY_NAMES: Readonly<Record<string, string>> = {
   escape: 'escape',
   backspace: 'backspace',
   delete: 'delete',
+  insert: 'insert',
   space: 'space',
   up: 'up',
   down: 'down',
@@ -52,21 +56,8 @@ const LIBRARY_NAMES: Readonly<Record<string, string>> = {
   end: 'end',
   pageup: 'pageup',
   pagedown: 'pagedown',
-  plus: '=',
-  minus: '-',
-  comma: ',',
-  period: '.',
-  slash: '/',
-  backslash: '\\',
-  grave: '`',
-  volumeup: 'audio_vol_up',
-  volumedown: 'audio_vol_down',
-  volumemute: 'audio_mute',
-  mediaplaypause: 'audio_play',
-  medianext: 'audio_next',
-  mediaprev: 'audio_prev',
 };
-const SAME_NAME = /^(?:[a-z\d]|f[1-9]|f1\d|f2[0-4])$/;
+const SAME_NAME = /^(?:[a-z]|f[1-9]|f1[0-2])$/;
 
 type Pressed = 'pressed' | 'failed' | 'unavailable';
 
@@ -91,7 +82,7 @@ export function pressWithLibrary(stroke: Stroke, tag: string, times = 1): Promis
   return press(keysOf(stroke), tag, times);
 }
 
-/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with a key that the library lacks is not pressed. */
+/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with any other key is not pressed. */
 export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
   const keys = chord.split('+').map((name) => (SAME_NAME.test(name) ? name : LIBRARY_NAMES[name]));
   return keys.every((key) => key !== undefined) ? press(keys, tag, times) : 'unavailable';

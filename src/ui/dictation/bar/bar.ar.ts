@@ -94,7 +94,7 @@ export default {
   'the app': 'التطبيق',
   'timed out': 'انتهت المهلة',
   'nothing could be opened': 'تعذّر فتح أي شيء',
-  'the keys could not be pressed in that program': 'تعذّر ضغط المفاتيح في ذلك البرنامج',
+  'the keys for that could not be pressed': 'تعذّر ضغط المفاتيح اللازمة',
   'the text could not be typed': 'تعذّرت كتابة النص',
   'it could not be saved': 'تعذّر الحفظ',
   'nothing happened': 'لم يحدث شيء',

@@ -34,7 +34,7 @@ it('runs a command in place of typing it, and reports one that fails', async () 
   });
   road().peer.always('keys', { ok: false });
   await road().dictate('Select all.');
-  expect(road().notices()).toEqual(["That didn't work — the keys could not be pressed in that program."]);
+  expect(road().notices()).toEqual(["That didn't work — the keys for that could not be pressed."]);
   expect(delivered()).toEqual([]);
 });
 

@@ -67,7 +67,7 @@ it('types only once the opened window is in front', async () => {
 });
 
 it.each<[ActionStep, string]>([
-  [{ kind: 'keys', combo: '' }, 'the keys could not be pressed in that program'],
+  [{ kind: 'keys', combo: '' }, 'the keys for that could not be pressed'],
   [{ kind: 'url', target: 'file:///c:/run.exe' }, 'that link does not start with https://'],
   [{ kind: 'snippet', target: 'gone' }, 'that snippet has been deleted'],
   [{ kind: 'note', text: ' ' }, 'it could not be saved'],

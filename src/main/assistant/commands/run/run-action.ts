@@ -30,7 +30,7 @@ interface Progress {
 
 /** For a step that gives no reason of its own. */
 const FAILURES: Partial<Record<ActionStep['kind'], Sayable>> = {
-  keys: said('the keys could not be pressed in that program'),
+  keys: said('the keys for that could not be pressed'),
   text: said('the text could not be typed'),
   snippet: said('the text could not be typed'),
   note: said('it could not be saved'),
