@@ -235,6 +235,11 @@ describe('the order of a video', () => {
     expect(check([own, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual([own.t, 'insight']);
   });
 
+  test('an ending with a picture is no opening', () => {
+    const ending = scene('cta_outro', { line: 'Well done, all of you', image: 'a1' });
+    expect(check([ending, hook]).storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'cta_outro']);
+  });
+
   test('a title card that opens it is not said twice', () => {
     const card = scene('title_card', { title: 'Why they win' });
     expect(check([card, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual(['title_card', 'insight']);
