@@ -178,6 +178,10 @@ describe('tips and notifications', () => {
 
   it('sends each tip once, a reminder in the evening, and one note for an absence', async () => {
     await page().grow.setPrefs({ perDay: 3 });
+    checkNotifications(0);
+    expect(api().host.notifications.shown).toEqual([]);
+    // None comes over the pages of the welcome.
+    setSettings({ onboarding: { done: true } });
     dictateAt('2026-10-27T12:00');
     dictateAt('2026-10-28T12:00');
     for (const time of [

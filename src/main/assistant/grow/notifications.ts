@@ -87,7 +87,8 @@ function send(choice: NotificationChoice, today: string, tip: Tip | null): boole
 export function checkNotifications(launchedAt: number, now = Date.now()): void {
   const { prefs, shown, streakRemindedDay, missedShown } = growFile();
   const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: habitsBusy() };
-  if (!mayNotify(moment)) return;
+  const isWelcomed = getSettings().onboarding.done !== false;
+  if (!isWelcomed || !mayNotify(moment)) return;
   const { streak } = progressView(now);
   const { today } = streak;
   const tip = tipToSend(today);

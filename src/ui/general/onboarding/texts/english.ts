@@ -156,7 +156,7 @@ export const ENGLISH = {
       'Say what to do, and let go to send. On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',
     wakeLede: 'It is recognised on this computer.',
-    listening: 'Try it now: Dorvane is listening.',
+    listening: 'Try just the name now: Dorvane is listening.',
     heard: 'Heard you, loud and clear.',
     micClosed:
       "It isn't listening yet. If that lasts, check that Windows lets desktop apps use the microphone.",
@@ -167,7 +167,7 @@ export const ENGLISH = {
   },
   sayIt: {
     title: 'Now say its name',
-    lede: 'Dictate “Dorvane” with {key}. If it comes out wrong, one click can teach it, as with any word.',
+    lede: 'Dictate “Dorvane” with {key}. If it comes out wrong, try to teach it.',
     placeholder: 'Say or type “Dorvane”',
     review: 'How it came out',
     right: 'Spelled just right.',
