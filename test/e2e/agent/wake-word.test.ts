@@ -63,7 +63,7 @@ test('hears its name, but not talk or its own voice, until it is switched off', 
     await page.getByRole('button', { name: 'App language: English' }).click();
     await page.getByRole('menuitemradio', { name: 'العربية' }).click();
     await page.getByRole('button', { name: 'رجوع' }).click();
-    await expect(page.getByText('جرّبها الآن، فهو يستمع.')).toBeVisible();
+    await expect(page.getByText('جرّب الاسم وحده الآن، فهو يستمع.')).toBeVisible();
     await sound.play(phrase, 'voice');
     await expect(page.getByText('سمعك بوضوح.')).toBeVisible();
     await expect.poll(() => app.output).toMatch(/(not the wake word — 4 other word\(s\)[^]*){2}/);
