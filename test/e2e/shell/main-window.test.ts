@@ -2,7 +2,6 @@
 import type { Page } from '@playwright/test';
 import manifest from '../../../package.json' with { type: 'json' };
 import type { UpdateState } from '../../../src/shared/updates/update-state.ts';
-import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { scriptBridge, takeOver } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -20,8 +19,8 @@ async function pushUpdate(page: Page, change: Partial<UpdateState>): Promise<voi
 test('signing in opens the gate, and signing out closes it', async ({ launch }) => {
   const page = await (await launch({ settings: SETTLED_IN })).page();
   await expect(heading(page, 'Sign in to start.')).toBeVisible();
-  const terms = await until('the link', () => page.getByRole('link', { name: 'Terms' }).getAttribute('href'));
-  expect((await fetch(terms)).status).toBe(200);
+  // There are no terms to agree to where the program itself keeps the account.
+  await expect(page.getByText('By signing in')).toBeHidden();
 
   await button(page, 'Sign in on this computer').click();
   await expect(rail(page)).toBeVisible();
