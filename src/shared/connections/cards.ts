@@ -90,13 +90,17 @@ export function groupCards(cards: readonly IntegrationCard[]): Record<CardState,
   };
 }
 
-/** A text with its values apart, so that it can be translated. */
-export function connectedSummary(view: IntegrationsView): {
-  text: string;
-  values: Record<string, string | number>;
-} {
+/**
+ * A text with its values apart, so that it can be translated. `others` are the names of what is connected besides the
+ * accounts and services: the browser and the tool servers.
+ */
+export function connectedSummary(
+  view: IntegrationsView,
+  others: readonly string[],
+): { text: string; values: Record<string, string | number> } {
   const connected = [...connectedProducts(view), ...view.services.filter((row) => row.connected)];
-  const labels = [...connected.map(({ label }) => label), ...(view.github.connected ? ['GitHub'] : [])];
+  const github = view.github.connected ? ['GitHub'] : [];
+  const labels = [...connected.map(({ label }) => label), ...github, ...others];
   const last = labels.pop();
   if (last === undefined) return { text: CARD_TEXTS.noneConnected, values: {} };
   if (labels.length === 0) return { text: CARD_TEXTS.oneConnected, values: { label: last } };

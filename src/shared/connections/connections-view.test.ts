@@ -70,8 +70,15 @@ test('the cards are grouped by state, and the summary names what is connected', 
     ['notion', 'obsidian'],
     [],
   ]);
-  expect(connectedSummary(view).values).toEqual({ n: 3, labels: 'Google Calendar, Slack', last: 'GitHub' });
-  expect(connectedSummary(viewOf({}, 'slack')).text).toBe('{label} is connected.');
+  expect(connectedSummary(view, ['Chrome']).values).toEqual({
+    n: 4,
+    labels: 'Google Calendar, Slack, GitHub',
+    last: 'Chrome',
+  });
+  expect(connectedSummary(viewOf(), ['Chrome'])).toEqual({
+    text: '{label} is connected.',
+    values: { label: 'Chrome' },
+  });
 
   // Telegram cannot be set up with this local API, so it gets no card there.
   const services = [row('slack', { available: false, toSet: ['A'] }), row('telegram', { available: false })];

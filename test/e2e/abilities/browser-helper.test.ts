@@ -37,6 +37,7 @@ ownBrowser(
     const app = await launch({ signedIn: true, settings: SETTLED_IN });
     const page = await app.page('main-window');
     await showRoute(page, 'integrations');
+    await expect(page.getByText('Nothing is connected yet.')).toBeVisible();
     await page.getByRole('button', { name: 'Chrome helper: Manage' }).click();
 
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
@@ -47,6 +48,7 @@ ownBrowser(
     await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
     await page.getByRole('button', { name: 'Test it' }).click();
     await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();
+    await expect(page.getByText('Chromium is connected.')).toBeVisible();
 
     await page.getByRole('button', { name: 'Disconnect' }).click();
     await expect(page.getByText('1. Open the extensions page')).toBeVisible();

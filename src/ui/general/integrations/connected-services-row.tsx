@@ -1,19 +1,18 @@
 // The row of Settings that tells what is connected and leads to the Integrations page.
-import { connectedSummary } from '../../../shared/connections/cards.ts';
 import { LinkButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { useConnectedSummary } from './use-connected-summary.ts';
 import { useIntegrationsView } from './use-integrations-view.ts';
 
 export function ConnectedServicesRow() {
   const t = useTranslate();
   const { view } = useIntegrationsView();
-  const summary = view?.signedIn ? connectedSummary(view) : null;
-  const line = !view
-    ? t('Checking what is connected…')
-    : summary
-      ? t(summary.text, summary.values)
-      : t('Sign in to connect services.');
+  const summary = useConnectedSummary(view);
+  const isSignedOut = view?.signedIn === false;
+  const line = isSignedOut
+    ? t('Sign in to connect services.')
+    : (summary ?? t('Checking what is connected…'));
   const note = t(
     'Google, Slack and Notion are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
   );

@@ -1,11 +1,6 @@
 // The accounts and services that the agent may use.
 import { useState } from 'react';
-import {
-  connectedSummary,
-  groupCards,
-  type IntegrationCard,
-  integrationCards,
-} from '../../../shared/connections/cards.ts';
+import { groupCards, type IntegrationCard, integrationCards } from '../../../shared/connections/cards.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -24,6 +19,7 @@ import { MoreWays } from './more-ways.tsx';
 import { DisconnectButton, ServiceActions } from './service-actions.tsx';
 import { CardGrid, MarkTile, PlusConnect, ServiceCard } from './service-card.tsx';
 import { TelegramLinkDialog } from './telegram/telegram-link-dialog.tsx';
+import { useConnectedSummary } from './use-connected-summary.ts';
 import { type IntegrationsState, useIntegrationsView } from './use-integrations-view.ts';
 
 const GROUPS = [
@@ -36,7 +32,7 @@ export function IntegrationsPage({ route }: PageProps) {
   const t = useTranslate();
   const integrations = useIntegrationsView();
   const { view } = integrations;
-  const summary = view?.signedIn ? connectedSummary(view) : null;
+  const summary = useConnectedSummary(view);
   return (
     <Page>
       <header className={styles.header}>
@@ -45,7 +41,7 @@ export function IntegrationsPage({ route }: PageProps) {
           {t(
             'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
           )}{' '}
-          {summary && <strong>{t(summary.text, summary.values)}</strong>}
+          {summary && <strong>{summary}</strong>}
         </p>
       </header>
       {!view && <LoadingState label={t('Checking what is connected…')} />}

@@ -3,6 +3,7 @@ import { Globe, Plug, Plus, Smartphone, type LucideIcon } from 'lucide-react';
 import type { ComponentType, ReactNode } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
@@ -14,7 +15,7 @@ import { CustomConnectorsPanel } from '../../agent/mcp/custom-connectors-panel.t
 import { ClaudeAccessPanel } from './claude/claude-access-panel.tsx';
 import { BrowserHelperPanel } from './helper/browser-helper-panel.tsx';
 import { PhoneSignInPanel } from './phone/phone-sign-in-panel.tsx';
-import { CardGrid, ConnectionCard, MarkTile } from './service-card.tsx';
+import { CardGrid, ConnectedStatus, ConnectionCard, MarkTile } from './service-card.tsx';
 
 interface Way {
   id: string;
@@ -25,6 +26,8 @@ interface Way {
   button: string;
   icon?: LucideIcon;
   Panel: ComponentType;
+  /** Shown in place of the description, which goes behind the "i". */
+  Status?: ComponentType;
   /** Only a hosted service can be reached by other devices. */
   needsService?: boolean;
 }
@@ -37,6 +40,11 @@ function CompactHelperPanel() {
       <BrowserHelperPanel compact />
     </Stack>
   );
+}
+
+function HelperStatus() {
+  const t = useTranslate();
+  return useWhatWorks().hasBrowser ? <ConnectedStatus /> : t('Not connected');
 }
 
 const tile = (icon: LucideIcon) => <IconTile icon={icon} size={40} />;
@@ -66,6 +74,7 @@ const WAYS: readonly Way[] = [
     mark: tile(Globe),
     button: phrase('Manage'),
     Panel: CompactHelperPanel,
+    Status: HelperStatus,
   },
   {
     id: 'phone',
@@ -87,8 +96,14 @@ export function MoreWays({ openId }: { openId?: string }) {
   return (
     <Section title={t('More ways to connect')}>
       <CardGrid>
-        {ways.map(({ id, name, description, mark, button, icon }) => (
-          <ConnectionCard key={id} mark={mark} label={t(name)} status={t(description)}>
+        {ways.map(({ id, name, description, mark, button, icon, Status }) => (
+          <ConnectionCard
+            key={id}
+            mark={mark}
+            label={t(name)}
+            status={Status ? <Status /> : t(description)}
+            detail={Status && t(description)}
+          >
             <div>
               <Button
                 size="sm"

@@ -50,15 +50,23 @@ export function ConnectionCard(props: {
   );
 }
 
+/** The status of what is connected, by the account that it is connected with. */
+export function ConnectedStatus({ account }: { account?: string | null }) {
+  const t = useTranslate();
+  return (
+    <span className={styles.connected}>
+      <CheckMark size={11} />
+      <bdi>{account ?? t('Connected')}</bdi>
+    </span>
+  );
+}
+
 export function ServiceCard({ card, children }: { card: IntegrationCard; children?: ReactNode }) {
   const t = useTranslate();
   const { id, label, state, account, detail, toSet } = card;
   const status =
     state === 'connected' ? (
-      <span className={styles.connected}>
-        <CheckMark size={11} />
-        <bdi>{account ?? t('Connected')}</bdi>
-      </span>
+      <ConnectedStatus account={account} />
     ) : state === 'available' ? (
       t('Not connected')
     ) : (
