@@ -26,10 +26,10 @@ function noteButton(what: string, button: string): void {
 }
 
 const library: InputLibrary = {
-  keyToggle(key, edge, modifiers) {
+  async keyToggle(key, edge, modifiers) {
     if (edge === 'down') input.events.push(`keys ${[...modifiers, key].join('+')}`);
   },
-  typeString: (text) => void input.events.push(`type ${text}`),
+  typeString: async (text) => void input.events.push(`type ${text}`),
   moveMouse(x, y) {
     const { screen } = platform();
     Object.assign(screen, { pointerAt: screen.toLogical(input.landsAt({ x, y })) });

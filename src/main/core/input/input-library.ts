@@ -3,15 +3,18 @@ import { createRequire } from 'node:module';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../log/logger.ts';
 import { lacksXDisplay } from '../machine/os.ts';
+import { xKeyboard } from './x-keyboard.ts';
 
 export type KeyEdge = 'down' | 'up';
 
 /** What we use of it. Each call throws when it cannot be carried out. */
 export interface InputLibrary {
   /** With modifiers, those go down before the key and come up after it. */
-  keyToggle(key: string, edge: KeyEdge, modifiers: readonly string[]): void;
+  keyToggle(key: string, edge: KeyEdge, modifiers: readonly string[]): Promise<void>;
   /** Plain ASCII. For any other character it presses other keys. */
-  typeString(text: string): void;
+  typeString(text: string): Promise<void>;
+  /** Whether the keyboard has all of a plain ASCII text now. Absent where it always does. */
+  canType?(text: string): Promise<boolean>;
   /** In physical pixels. */
   moveMouse(x: number, y: number): void;
   mouseToggle(edge: KeyEdge, button: string): void;
@@ -19,19 +22,24 @@ export interface InputLibrary {
   scrollMouse(right: number, up: number): void;
 }
 
-interface Delays {
+interface Native extends Omit<InputLibrary, 'keyToggle' | 'typeString'> {
+  keyToggle(key: string, edge: KeyEdge, modifiers: readonly string[]): void;
+  typeString(text: string): void;
   setKeyboardDelay(ms: number): void;
   setMouseDelay(ms: number): void;
 }
 
 const load = lazy((): InputLibrary | null => {
   try {
-    const library: InputLibrary & Delays = createRequire(import.meta.url)(
-      `@nut-tree-fork/libnut-${process.platform}`,
-    );
-    library.setKeyboardDelay(0);
-    library.setMouseDelay(0);
-    return library;
+    const native: Native = createRequire(import.meta.url)(`@nut-tree-fork/libnut-${process.platform}`);
+    native.setKeyboardDelay(0);
+    native.setMouseDelay(0);
+    if (process.platform === 'linux') return { ...native, ...xKeyboard };
+    return {
+      ...native,
+      keyToggle: async (...keys) => native.keyToggle(...keys),
+      typeString: async (text) => native.typeString(text),
+    };
   } catch (error) {
     logger('insert').error('the keyboard library could not be loaded:', error);
     return null;

@@ -1,20 +1,19 @@
 // The few keystrokes of our own that are pressed through the input library where the Windows helper is not at hand.
-import { orElse } from '../../../shared/basics/attempt.ts';
 import { logger } from '../log/logger.ts';
 import { runningOs } from '../machine/os.ts';
 import { whileInjecting } from './echo-gate.ts';
 import { inputLibrary, type InputLibrary, type KeyEdge } from './input-library.ts';
 
 /** The last is the key, and the others are modifiers. */
-export function toggleKeys(library: InputLibrary, keys: readonly string[], edge: KeyEdge): void {
-  library.keyToggle(keys.at(-1) ?? '', edge, keys.slice(0, -1));
+export function toggleKeys(library: InputLibrary, keys: readonly string[], edge: KeyEdge): Promise<void> {
+  return library.keyToggle(keys.at(-1) ?? '', edge, keys.slice(0, -1));
 }
 
-export function pressKeys(library: InputLibrary, keys: readonly string[]): void {
+export async function pressKeys(library: InputLibrary, keys: readonly string[]): Promise<void> {
   try {
-    toggleKeys(library, keys, 'down');
+    await toggleKeys(library, keys, 'down');
   } finally {
-    toggleKeys(library, keys, 'up');
+    await toggleKeys(library, keys, 'up');
   }
 }
 
@@ -33,10 +32,7 @@ function keysOf(stroke: Stroke): string[] {
   return [runningOs() === 'darwin' ? 'cmd' : 'control', stroke === 'paste' ? 'v' : 'c'];
 }
 
-/**
- * What the library calls the keys of a chord. Only such as every keyboard has: on Linux, a key that the layout lacks ends the
- * program, so there are no signs and no media keys.
- */
+/** What the library calls the keys of a chord. A letter, a digit and an F key have the same name. */
 const LIBRARY_NAMES: Readonly<Record<string, string>> = {
   ctrl: 'control',
   shift: 'shift',
@@ -56,8 +52,21 @@ const LIBRARY_NAMES: Readonly<Record<string, string>> = {
   end: 'end',
   pageup: 'pageup',
   pagedown: 'pagedown',
+  plus: '=',
+  minus: '-',
+  comma: ',',
+  period: '.',
+  slash: '/',
+  backslash: '\\',
+  grave: '`',
+  volumeup: 'audio_vol_up',
+  volumedown: 'audio_vol_down',
+  volumemute: 'audio_mute',
+  mediaplaypause: 'audio_play',
+  medianext: 'audio_next',
+  mediaprev: 'audio_prev',
 };
-const SAME_NAME = /^(?:[a-z]|f[1-9]|f1[0-2])$/;
+const SAME_NAME = /^(?:[a-z\d]|f[1-9]|f1\d|f2[0-4])$/;
 
 type Pressed = 'pressed' | 'failed' | 'unavailable';
 
@@ -68,8 +77,8 @@ async function press(keys: readonly string[], tag: string, times: number): Promi
   try {
     await whileInjecting({ keys: MODIFIERS.length + keys.length * times }, async () => {
       // The user's fingers may still be on the shortcut that led here, and would make this another chord.
-      for (const modifier of MODIFIERS) orElse(() => toggleKeys(library, [modifier], 'up'), undefined);
-      for (let count = 0; count < times; count++) pressKeys(library, keys);
+      for (const modifier of MODIFIERS) await toggleKeys(library, [modifier], 'up').catch(() => {});
+      for (let count = 0; count < times; count++) await pressKeys(library, keys);
     });
     return 'pressed';
   } catch (error) {
@@ -82,7 +91,7 @@ export function pressWithLibrary(stroke: Stroke, tag: string, times = 1): Promis
   return press(keysOf(stroke), tag, times);
 }
 
-/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with any other key is not pressed. */
+/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with a key that the library lacks is not pressed. */
 export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
   const keys = chord.split('+').map((name) => (SAME_NAME.test(name) ? name : LIBRARY_NAMES[name]));
   return keys.every((key) => key !== undefined) ? press(keys, tag, times) : 'unavailable';

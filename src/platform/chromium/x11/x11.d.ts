@@ -1,4 +1,4 @@
-// The part of the `x11` package that this host calls. The package ships no types.
+// The part of the `x11` package that is called, here and to press keys. The package ships no types.
 declare module 'x11' {
   /** Returning true tells the library that an error has been dealt with. */
   export type Reply<T> = (error: Error | null, value: T) => boolean;
@@ -52,6 +52,11 @@ declare module 'x11' {
       ): void;
     };
     xinerama: { QueryScreens(reply: Reply<Area[]>): void };
+    xtest: {
+      KeyPress: number;
+      KeyRelease: number;
+      FakeInput(type: number, code: number, time: number, window: number, x: number, y: number): void;
+    };
     'screen-saver': { QueryInfo(root: number, reply: Reply<{ idle: number }>): void };
   }
 
@@ -136,7 +141,9 @@ declare module 'x11' {
     /** Zero ends a blank screen and starts the idle time afresh. */
     ForceScreenSaver(activate: 0 | 1): void;
     GetInputFocus(reply: Reply<{ focus: number }>): void;
-    QueryPointer(window: number, reply: Reply<{ rootX: number; rootY: number }>): void;
+    QueryPointer(window: number, reply: Reply<{ rootX: number; rootY: number; keyMask: number }>): void;
+    /** The symbols of each of `count` keys. */
+    GetKeyboardMapping(firstCode: number, count: number, reply: Reply<number[][]>): void;
     GetImage(
       format: number,
       window: number,

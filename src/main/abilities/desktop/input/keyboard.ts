@@ -46,8 +46,7 @@ function keyCalled(part: string): string {
 const ASCII_ONLY = /^[\0-\x7F]*$/;
 
 async function typeCharacter(character: string, library: InputLibrary): Promise<void> {
-  if (ASCII_ONLY.test(character))
-    await whileInjecting({ keys: 1 }, async () => library.typeString(character));
+  if (ASCII_ONLY.test(character)) await whileInjecting({ keys: 1 }, () => library.typeString(character));
   else if (!(await typeText(character))) throw new Error(`"${character}" could not be typed`);
 }
 
@@ -57,9 +56,13 @@ async function pasteText(text: string): Promise<void> {
   if (!ok || clipboardOnly) throw new Error(`the text could not be pasted (${error ?? reason})`);
 }
 
-/** One character at a time, at a person's pace. Off Windows a text that is not plain ASCII is pasted whole. */
+async function keyboardHas(text: string): Promise<boolean> {
+  return ASCII_ONLY.test(text) && (await inputLibrary()?.canType?.(text)) !== false;
+}
+
+/** One character at a time, at a person's pace. Off Windows a text that the keyboard lacks a character of is pasted whole. */
 export async function typeSlowly(text: string): Promise<void> {
-  if (!ASCII_ONLY.test(text) && !isWindows()) return pasteText(text);
+  if (!isWindows() && !(await keyboardHas(text))) return pasteText(text);
   const library = requireLibrary();
   let previous = '';
   for (const character of text) {
@@ -78,10 +81,10 @@ export async function pressChord(chord: string): Promise<void> {
   const keys = written.split('+').map((part) => keyCalled(part.trim()));
   await whileInjecting({ keys: keys.length }, async () => {
     try {
-      toggleKeys(library, keys, 'down');
+      await toggleKeys(library, keys, 'down');
       await sleep(holdMs);
     } finally {
-      toggleKeys(library, keys, 'up');
+      await toggleKeys(library, keys, 'up');
     }
   });
 }

@@ -63,7 +63,7 @@ async function distanceFromHome(): Promise<number> {
 
 function pressDesktopKey(library: InputLibrary, name: 'd' | 'left' | 'right'): Promise<void> {
   const keys = ['meta', 'control', name];
-  return whileInjecting({ keys: keys.length }, async () => pressKeys(library, keys));
+  return whileInjecting({ keys: keys.length }, () => pressKeys(library, keys));
 }
 
 /** True when the agent is on its own desktop afterwards. */

@@ -1,0 +1,185 @@
+// Presses keys on an X display. The input library ends the program when the keyboard's layout lacks a key, as an Arabic
+// one lacks "v" and a French one the right Alt.
+import x11, { type Client, type Display, type Extensions, type Reply } from 'x11';
+import { within } from '../../../shared/basics/time.ts';
+import type { InputLibrary, KeyEdge } from './input-library.ts';
+
+/** What the layout calls the keys that have names. A character goes by its code. */
+const SYMBOLS: Readonly<Record<string, number>> = {
+  backspace: 0xff08,
+  tab: 0xff09,
+  return: 0xff0d,
+  escape: 0xff1b,
+  home: 0xff50,
+  left: 0xff51,
+  up: 0xff52,
+  right: 0xff53,
+  down: 0xff54,
+  pageup: 0xff55,
+  pagedown: 0xff56,
+  end: 0xff57,
+  insert: 0xff63,
+  shift: 0xffe1,
+  right_shift: 0xffe2,
+  control: 0xffe3,
+  alt: 0xffe9,
+  right_alt: 0xffea,
+  meta: 0xffeb,
+  delete: 0xffff,
+  space: 0x20,
+  audio_vol_down: 0x1008ff11,
+  audio_mute: 0x1008ff12,
+  audio_vol_up: 0x1008ff13,
+  audio_play: 0x1008ff14,
+  audio_prev: 0x1008ff16,
+  audio_next: 0x1008ff17,
+};
+const F1 = 0xffbe;
+
+/** Where a key lies when the layout gives it to nobody: each row begins at the code of its first key. */
+const ROWS = [
+  [10, '1234567890'],
+  [24, 'qwertyuiop'],
+  [38, 'asdfghjkl'],
+  [52, 'zxcvbnm'],
+] as const;
+const RIGHT_ALT = 108;
+
+const FIRST_CODE = 8;
+const CODES = 248;
+const ANSWER_TIMEOUT_MS = 1000;
+
+interface Keyboard {
+  client: Client;
+  root: number;
+  test: Extensions['xtest'];
+}
+
+/** The symbols of each key, from `FIRST_CODE` on: plain and with Shift, of the first layout and then of the second. */
+type Layout = readonly (readonly number[])[];
+
+const columnsOf = (layout: Layout) => [...(layout[0]?.keys() ?? [])];
+
+interface Place {
+  code: number;
+  column: number;
+}
+
+/** The plainest way to a symbol, among the given columns. */
+function find(symbol: number, layout: Layout, columns: readonly number[]): Place | undefined {
+  for (const column of columns) {
+    const index = layout.findIndex((symbols) => symbols[column] === symbol);
+    if (index >= 0) return { code: FIRST_CODE + index, column };
+  }
+  return undefined;
+}
+
+function symbolOf(key: string): number {
+  const functionKey = Number(/^f(\d+)$/.exec(key)?.[1]);
+  if (functionKey) return F1 + functionKey - 1;
+  return SYMBOLS[key] ?? key.charCodeAt(0);
+}
+
+function usualCodeOf(key: string): number | undefined {
+  if (key === 'right_alt') return RIGHT_ALT;
+  const row = key.length === 1 && ROWS.find(([, keys]) => keys.includes(key));
+  return row ? row[0] + row[1].indexOf(key) : undefined;
+}
+
+/** Where the layout has the key; else where it lies on most keyboards, which is what programs then go by. */
+function codeOf(key: string, layout: Layout): number {
+  const code = find(symbolOf(key), layout, columnsOf(layout))?.code ?? usualCodeOf(key);
+  if (code === undefined) throw new Error(`this keyboard has no key "${key}"`);
+  return code;
+}
+
+async function answered<T>(ask: (reply: Reply<T>) => void): Promise<T> {
+  const answer = new Promise<T>((resolve, reject) => {
+    ask((error, value) => {
+      if (error) reject(error);
+      else resolve(value);
+      return true;
+    });
+  });
+  const value = await within(ANSWER_TIMEOUT_MS, answer, undefined);
+  if (value === undefined) throw new Error('the display does not answer');
+  return value;
+}
+
+async function connect(): Promise<Keyboard> {
+  const { client, screen } = await answered<Display>((reply) => {
+    // Without a listener, an error would end the program.
+    x11.createClient({ display: process.env.DISPLAY ?? '', shm: false }, reply).on('error', () => {});
+  });
+  client.stream.on('close', forget);
+  const test = await answered<Extensions['xtest']>((reply) => client.require('xtest', reply));
+  return { client, root: screen[0].root, test };
+}
+
+let open: Promise<Keyboard> | undefined;
+
+function keyboard(): Promise<Keyboard> {
+  return (open ??= connect().catch((error: unknown) => {
+    forget();
+    throw error;
+  }));
+}
+
+function forget(): void {
+  open = undefined;
+}
+
+/** Asked anew each time, since the user may switch to another. */
+function layoutOf({ client }: Keyboard): Promise<Layout> {
+  return answered((reply) => client.GetKeyboardMapping(FIRST_CODE, CODES, reply));
+}
+
+/** Resolves once the display has taken them. */
+async function send(
+  { client, root, test }: Keyboard,
+  codes: readonly number[],
+  edge: KeyEdge,
+): Promise<void> {
+  for (const code of codes)
+    test.FakeInput(edge === 'down' ? test.KeyPress : test.KeyRelease, code, 0, root, 0, 0);
+  await answered((reply) => client.GetInputFocus(reply));
+}
+
+/** The columns of the layout that is in use now. */
+async function columnsInUse({ client, root }: Keyboard): Promise<number[]> {
+  const { keyMask } = await answered<{ keyMask: number }>((reply) => client.QueryPointer(root, reply));
+  const group = (keyMask >> 13) & 3;
+  return [2 * group, 2 * group + 1];
+}
+
+const SYMBOL_OF_CHARACTER: Readonly<Record<string, number>> = { '\n': 0xff0d, '\r': 0xff0d, '\t': 0xff09 };
+
+async function placesOf(text: string, on: Keyboard): Promise<(Place | undefined)[]> {
+  const [layout, columns] = await Promise.all([layoutOf(on), columnsInUse(on)]);
+  return [...text].map((character) =>
+    find(SYMBOL_OF_CHARACTER[character] ?? character.charCodeAt(0), layout, columns),
+  );
+}
+
+/** What takes the place of the library's own functions. */
+export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'typeString' | 'canType'> = {
+  async keyToggle(key, edge, modifiers) {
+    const on = await keyboard();
+    const layout = await layoutOf(on);
+    const codes = [...modifiers, key].map((name) => codeOf(name, layout));
+    await send(on, edge === 'down' ? codes : codes.toReversed(), edge);
+  },
+  async canType(text) {
+    return (await placesOf(text, await keyboard())).every(Boolean);
+  },
+  async typeString(text) {
+    const on = await keyboard();
+    const shift = codeOf('shift', await layoutOf(on));
+    for (const place of await placesOf(text, on)) {
+      if (!place) throw new Error('this keyboard lacks a character of the text');
+      const codes = place.column % 2 ? [shift, place.code] : [place.code];
+      await send(on, codes, 'down');
+      await send(on, codes.toReversed(), 'up');
+    }
+  },
+};
