@@ -80,7 +80,14 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await conversation().getByRole('button', { name: 'Brown' }).click();
   await expect(conversation()).toContainText('Brown it is.');
   await expect(conversation()).toContainText('Milk is on the list.');
+  // One row stands for the conversation, and is found by any of its tasks.
   await expect(rows()).toHaveCount(1);
+  await expect(rows()).toContainText('Follows “tidy my notes');
+  const search = page.getByLabel('Search your tasks');
+  await search.fill('tidy my');
+  await expect(rows()).toHaveCount(1);
+  await search.fill('wash the car');
+  await expect(rows()).toHaveCount(0);
 });
 
 test('the sessions window searches, opens and deletes past runs from the keyboard', async ({

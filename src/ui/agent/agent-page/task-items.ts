@@ -7,7 +7,13 @@ import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 
 /** A live run that has ended is stored already, and its row says how. */
-export type AgentTaskItem = { kind: 'live'; view: AgentRun; run?: RunRow } | { kind: 'past'; run: RunRow };
+export type AgentTaskItem = (
+  | { kind: 'live'; view: AgentRun; run?: RunRow }
+  | { kind: 'past'; run: RunRow }
+) & {
+  /** In the list, an earlier task of the same conversation: the latest, or the latest that a search is for. */
+  follows?: string;
+};
 
 const busyAgentPhases: readonly AgentPhase[] = [
   'listening',
@@ -63,7 +69,17 @@ function conversationKey(runId: string, { live, stored }: TaskSources): string {
   return stored.find(hasId)?.conversation || live.find(hasId)?.conversation || runId;
 }
 
-/** Each conversation once, as its newest run, newest first. */
+/** What stands for a conversation: its newest run. A search finds it by any of its tasks. */
+function asOneItem([newest, ...earlier]: AgentTaskItem[], wanted: string): AgentTaskItem[] {
+  if (!newest) return [];
+  const matches = (task: string) => normalizeArabic(task).includes(wanted);
+  const task = taskItemTask(newest);
+  // A run that went on once its question was answered repeats the task.
+  const follows = earlier.map(taskItemTask).find((other) => matches(other) && !task.startsWith(other));
+  return follows !== undefined || matches(task) ? [{ ...newest, follows }] : [];
+}
+
+/** Each conversation once, newest first. */
 export function listTasks(sources: TaskSources, search = '', folder?: string): AgentTaskItem[] {
   const { live, stored } = sources;
   const items: AgentTaskItem[] = [
@@ -81,9 +97,8 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
   // As a task's opening spells it, which is not always the folder's whole name.
   const opening = folder === undefined ? undefined : folderOfTask(inFolder(folder, ''));
   return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]
-    .flatMap((conversation) => conversation.slice(0, 1))
-    .filter((item) => opening === undefined || folderOfTask(taskItemTask(item)) === opening)
-    .filter((item) => normalizeArabic(taskItemTask(item)).includes(wanted));
+    .flatMap((conversation) => asOneItem(conversation, wanted))
+    .filter((item) => opening === undefined || folderOfTask(taskItemTask(item)) === opening);
 }
 
 /** The item that stands for that run's conversation, when the list shows it. */
