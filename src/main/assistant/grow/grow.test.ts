@@ -79,6 +79,14 @@ describe('counting', () => {
     expect(snapshot().view.play.totals.dictations).toBe(6);
   });
 
+  it('counts no command as a dictation, though it makes the day one of use', () => {
+    const timestamp = new Date().toISOString();
+    upsertTranscript(transcript('said', { timestamp, wordCount: 3 }));
+    upsertTranscript(transcript('undo', { timestamp, wordCount: 0 }));
+    upsertTranscript(transcript('rewrite', { timestamp, wordCount: 3, tag: 'command-failed' }));
+    expect(snapshot().view.play.totals).toMatchObject({ dictations: 1, words: 3, activeDays: 1 });
+  });
+
   it('keeps, through the server, the days that this computer has let go', async () => {
     registerTelemetry();
     onTestFinished(stopTelemetry);

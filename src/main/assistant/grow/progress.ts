@@ -5,7 +5,7 @@ import { localDayKey } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
-import { addCounts, runCounts, transcriptCounts, type Counts } from '../../../shared/grow/counts.ts';
+import { addCounts, emptyCounts, runCounts, transcriptCounts, type Counts } from '../../../shared/grow/counts.ts';
 import { bareActiveDay, type DayCounts } from '../../../shared/grow/day-rows.ts';
 import { tzOffsetMinutes } from '../../../shared/grow/days.ts';
 import { todaysGoal } from '../../../shared/grow/play/play.ts';
@@ -47,8 +47,14 @@ export function serverFacts(): ServerFacts | null {
   return facts;
 }
 
+/** A command is in the history as well, but no words come of it, nor of a recording that is yet to be understood. */
+function countsOf({ wordCount, wpm, tag }: Pick<TranscriptEntry, 'wordCount' | 'wpm' | 'tag'>): Counts {
+  const isWritten = wordCount > 0 && tag !== 'command-failed';
+  return isWritten ? transcriptCounts(wordCount, wpm) : emptyCounts();
+}
+
 function countHistory(
-  transcripts: readonly Pick<TranscriptEntry, 'timestamp' | 'wordCount' | 'wpm'>[],
+  transcripts: readonly Pick<TranscriptEntry, 'timestamp' | 'wordCount' | 'wpm' | 'tag'>[],
   runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok'>[],
 ): DayCounts[] {
   const days = new Map<string, DayCounts>();
@@ -60,7 +66,7 @@ function countHistory(
     if (row) addCounts(row, counts);
     else days.set(day, { day, active: true, ...counts });
   }
-  for (const { timestamp, wordCount, wpm } of transcripts) add(timestamp, transcriptCounts(wordCount, wpm));
+  for (const entry of transcripts) add(entry.timestamp, countsOf(entry));
   for (const { startedAt, outcome, ok } of runs) add(startedAt, runCounts(outcome, ok));
   return [...days.values()];
 }

@@ -36,7 +36,7 @@ export default {
   'A challenge': 'تحدٍّ',
 
   Dictations: 'الإملاءات',
-  'Dictations kept, all of them typed for you.': 'إملاءات محفوظة، كُتبت كلها لك.',
+  'Dictations, all of them written down for you.': 'إملاءات دُوّنت كلها لك.',
   Words: 'الكلمات',
   'Words you said instead of typed.': 'كلمات قلتها بدل أن تكتبها.',
   'Time saved': 'الوقت الموفَّر',

@@ -45,7 +45,7 @@ const FEATURE_ROUTES: Record<TryFeature, string> = {
 };
 
 const ACHIEVEMENT_TEXTS: Record<AchievementId, Described> = {
-  dictations: [phrase('Dictations'), phrase('Dictations kept, all of them typed for you.')],
+  dictations: [phrase('Dictations'), phrase('Dictations, all of them written down for you.')],
   words: [phrase('Words'), phrase('Words you said instead of typed.')],
   saved: [phrase('Time saved'), phrase("Time you didn't spend typing, from your own dictations.")],
   agent: [phrase('Tasks done'), phrase('Agent tasks that finished.')],
