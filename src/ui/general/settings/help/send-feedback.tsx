@@ -18,21 +18,37 @@ import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
 import { useServiceTexts } from '../service-texts.ts';
 
+interface Draft {
+  kind: FeedbackKind;
+  text: string;
+}
+
+/** What has not been sent outlives the form, so that looking at another page loses no words. */
+let kept: Draft = { kind: 'bug', text: '' };
+
+function useFeedbackDraft() {
+  const [draft, setDraft] = useState(kept);
+  function change(part: Partial<Draft>): void {
+    kept = { ...kept, ...part };
+    setDraft(kept);
+  }
+  return [draft, change] as const;
+}
+
 export function SendFeedbackBlock() {
   const t = useTranslate();
   const { feedbackTitle, feedback, sendFeedback, sendingFeedback } = useServiceTexts();
-  const [kind, setKind] = useState<FeedbackKind>('bug');
-  const [text, setText] = useState('');
+  const [{ kind, text }, change] = useFeedbackDraft();
   const [answer, setAnswer] = useState<OkResult>();
   const speak = useAction(() => dorvane.feedback.open());
   const send = useAction(async () => {
     const answered = await dorvane.feedback.send({ kind, text });
     setAnswer(answered);
-    if (answered.ok) setText('');
+    if (answered.ok) change({ text: '' });
   });
 
   function type(typed: string): void {
-    setText(typed);
+    change({ text: typed });
     setAnswer(undefined);
   }
 
@@ -42,7 +58,7 @@ export function SendFeedbackBlock() {
         label={t(feedbackTitle)}
         value={kind}
         choices={FEEDBACK_KINDS.map((id) => ({ id, label: FEEDBACK_LABELS[id] }))}
-        onChange={setKind}
+        onChange={(chosen) => change({ kind: chosen })}
       />
       <TextArea
         label={t('What happened, and what did you expect?')}
