@@ -101,7 +101,9 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
   const offered = found?.address ?? (servesBoth ? other.address : '');
   const address = typed.address ?? (settings.address || offered);
   const entered = { address, key: typed.key ?? null };
-  const models = modelsFor(kind, (found?.address === address ? found : listed)?.models ?? []);
+  // Only those of the address in the form: for another one, `listed` is still to come.
+  const answers = found?.address === address ? found : access.address === address ? listed : undefined;
+  const models = modelsFor(kind, answers?.models ?? []);
   const isUnchanged = isSameProvider(address, settings.address);
   const model = typed.model ?? ((isUnchanged && settings.model) || models[0] || '');
   const hasKey = [settings, other].some((set) => set.hasKey && isSameProvider(address, set.address));
