@@ -1,5 +1,6 @@
 // What a window is depends only on the route it was opened at.
 import { useLayoutEffect } from 'react';
+import { useShortcutSpace } from '../kit/keys/use-shortcut-space.ts';
 import { SmallWindowLanguage } from '../kit/language/small-window-language.tsx';
 import { Deferred, ViewCache } from '../kit/layout/deferred.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../kit/status/surface-error-boundary.tsx';
@@ -13,6 +14,7 @@ const mainWindowView = new ViewCache<{ route: string }>();
 const loadMainWindow = async () => (await import('./main-window.tsx')).MainWindow;
 
 export function AppRoot() {
+  useShortcutSpace();
   const route = useRoute();
   const small = smallWindowFor(route);
   const transparent = small?.transparent ?? false;

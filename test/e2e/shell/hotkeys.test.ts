@@ -143,3 +143,31 @@ test('the shortcut sheet shows the keys as they are set', async ({ launch }) => 
   await expect(page.getByRole('region', { name: 'Dictate' })).toContainText('HoldSuper+F9Dictate');
   await expect(page.getByRole('region', { name: 'Tools' })).not.toContainText('Right-click');
 });
+
+test('the Space of a shortcut neither presses a button of the page in front nor scrolls it', async ({
+  launch,
+  desktop,
+}) => {
+  const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page('main-window');
+  await showRoute(page, 'settings/keys');
+  await page.addStyleTag({ content: 'body { min-block-size: 3000px }' });
+  const offset = () => page.evaluate(() => scrollY);
+
+  // The others come up first, and Space goes on repeating.
+  const hold = ['keydown', 'ctrl+alt+space', 'sleep', 0.4, 'keyup', 'ctrl', 'keyup', 'alt', 'sleep', 0.5];
+  await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
+  await desktop.xdotool(...hold, 'keyup', 'space');
+  expect(await offset()).toBe(0);
+
+  const toggle = page.getByRole('switch').first();
+  const before = await toggle.getAttribute('aria-checked');
+  await toggle.focus();
+  await desktop.xdotool('key', 'ctrl+alt+space');
+  expect(await toggle.getAttribute('aria-checked')).toBe(before);
+
+  await desktop.xdotool('key', 'space');
+  await expect(toggle).not.toHaveAttribute('aria-checked', before!);
+  await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
+  await desktop.xdotool('key', 'space');
+  await expect.poll(offset).toBeGreaterThan(0);
+});
