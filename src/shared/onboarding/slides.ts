@@ -22,28 +22,29 @@ export const ONBOARDING_SLIDES = [
 
 export type SlideId = (typeof ONBOARDING_SLIDES)[number];
 
-/** What the user gives up by skipping a slide. The last one cannot be skipped. */
+/** What the user gives up by skipping a slide. The last one cannot be skipped. Names in braces stand for what is set. */
 export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   language:
-    'Dorvane will listen for English and detect anything else, which is less accurate on short recordings.',
+    'Your languages stay as they are: {languages}. You can change them in Settings → Voice & languages.',
   signin: "Dorvane can't record or act until you sign in. You'll be asked again at the end.",
   privacy: "You won't have seen where your data stays and what is sent. Find it in Settings → Privacy.",
-  mode: 'Your words stay on Instant: they appear the moment you stop. You can change it in Settings → Text.',
+  mode: 'Your words stay on {mode}. You can change it in Settings → Text.',
   shortcuts:
     "You won't have seen your keys in one place. They're all in Settings → Keyboard shortcuts whenever you want them.",
   dictation: "You won't have seen a dictation land before you rely on one.",
   job: "You won't have seen the agent finish a job and prove it.",
+  // Which services can be connected differs from one installation to the next.
   permissions:
-    'Google, Slack and Notion stay unconnected, so the agent uses them in your browser instead. You can connect them later.',
+    'The agent uses in your browser what is not connected here. You can connect more later, on the Integrations page.',
   defaults:
-    'Links open in your usual browser and “my email” means Gmail. You can choose your own in Settings → Agent.',
+    'Your apps stay as they are, and “my email” means {mail}. You can choose others in Settings → Agent.',
   chrome:
-    'Skipping turns the agent off: it works through this helper. Connect it later on the Integrations page and the agent turns back on.',
-  memory: 'The agent starts knowing nothing about you and learns as you go.',
+    'Your browser stays unconnected, so the agent opens no web pages and takes only jobs that you type. You can connect it later on the Integrations page.',
+  memory: 'The agent gets to know you as you go.',
   hotkeys: 'Your keys stay as they are, and the wake word stays untested.',
   'say-it':
     "You won't have checked that Dorvane hears and writes its own name. Teach it any word later on the Dictionary page.",
-  background: "The offline recogniser and the voice download the first time they're needed instead.",
+  background: 'Dorvane downloads them by itself, once there is a connection and room for them.',
   'dataset-consent':
     "You won't help improve dictation for everyone. You can turn this on later in Settings → Privacy.",
 };

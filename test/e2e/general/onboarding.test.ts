@@ -180,7 +180,7 @@ test('the wake word counts only from the step on, and a misheard name is taught'
     window.fires = 3;
     dorvane.wake.status = async () => ({ running: true, fires });`,
   );
-  await expect(page.getByText('Dorvane is listening')).toBeVisible();
+  await expect(page.getByText('Try just the name now')).toBeVisible();
   await page.evaluate('fires++');
   await expectStep(page, 'say-it');
 

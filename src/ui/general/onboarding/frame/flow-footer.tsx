@@ -1,6 +1,8 @@
 // The foot of the welcome: the way back, what skipping costs, and the way on.
 import { ArrowLeft, ArrowRight } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import { defaultAppLabel } from '../../../../shared/commands/default-apps.ts';
+import { initialDictationMode } from '../../../../shared/onboarding/choices.ts';
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { OfflineDownload } from '../../../agent/providers/offline-download.tsx';
 import { languageInfo, resolveChoice } from '../../../../shared/language/languages.ts';
@@ -33,8 +35,13 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
   };
   const t = useTranslate();
   const { noKeys, download } = useWhatWorks();
-  const { languages } = resolveChoice(useSettings().settings.language);
-  const names = languages.map((code) => t(languageInfo(code)?.label ?? code));
+  const { settings } = useSettings();
+  const { languages } = resolveChoice(settings.language);
+  const asSet = {
+    languages: languages.map((code) => t(languageInfo(code)?.label ?? code)).join(', '),
+    mode: texts.mode[initialDictationMode(settings.correctionMode)],
+    mail: defaultAppLabel('@mail', settings),
+  };
   const whatSkipping =
     slide === 'chrome' && noKeys
       ? { does: texts.chrome.skipHere, costs: texts.chrome.costHere }
@@ -43,8 +50,7 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
           costs: slide !== 'done' && texts.skipCost[slide],
         };
   // What is done can no longer be missed.
-  const cost =
-    !ready && whatSkipping.costs && fillPlaceholders(whatSkipping.costs, { languages: names.join(', ') });
+  const cost = !ready && whatSkipping.costs && fillPlaceholders(whatSkipping.costs, asSet);
   // The step for the first dictation tells it itself, and what has gone wrong matters only there.
   const isDownloading = download?.state === 'downloading' && slide !== 'dictation';
   return (

@@ -26,16 +26,7 @@ export const ENGLISH = {
   next: 'Next',
   signInFirst: 'This step needs your account. Sign in now, or skip it.',
   ifSkipped: 'If you skip:',
-  skipCost: {
-    ...SKIP_COST,
-    language:
-      'Your languages stay as they are: {languages}. You can change them in Settings → Voice & languages.',
-    chrome:
-      'Your browser stays unconnected, so the agent opens no web pages and takes only jobs that you type. You can connect it later on the Integrations page.',
-    // Which services can be connected differs from one installation to the next.
-    permissions:
-      'The agent uses in your browser what is not connected here. You can connect more later, on the Integrations page.',
-  },
+  skipCost: SKIP_COST,
   slides,
   /** On the panel beside each step. */
   captions: {
