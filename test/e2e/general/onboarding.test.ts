@@ -185,6 +185,9 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await expectStep(page, 'say-it');
 
   await expect(page.getByRole('textbox')).toBeFocused();
+  await page.evaluate('land({ heard: "dirty", cleaned: "Dirty", delivered: true })');
+  await expect(page.getByText('“Dirty” means something of its own')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Teach it' })).toHaveCount(0);
   await page.evaluate('land({ heard: "this is dorvain", cleaned: "This is dorvain.", delivered: true })');
   await expect(page.getByText('It heard “dorvain”.')).toBeVisible();
   await press(page, 'Teach it');

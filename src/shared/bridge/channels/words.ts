@@ -50,6 +50,8 @@ export const lexicon = {
   reject: call('lexicon:candidate-reject', 'candidateId').typed<[candidateId: string], LexiconState>(),
   profile: call('lexicon:get-profile').typed<[], LexiconProfile>(),
   setProfile: call('lexicon:profile', 'patch').typed<[patch: Partial<LexiconProfile>], LexiconState>(),
+  /** Whether `heard` would be written as `term` once it is one of the term's heard forms. What means something itself is not. */
+  canHear: call('lexicon:can-hear', 'heard', 'term').typed<[heard: string, term: string], boolean>(),
   preview: call('lexicon:preview', 'text').typed<[text: string], LexiconResult>(),
   learnFromEdit: call('learning:from-edit', 'transcriptId', 'corrected').typed<
     [transcriptId: string, corrected: string],

@@ -141,6 +141,16 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
+/** Tries it on a copy. */
+function canHear(heard: string, term: string): boolean {
+  if (!heard.trim() || !term.trim()) return false;
+  const trial = structuredClone(lexicon());
+  const { id, canonical } = upsertEntry(trial, term, TYPED_BY_USER);
+  addHeardForm(trial, id, heard);
+  updateEntry(trial, id, { autoFix: true });
+  return applyLexicon(heard, trial, lexiconOptions()).text.includes(canonical);
+}
+
 export function installDictionaryHandlers(): void {
   installWordListHandlers();
   handle('lexicon:snapshot', snapshot);
@@ -167,6 +177,7 @@ export function installDictionaryHandlers(): void {
   // Home asks for the name as it opens, which is no reason to read thousands of entries.
   handle('lexicon:get-profile', () => readData().profile);
   handle('lexicon:profile', (patch) => change((state) => updateProfile(state, asRecord(patch))));
+  handle('lexicon:can-hear', (heard, term) => canHear(asString(heard), asString(term)));
   handle('lexicon:preview', (text) =>
     applyLexicon(asString(text), structuredClone(lexicon()), lexiconOptions()),
   );

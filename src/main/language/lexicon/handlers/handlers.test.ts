@@ -71,9 +71,11 @@ describe('the dictionary', () => {
     expect(await afterReload('zorveck versel clode')).toBe('Zorvek versel clode');
   });
 
-  test('a first launch has the built-in fixes, and a preview changes nothing', async () => {
+  test('a first launch has the built-in fixes, and a preview or a trial changes nothing', async () => {
     const before = await page.lexicon.snapshot();
     expect((await page.lexicon.preview('versel')).text).toBe('Vercel');
+    const canHear = (heard: string) => page.lexicon.canHear(heard, 'Dorvane');
+    expect(await Promise.all(['dorvain', 'Dirty', ''].map(canHear))).toEqual([true, false, false]);
     expect(await page.lexicon.snapshot()).toEqual(before);
   });
 

@@ -7,13 +7,13 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
-import type { OnboardingTexts } from '../texts/english.ts';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
 import { SignInFirst } from './sign-in-first.tsx';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
@@ -134,47 +134,43 @@ function productEntry({ entries }: LexiconState) {
   return entries.find(({ canonical }) => canonical.toLowerCase() === PRODUCT_WORD.toLowerCase());
 }
 
-/** Answers whether it will be written as the name from now on. What is ordinary English never is. */
-async function teachName(misheard: string): Promise<boolean> {
+async function teachName(misheard: string): Promise<void> {
   const { lexicon } = dorvane;
   const entry = productEntry(await lexicon.snapshot()) ?? productEntry(await lexicon.add(PRODUCT_WORD));
-  if (!entry) return false;
-  const variant = misheard.toLowerCase();
-  await lexicon.addVariant(entry.id, variant);
+  if (!entry) throw new Error('the name is not in the dictionary');
+  await lexicon.addVariant(entry.id, misheard.toLowerCase());
   await lexicon.update(entry.id, { autoFix: true, locked: true });
-  if (hasProductWord((await lexicon.preview(misheard)).text)) return true;
-  await lexicon.blockVariant(entry.id, variant);
-  return false;
-}
-
-interface Lesson {
-  landing: PracticeLanding | undefined;
-  isTaught: boolean;
-}
-
-function reviewOf(misheard: string, lesson: Lesson | undefined, texts: OnboardingTexts['sayIt']): string {
-  if (!misheard) return texts.notHeard;
-  if (!lesson) return texts.wrong;
-  return lesson.isTaught ? texts.taught : texts.ordinary;
 }
 
 export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(gate.open);
-  const [lesson, setLesson] = useState<Lesson>();
+  const [taught, setTaught] = useState<PracticeLanding>();
   const right = hasProductWord(field.value);
   const result = landing?.cleaned || landing?.heard || '';
   const misheard = right ? '' : misheardForm(result);
-  const outcome = lesson?.landing === landing ? lesson : undefined;
+  const isTaught = taught !== undefined && taught === landing;
+  // Undefined until it is known.
+  const teachable = useBridgeData(
+    async () => ({
+      misheard,
+      can: misheard !== '' && (await dorvane.lexicon.canHear(misheard, PRODUCT_WORD)),
+    }),
+    { key: misheard },
+  ).data;
+  const canTeach = teachable?.misheard === misheard ? teachable.can : undefined;
   const teach = useAction(async () => {
-    setLesson({ landing, isTaught: await teachName(misheard) });
+    await teachName(misheard);
+    setTaught(landing);
     // The next try is to land there.
     field.ref.current?.focus();
   });
   useMoveOn(right, [texts.review, texts.right], signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
 
-  const review = right ? texts.right : reviewOf(misheard, outcome, texts);
-  const teachButton = misheard && !outcome && (
+  const wrong = canTeach === false ? texts.ordinary : texts.wrong;
+  const misheardReview = isTaught ? texts.taught : misheard ? wrong : texts.notHeard;
+  const review = right ? texts.right : misheardReview;
+  const teachButton = canTeach && !isTaught && (
     <Button variant="primary" busy={teach.busy} onClick={() => teach.run()}>
       {texts.teach}
     </Button>
