@@ -186,8 +186,8 @@ describe('a model on disk', () => {
   it('is fetched again when it is too small, damaged, or not what it was', async () => {
     leastBytes.kokoro = 100;
     put('short');
-    expect(fillPlaceholders(voiceStatus().message)).toMatch(
-      /^Needs downloading again — the downloaded voice is only 0 MB and should/,
+    expect(fillPlaceholders(voiceStatus().message)).toBe(
+      'The download did not finish. It will try again by itself.',
     );
     expect(await loadKokoro(true)).toBe(true);
     expect(told).toContain('The downloaded voice was incomplete. Fetching it again…');

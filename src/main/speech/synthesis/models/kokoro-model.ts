@@ -64,7 +64,10 @@ export function voiceStatus(): VoiceStatus {
   if (fault && loading)
     return { state: 'missing', loaded, megabytes: size, message: said('Downloading the voice…') };
   if (fault) {
-    const message = said('Needs downloading again — {reason}.', { reason: fault });
+    const message =
+      bytes < leastBytes.kokoro
+        ? said('The download did not finish. It will try again by itself.')
+        : said('Needs downloading again — {reason}.', { reason: fault });
     return { state: 'damaged', loaded, megabytes: size, message };
   }
   const message = said(

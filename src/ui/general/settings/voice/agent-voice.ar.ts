@@ -15,6 +15,7 @@ export default {
   'Downloaded ({size} MB). It works offline.': 'تم التنزيل ({size} ميجابايت)، ويعمل دون اتصال.',
   'Downloaded and loaded ({size} MB). It works offline.':
     'تم التنزيل والتحميل ({size} ميجابايت)، ويعمل دون اتصال.',
+  'The download did not finish. It will try again by itself.': 'لم يكتمل التنزيل، وستُعاد المحاولة تلقائيًا.',
   'Needs downloading again — {reason}.': 'يحتاج إلى تنزيله من جديد: {reason}.',
   'the downloaded voice is only {size} MB and should be at least {least} MB':
     'حجم الصوت المنزَّل {size} ميجابايت فقط، وأقل ما ينبغي {least} ميجابايت',
