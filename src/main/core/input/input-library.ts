@@ -3,7 +3,7 @@ import { createRequire } from 'node:module';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../log/logger.ts';
 import { lacksXDisplay } from '../machine/os.ts';
-import { xKeyboard } from './x-keyboard.ts';
+import { connectToKeyboard, xKeyboard } from './x-keyboard.ts';
 
 export type KeyEdge = 'down' | 'up';
 
@@ -34,7 +34,10 @@ const load = lazy((): InputLibrary | null => {
     const native: Native = createRequire(import.meta.url)(`@nut-tree-fork/libnut-${process.platform}`);
     native.setKeyboardDelay(0);
     native.setMouseDelay(0);
-    if (process.platform === 'linux') return { ...native, ...xKeyboard };
+    if (process.platform === 'linux') {
+      connectToKeyboard();
+      return { ...native, ...xKeyboard };
+    }
     return {
       ...native,
       keyToggle: async (...keys) => native.keyToggle(...keys),

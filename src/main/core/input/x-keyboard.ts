@@ -1,6 +1,6 @@
 // Presses keys on an X display. The input library ends the program when the keyboard's layout lacks a key, as an Arabic
 // one lacks "v" and a French one the right Alt.
-import x11, { type Client, type Display, type Extensions, type Reply } from 'x11';
+import type { Client, Display, Extensions, Reply } from 'x11';
 import { within } from '../../../shared/basics/time.ts';
 import type { InputLibrary, KeyEdge } from './input-library.ts';
 
@@ -47,7 +47,7 @@ const RIGHT_ALT = 108;
 
 const FIRST_CODE = 8;
 const CODES = 248;
-const ANSWER_TIMEOUT_MS = 1000;
+const ANSWER_TIMEOUT_MS = 3000;
 
 interface Keyboard {
   client: Client;
@@ -66,7 +66,7 @@ interface Place {
 }
 
 /** The plainest way to a symbol, among the given columns. */
-function find(symbol: number, layout: Layout, columns: readonly number[]): Place | undefined {
+function find(symbol: number | undefined, layout: Layout, columns: readonly number[]): Place | undefined {
   for (const column of columns) {
     const index = layout.findIndex((symbols) => symbols[column] === symbol);
     if (index >= 0) return { code: FIRST_CODE + index, column };
@@ -74,10 +74,10 @@ function find(symbol: number, layout: Layout, columns: readonly number[]): Place
   return undefined;
 }
 
-function symbolOf(key: string): number {
+function symbolOf(key: string): number | undefined {
   const functionKey = Number(/^f(\d+)$/.exec(key)?.[1]);
   if (functionKey) return F1 + functionKey - 1;
-  return SYMBOLS[key] ?? key.charCodeAt(0);
+  return SYMBOLS[key] ?? (key.length === 1 ? key.charCodeAt(0) : undefined);
 }
 
 function usualCodeOf(key: string): number | undefined {
@@ -107,6 +107,7 @@ async function answered<T>(ask: (reply: Reply<T>) => void): Promise<T> {
 }
 
 async function connect(): Promise<Keyboard> {
+  const { default: x11 } = await import('x11');
   const { client, screen } = await answered<Display>((reply) => {
     // Without a listener, an error would end the program.
     x11.createClient({ display: process.env.DISPLAY ?? '', shm: false }, reply).on('error', () => {});
@@ -127,6 +128,11 @@ function keyboard(): Promise<Keyboard> {
 
 function forget(): void {
   open = undefined;
+}
+
+/** Ahead of the first press, which would wait for it. */
+export function connectToKeyboard(): void {
+  keyboard().catch(() => undefined);
 }
 
 /** Asked anew each time, since the user may switch to another. */
