@@ -5,7 +5,13 @@ import { localDayKey } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
-import { addCounts, emptyCounts, runCounts, transcriptCounts, type Counts } from '../../../shared/grow/counts.ts';
+import {
+  addCounts,
+  emptyCounts,
+  runCounts,
+  transcriptCounts,
+  type Counts,
+} from '../../../shared/grow/counts.ts';
 import { bareActiveDay, type DayCounts } from '../../../shared/grow/day-rows.ts';
 import { tzOffsetMinutes } from '../../../shared/grow/days.ts';
 import { todaysGoal } from '../../../shared/grow/play/play.ts';
