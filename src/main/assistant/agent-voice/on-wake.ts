@@ -1,11 +1,12 @@
 // The wake word opens the microphone at once, and the phrase is checked while the person is already speaking.
+import { sleep } from '../../../shared/basics/time.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { describeWakeCheck } from '../../speech/wake/gate.ts';
-import { wakeClip } from '../../speech/wake/phrase-audio.ts';
+import { WAKE_AFTERMATH_MS, wakeClip } from '../../speech/wake/phrase-audio.ts';
 import { agentListening, dropWakeListening, toggleAgentListening } from './listening.ts';
 import { wakeGate } from './spoken-clip.ts';
 
@@ -14,8 +15,8 @@ const log = logger('wake');
 /** A dictation may itself hold the phrase. */
 const WAKE_QUIET_AFTER_DICTATION_MS = 3000;
 
-/** `phrase` is the audio that led up to the wake. */
-export function listenAfterWake(phrase: Float32Array): void {
+/** `latestSound` gives the last few seconds of the microphone at any time. */
+export function listenAfterWake(latestSound: () => Float32Array): void {
   if (agentListening()) return;
   const sinceDictation = Date.now() - dictationState.lastDictationEndedAt;
   if (isActive('recording', 'dictationRequested') || sinceDictation < WAKE_QUIET_AFTER_DICTATION_MS) {
@@ -25,7 +26,10 @@ export function listenAfterWake(phrase: Float32Array): void {
   toggleAgentListening(null, { trigger: 'wake', reason: 'the wake word' });
   if (!agentListening()) return;
   wakeGate.begin(
-    async () => (await transcribe(dictationSettings(), wakeClip(phrase))).text,
+    async () => {
+      await sleep(WAKE_AFTERMATH_MS);
+      return (await transcribe(dictationSettings(), wakeClip(latestSound()))).text;
+    },
     (check, isLatest) => {
       log.info(describeWakeCheck(check));
       if (check.verdict === 'not-wake' && isLatest) dropWakeListening();

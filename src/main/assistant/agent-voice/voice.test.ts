@@ -120,12 +120,12 @@ describe('the microphone', () => {
   it('is not woken just after a dictation, and drops a wake that was not the phrase', async () => {
     onTestFinished(() => void (dictationState.lastDictationEndedAt = 0));
     dictationState.lastDictationEndedAt = Date.now() - 1000;
-    listenAfterWake(silence(2));
+    listenAfterWake(() => silence(2));
     expect(agentListening()).toBe(false);
 
     dictationState.lastDictationEndedAt = Date.now() - 4000;
     api().provider.speech.always('I was driving home');
-    listenAfterWake(silence(2));
+    listenAfterWake(() => silence(2));
     await vi.waitUntil(() => !agentListening());
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
     await receiveSpeech(clipOf(), null);

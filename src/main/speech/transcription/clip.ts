@@ -54,6 +54,8 @@ export interface DictationClip extends CleanupContext {
   /** The same for its times, when the provider gives any. */
   onQuietEnds?: (quiet: QuietEnds) => void;
 
+  /** Words that the offline recogniser is told how to write. It ignores `asrPrompt`. */
+  localPrompt?: string;
   asrPrompt?: string;
   /** The terms in `asrPrompt`. */
   keyterms?: string[];

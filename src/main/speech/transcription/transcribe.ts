@@ -100,10 +100,14 @@ async function waitForModel({ settings, signal }: Request): Promise<void> {
   log.info(`the local model was not ready within ${LOCAL_WARM_WAIT_MS}ms`);
 }
 
+function listenLocally(request: Request, samples: Float32Array, signal: AbortSignal | undefined) {
+  return readLocally(samples, () => pinnedLanguage(request), signal, request.clip.localPrompt);
+}
+
 async function onThisComputer(request: Request, asFallback: boolean): Promise<Answer> {
   // Given no samples, Whisper would make something up.
   if (!request.samples) throw new Error('the local recogniser cannot read a clip that has no samples');
-  const reading = await readLocally(request.samples, () => pinnedLanguage(request), request.signal);
+  const reading = await listenLocally(request, request.samples, request.signal);
   return { ...reading, route: 'local', degraded: asFallback };
 }
 
@@ -130,7 +134,7 @@ function raceTheCloud(request: Request, standbySamples: Float32Array | undefined
   const standby =
     standbySamples &&
     (async (own: AbortSignal): Promise<Answer> => ({
-      ...(await readLocally(standbySamples, () => pinnedLanguage(request), own)),
+      ...(await listenLocally(request, standbySamples, own)),
       route: 'local',
       degraded: true,
     }));

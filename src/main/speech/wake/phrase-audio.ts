@@ -7,8 +7,10 @@ import type { DictationClip } from '../transcription/clip.ts';
 
 const WAKE_CLIP_MS = 3200;
 const WAKE_MIN_CLIP_SAMPLES = WAKE_SAMPLE_RATE;
-/** The phrase itself, which lies at the end. */
-const PHRASE_SAMPLES = 2 * WAKE_SAMPLE_RATE;
+/** How long after a wake the sound is worth checking: cut off in the middle of a word, it comes out as something else. */
+export const WAKE_AFTERMATH_MS = 800;
+/** The phrase itself, and what followed it. */
+const PHRASE_SAMPLES = (2 + WAKE_AFTERMATH_MS / SECOND_MS) * WAKE_SAMPLE_RATE;
 /** Sound this loud, next to the phrase, is somebody talking. */
 const TALK_SHARE = 0.25;
 
@@ -54,5 +56,7 @@ export function wakeClip(heard: Float32Array): DictationClip {
     pcm: samples,
     // Pinned to another language, the recogniser never writes the name.
     forceLanguage: 'en',
+    // A small one writes "Norman", "Dwarven" or nothing at all for a name that it was not told.
+    localPrompt: 'Dorvane.',
   };
 }

@@ -25,14 +25,14 @@ interface Session {
   latest?: ScoreMessage;
 }
 
-const fired = new Emitter<[phrase: Float32Array]>();
+const fired = new Emitter<[latestSound: () => Float32Array]>();
 const selfAudio = new SelfAudio();
 const reporters = new WeakSet<AppWindow>();
 let options = DEFAULTS;
 let counts = { fires: 0, selfWakes: 0 };
 let session: Session | undefined;
 
-/** Told of every wake that is not the program's own voice, with the audio that led up to it. */
+/** Told of every wake that is not the program's own voice, with a way to the last few seconds of sound. */
 export const onWakeWord = fired.on;
 
 /** Whether the program is speaking, also in the gaps between its clips. */
@@ -55,7 +55,8 @@ function takeScore(message: ScoreMessage): void {
     );
   }
   log.info(`heard it — score ${score} (wake #${++counts.fires})`);
-  fired.emit(session.ring.snapshot());
+  const { ring } = session;
+  fired.emit(() => ring.snapshot());
 }
 
 function createCaptureWindow(): AppWindow {

@@ -16,7 +16,7 @@ import { WakeDetector } from './detector/detector.ts';
 import { loadWakeModels } from './detector/onnx-models.ts';
 import { WakeGate } from './gate.ts';
 import { modelPaths, modelsPresent } from './model-files.ts';
-import { PhraseRing, wakeClip } from './phrase-audio.ts';
+import { PhraseRing, WAKE_AFTERMATH_MS, wakeClip } from './phrase-audio.ts';
 import { wakePhraseIn } from './phrase.ts';
 import { SelfAudio } from './self-audio.ts';
 import {
@@ -181,38 +181,46 @@ describe('on the real runtime', () => {
     expect(await wakes(spoken('hey there open the mail'))).toBe(true);
   });
 
-  it('wakes on the recorded phrase, which passes the check, and not on recorded talk', async () => {
+  it('wakes on the phrase, which passes the check, and not on talk', async () => {
     async function wakes(sound: Float32Array): Promise<Float32Array[]> {
       const detector = new WakeDetector(await loadWakeModels(modelPaths()), DEFAULTS);
-      const ring = new PhraseRing();
       const heard: Float32Array[] = [];
+      let checkedUntil = (WAKE_AFTERMATH_MS / 1000) * WAKE_SAMPLE_RATE;
       for (const hop of hopsOf(sound)) {
-        ring.push(hop);
-        if ((await detector.pushHop(hop)).fired) heard.push(ring.snapshot());
+        checkedUntil += hop.length;
+        if (!(await detector.pushHop(hop)).fired) continue;
+        const ring = new PhraseRing();
+        ring.push(sound.subarray(0, checkedUntil));
+        heard.push(ring.snapshot());
       }
       return heard;
     }
     expect(await wakes(recorded('talk-without-phrase').subarray(0, 20 * WAKE_SAMPLE_RATE))).toEqual([]);
-    const [phrase, ...others] = await wakes(joined([silence(2), recorded('phrase-then-request')]));
-    expect(others).toEqual([]);
+    const inOneBreath = spoken('Hey Dorvane what is seventeen times four', 'awb');
+    const phrases = await Promise.all(
+      [recorded('phrase-then-request'), inOneBreath].map((said) => wakes(joined([silence(2), said]))),
+    );
+    expect(phrases.map(({ length }) => length)).toEqual([1, 1]);
     const cacheDir = process.env.DORVANE_TEST_MODELS;
-    if (!phrase || !cacheDir) return expect(phrase).toBeDefined();
+    if (!cacheDir) return;
 
     const recogniser = newRecogniserWorker();
     onTestFinished(() => recogniser.stop());
     await recogniser.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
-    const { pcm = silence(1), forceLanguage = null } = wakeClip(phrase);
-    const { text } = await recogniser.request('transcribe', {
-      pcm,
-      language: forceLanguage,
-      candidates: null,
-    });
-    expect([text, wakePhraseIn(text)]).toEqual([text, true]);
+    async function passes(heard: Float32Array): Promise<[text: string, passes: boolean]> {
+      const { pcm = silence(1), forceLanguage = null, localPrompt: prompt } = wakeClip(heard);
+      const job = { pcm, language: forceLanguage, candidates: null, prompt };
+      const { text } = await recogniser.request('transcribe', job);
+      return [text, wakePhraseIn(text)];
+    }
+    for (const heard of phrases.flat()) expect(await passes(heard)).toEqual([expect.any(String), true]);
+    const talk = spoken('Hey Norman what time is the train');
+    expect(await passes(talk)).toEqual([expect.stringContaining('train'), false]);
   }, 120_000);
 
   it('reports a wake from its worker, but not one of its own voice', async () => {
     useToyModels();
-    const onWake = vi.fn<(phrase: Float32Array) => void>();
+    const onWake = vi.fn<(latestSound: () => Float32Array) => void>();
     onTestFinished(onWakeWord(onWake));
     const hops = hopsOf(joined([silence(1), spoken('hey there open the mail')]));
     async function speakUntil(counter: 'fires' | 'selfWakes'): Promise<void> {
@@ -229,7 +237,7 @@ describe('on the real runtime', () => {
     expect(onWake).not.toHaveBeenCalled();
     noteAudible(undefined, 0);
     await speakUntil('fires');
-    expect(onWake.mock.calls[0]![0]).toHaveLength(51_200);
+    expect(onWake.mock.calls[0]![0]()).toHaveLength(51_200);
   });
 
   it('gives up on a worker that keeps dying', async () => {

@@ -127,6 +127,7 @@ export async function readLocally(
   pcm: Float32Array,
   languageNow: () => string | null,
   signal?: AbortSignal,
+  prompt?: string,
 ): Promise<Pick<JobResult, 'text' | 'language'>> {
   if (signal?.aborted) throw abortError();
   if (!running?.ready) throw new Error('the local recogniser is not ready');
@@ -146,6 +147,7 @@ export async function readLocally(
         pcm,
         language,
         candidates: language ? null : enabledLanguages(),
+        prompt,
       });
     });
     const { text, language, ms } = await Promise.race([job, withdrawal.promise]);

@@ -27,6 +27,8 @@ const withLeadIn = (pcm: Float32Array) => concatFloat32([LEAD_IN, pcm]);
 /** The same token, by the age of the model. */
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
 
+const PROMPT_TOKEN = '<|startofprev|>';
+
 type Reading = Omit<JobResult, 'ms'>;
 const NOTHING: Reading = { text: '', language: '' };
 
@@ -39,10 +41,12 @@ interface Steering {
 
 class SteeredScores extends LogitsProcessor {
   readonly #steering: Steering;
+  readonly #promptLength: number;
 
-  constructor(steering: Steering) {
+  constructor(steering: Steering, promptLength: number) {
     super();
     this.#steering = steering;
+    this.#promptLength = promptLength;
   }
 
   override _call(sequences: bigint[][], logits: Tensor): Tensor {
@@ -50,15 +54,17 @@ class SteeredScores extends LogitsProcessor {
     if (!(data instanceof Float32Array)) throw new Error('the model does not give 32-bit scores');
     const width = data.length / sequences.length;
     for (const [row, tokens] of sequences.entries()) {
-      this.#steering.steer(tokens.map(Number), data.subarray(row * width, (row + 1) * width));
+      const own = tokens.slice(this.#promptLength).map(Number);
+      this.#steering.steer(own, data.subarray(row * width, (row + 1) * width));
     }
     return logits;
   }
 }
 
-function steeredBy(...all: Steering[]): LogitsProcessorList {
+/** Each is shown only the tokens that follow the prompt. */
+function steeredBy(all: Steering[], promptLength: number): LogitsProcessorList {
   const processors = new LogitsProcessorList();
-  for (const steering of all) processors.push(new SteeredScores(steering));
+  for (const steering of all) processors.push(new SteeredScores(steering, promptLength));
   return processors;
 }
 
@@ -98,7 +104,7 @@ class WhisperDecoder {
   async read(job: Job): Promise<Reading> {
     const detector = this.#detector(job);
     const loops = new LoopGuard(this.#prefix.end, job.pcm.length / LOCAL_SAMPLE_RATE);
-    const text = await this.#run(withLeadIn(job.pcm), this.#detecting(detector, loops));
+    const text = await this.#run(withLeadIn(job.pcm), [detector, loops], { prompt: job.prompt });
     if (detector.noSpeech || (detector.isDoubtful && !(await this.#hearsSpeech(job)))) return NOTHING;
     const halves = mayGoRound(text) ? halvesOf(job.pcm) : [];
     const { chosen: language } = detector;
@@ -110,7 +116,7 @@ class WhisperDecoder {
   /** In the clip as it was recorded. */
   async #hearsSpeech(job: Job): Promise<boolean> {
     const detector = this.#detector(job);
-    await this.#run(job.pcm, { ...this.#detecting(detector), max_new_tokens: 2 });
+    await this.#run(job.pcm, [detector], { max_new_tokens: 2 });
     return !detector.noSpeech;
   }
 
@@ -121,17 +127,29 @@ class WhisperDecoder {
     return detectingProcessor(this.#prefix, languages, bias, this.#noSpeechToken);
   }
 
-  #detecting(...steerings: Steering[]) {
-    return {
-      decoder_input_ids: [this.#prefix.start],
-      suppress_tokens: this.#suppressed,
-      logits_processor: steeredBy(...steerings),
-    };
+  /** Empty for a model that takes none. */
+  #promptTokens(prompt: string): number[] {
+    const { tokenizer } = this.#recognise;
+    const before = tokenizer.convert_tokens_to_ids(PROMPT_TOKEN);
+    if (!prompt || !isFiniteNumber(before)) return [];
+    return [before, ...tokenizer.encode(` ${prompt}`, { add_special_tokens: false })];
   }
 
-  async #run(pcm: Float32Array, options: object): Promise<string> {
-    const { text } = await this.#recognise(pcm, { task: 'transcribe', ...options });
-    return text;
+  async #run(
+    pcm: Float32Array,
+    steerings: Steering[],
+    { prompt = '', ...options }: { prompt?: string; max_new_tokens?: number },
+  ): Promise<string> {
+    const promptTokens = this.#promptTokens(prompt);
+    const { text } = await this.#recognise(pcm, {
+      task: 'transcribe',
+      decoder_input_ids: [...promptTokens, this.#prefix.start],
+      suppress_tokens: this.#suppressed,
+      logits_processor: steeredBy(steerings, promptTokens.length),
+      ...options,
+    });
+    // The runtime takes the prompt for part of the text.
+    return promptTokens.length > 0 ? text.trimStart().slice(prompt.length) : text;
   }
 }
 

@@ -16,6 +16,8 @@ export interface Job {
   language: string | null;
   /** To choose among when no language is given, the user's first language first. */
   candidates: string[] | null;
+  /** Text that is taken to have been said just before, so that its spellings are known. */
+  prompt?: string;
 }
 
 export interface JobResult {
