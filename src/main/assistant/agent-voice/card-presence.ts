@@ -1,12 +1,14 @@
 // When the agent card shows, and the line on it that comes before any run's own.
 import type { Timer } from '../../../shared/basics/time.ts';
-import { type Sayable } from '../../../shared/language/said.ts';
+import { said, type Sayable } from '../../../shared/language/said.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { meetState } from '../../personal/meetings/session/state.ts';
 import { restNotch, showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { keptRequests } from './kept-requests.ts';
+
+export const NOT_CAUGHT_MS = 2500;
 
 let hearing: Sayable = '';
 let clearing: Timer | undefined;
@@ -35,6 +37,11 @@ export function showHearing(line: Sayable, forMs?: number): void {
 export function clearHearing(): void {
   showHearing('');
   restCardIfIdle();
+}
+
+/** Whoever was shown "Listening" is told why nothing comes of it. */
+export function tellNotCalled(): void {
+  showHearing(said('I did not hear “Hey Dorvane”'), NOT_CAUGHT_MS);
 }
 
 export function tellKept(): void {

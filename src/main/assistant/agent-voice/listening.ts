@@ -22,7 +22,7 @@ import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
-import { restCardIfIdle } from './card-presence.ts';
+import { restCardIfIdle, tellNotCalled } from './card-presence.ts';
 import { realtimeOn, stopRealtime } from './live/live-mode.ts';
 import { captureScreenContext, takePendingScreen } from './screen-context.ts';
 
@@ -96,7 +96,9 @@ export function discardListening(): void {
 }
 
 export function dropWakeListening(): void {
-  if (micTrigger === 'wake') discardListening();
+  if (!listening || micTrigger !== 'wake') return;
+  tellNotCalled();
+  discardListening();
 }
 
 interface Activation {

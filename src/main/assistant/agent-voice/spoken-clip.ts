@@ -19,7 +19,7 @@ import { describeTranscribeFailure } from '../../speech/transcription/failure.ts
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
-import { restCardIfIdle, showHearing, tellKept } from './card-presence.ts';
+import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
 import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
@@ -29,7 +29,6 @@ import { askForBrowser, lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
-const NOT_CAUGHT_MS = 2500;
 const FAILURE_MS = 5000;
 const QUOTED_CHARS = 40;
 const NOT_TAKEN = said("That didn't work. Try again.");
@@ -125,6 +124,7 @@ async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
 async function isAdmitted(replyTo: string | null): Promise<boolean> {
   if (agentMicTrigger() !== 'wake' || replyTo || (await wakeGate.admit()).admit) return true;
   logger('wake').info('the recording after a wake that was not the wake word was thrown away');
+  tellNotCalled();
   return false;
 }
 

@@ -128,8 +128,9 @@ describe('the microphone', () => {
     listenAfterWake(() => silence(2));
     await vi.waitUntil(() => !agentListening());
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
+    expect(hearing()).toEqual(['I did not hear “Hey Dorvane”']);
     await receiveSpeech(clipOf(), null);
-    expect(hearing()).toEqual([]);
+    expect(hearing()).not.toContain('Working out what you said');
   });
 });
 
