@@ -23,7 +23,9 @@ const REQUEST = 'tell Sara that I am running late';
 
 const recorded = (name: string) =>
   decode(readFileSync(new URL(`../../support/speech/wake/${name}.flac`, import.meta.url)));
-const isPhraseCheck = ({ audio }: SpeechCall) => audio.toString('latin1', 0, 4) === 'RIFF';
+/** A request is longer than the 3.2 s that are checked. */
+const isPhraseCheck = ({ audio }: SpeechCall) =>
+  audio.toString('latin1', 0, 4) === 'RIFF' && audio.length < 3.3 * 2 * RATE;
 
 test('hears its name, but not talk or its own voice, until it is switched off', async ({
   launch,

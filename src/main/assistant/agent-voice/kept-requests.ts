@@ -8,7 +8,10 @@ import { isIncognito } from '../../core/store/incognito.ts';
 import { holdsList, KeptState } from '../../core/store/kept-state.ts';
 import type { DictationClip } from '../../speech/transcription/clip.ts';
 
-export type RecordedClip = Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech'>;
+export type RecordedClip = Pick<
+  DictationClip,
+  'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech' | 'pcm'
+>;
 
 export interface SpokenClip {
   clip: RecordedClip;

@@ -18,6 +18,7 @@ import { setPillHiddenForAgent } from '../../shell/panels/bar/bar-window.ts';
 import { showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
+import { takeRequest } from '../../speech/wake/service.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
@@ -73,6 +74,7 @@ export function stopAgentListening(reason: string): void {
 
 /** The card says why until the next recording. It stays up for that as long as it would have waited for one. */
 export function couldNotListen(): void {
+  takeRequest();
   setAgentListening(false);
   watchdog = setTimeout(restCardIfIdle, LISTEN_WATCHDOG_MS).unref();
 }
@@ -83,6 +85,7 @@ export function closeLiveMicrophone(): void {
 
 /** Live mode opens the microphone again only after words, so it ends too. */
 export function heardNothing(): void {
+  takeRequest();
   setAgentListening(false);
   stopRealtime('its microphone was closed');
   restCardIfIdle();

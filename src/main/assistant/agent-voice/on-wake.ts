@@ -7,6 +7,7 @@ import { dictationState } from '../../dictation/session/state.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { describeWakeCheck } from '../../speech/wake/gate.ts';
 import { WAKE_AFTERMATH_MS, wakeClip } from '../../speech/wake/phrase-audio.ts';
+import { recordRequest } from '../../speech/wake/service.ts';
 import { agentListening, dropWakeListening, toggleAgentListening } from './listening.ts';
 import { wakeGate } from './spoken-clip.ts';
 
@@ -25,6 +26,7 @@ export function listenAfterWake(latestSound: () => Float32Array): void {
   log.info('"hey dorvane" — starting the agent hands-free');
   toggleAgentListening(null, { trigger: 'wake', reason: 'the wake word' });
   if (!agentListening()) return;
+  recordRequest();
   wakeGate.begin(
     async () => {
       await sleep(WAKE_AFTERMATH_MS);

@@ -1,8 +1,11 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
+import { pcmToWav } from '../../../shared/audio/wav.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { said } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
+import { WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
 import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './live/live-mode.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
@@ -18,6 +21,7 @@ import type { TranscribeResult } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
+import { takeRequest } from '../../speech/wake/service.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
 import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
@@ -128,10 +132,22 @@ async function isAdmitted(replyTo: string | null): Promise<boolean> {
   return false;
 }
 
+/**
+ * The wake word's own recording of a request, unless it missed some: the card's microphone opens too late for the first
+ * words of whoever goes on speaking after the name.
+ */
+function withFirstWords(clip: RecordedClip): RecordedClip {
+  const pcm = takeRequest();
+  const durationMs = Math.round(((pcm?.length ?? 0) / WAKE_SAMPLE_RATE) * SECOND_MS);
+  if (!pcm || agentMicTrigger() !== 'wake' || durationMs < clip.durationMs) return clip;
+  return { ...clip, audioBuffer: pcmToWav(pcm, WAKE_SAMPLE_RATE), mimeType: 'audio/wav', durationMs, pcm };
+}
+
 /** Resolves when the words have been dealt with, which for a new request is when its run has ended. */
-export async function receiveSpeech(clip: RecordedClip, replyTo: string | null): Promise<void> {
+export async function receiveSpeech(recorded: RecordedClip, replyTo: string | null): Promise<void> {
+  const clip = withFirstWords(recorded);
   setAgentListening(false);
-  if (clip.audioBuffer.length === 0) return;
+  if (recorded.audioBuffer.length === 0) return;
   if (await isAdmitted(replyTo)) await transcribeAndTake({ clip, replyTo });
   restCardIfIdle();
 }

@@ -21,6 +21,7 @@ import { resetDictationState } from '../../dictation/session/endings.ts';
 import { startDictation } from '../../dictation/session/start-stop.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { createNotchWindow, noteFirstPaint } from '../../shell/panels/card/card-window.ts';
+import { startWakeWord, stopWakeWord, takeHop } from '../../speech/wake/service.ts';
 import { stopTranscription } from '../../speech/transcription/register.ts';
 import { agentDesk, dismissAgent } from '../../agent/runs/desk/desk.ts';
 import { forgetFollowUp } from '../../agent/runs/desk/follow-up.ts';
@@ -132,6 +133,24 @@ describe('the microphone', () => {
     await receiveSpeech(clipOf(), null);
     expect(hearing()).not.toContain('Working out what you said');
   });
+});
+
+it('takes a request from where the phrase ended, unless the card recorded more of it', async () => {
+  startWakeWord();
+  onTestFinished(stopWakeWord);
+  const { speech, chat } = api().provider;
+  speech.always('Hey Dorvane, tidy the shelf');
+  chat.always(done('The top one is tidy.'));
+  async function sentAfterWake(durationMs: number): Promise<number | undefined> {
+    const secondOfSound = () => Array.from({ length: 12 }, () => takeHop(new Float32Array(1280)));
+    secondOfSound();
+    listenAfterWake(() => silence(2));
+    secondOfSound();
+    await receiveSpeech(clipOf({ durationMs }), null);
+    return speech.calls.at(-1)?.audio.length;
+  }
+  expect(await sentAfterWake(900)).toBe(44 + 2 * (4000 + 12 * 1280));
+  expect(await sentAfterWake(5000)).toBe(2000);
 });
 
 describe('what was said', () => {

@@ -3,7 +3,14 @@ import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
-import { DEFAULTS, type WakeOptions, type WakeStatus } from '../../../shared/wake/wake.ts';
+import { concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
+import {
+  DEFAULTS,
+  WAKE_HOP_SAMPLES,
+  WAKE_SAMPLE_RATE,
+  type WakeOptions,
+  type WakeStatus,
+} from '../../../shared/wake/wake.ts';
 import { logger } from '../../core/log/logger.ts';
 import { forwardRendererLogs } from '../../core/windows/renderer-logs.ts';
 import { DetectorProcess } from './detector-process.ts';
@@ -23,7 +30,14 @@ interface Session {
   ring: PhraseRing;
   scoreLog: ScoreLog;
   latest?: ScoreMessage;
+  /** What has been said since the wake that opened the agent's microphone. */
+  request?: Float32Array[];
 }
+
+/** A wake comes a little after the phrase, and whoever goes on speaking has begun by then. */
+const REQUEST_LEAD_SAMPLES = 0.25 * WAKE_SAMPLE_RATE;
+/** Two minutes, as long as the card records. */
+const LONGEST_REQUEST_HOPS = (120 * WAKE_SAMPLE_RATE) / WAKE_HOP_SAMPLES;
 
 const fired = new Emitter<[latestSound: () => Float32Array]>();
 const selfAudio = new SelfAudio();
@@ -105,8 +119,23 @@ export function setWakeWordOptions(changes: Partial<WakeOptions>): WakeOptions {
 }
 
 export function takeHop(hop: Float32Array): void {
-  session?.ring.push(hop);
-  session?.detector.post({ type: 'hop', hop, live: true });
+  if (!session) return;
+  const { ring, detector, request } = session;
+  ring.push(hop);
+  if (request && request.length < LONGEST_REQUEST_HOPS) request.push(hop);
+  detector.post({ type: 'hop', hop, live: true });
+}
+
+/** To be called at a wake: keeps what is said from the end of the phrase on. */
+export function recordRequest(): void {
+  if (session) session.request = [session.ring.snapshot().slice(-REQUEST_LEAD_SAMPLES)];
+}
+
+/** Ends the recording, also for whoever has no use for it. */
+export function takeRequest(): Float32Array | undefined {
+  const request = session?.request;
+  if (session) session.request = undefined;
+  return request && concatFloat32(request);
 }
 
 /** A page says how much of the program's voice it has left to play. */
