@@ -89,6 +89,8 @@ export interface StoryboardScene {
   src: string[];
   /** What is spoken over the scene. */
   vo?: string;
+  /** For how many seconds it is seen, where that was wished for. Else by what there is to see and to read. */
+  sec?: number;
 }
 
 export interface Storyboard {

@@ -2,7 +2,7 @@
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import { withoutDecades } from '../../video/timing/decades.ts';
+import { withoutOtherTimes } from '../../video/timing/other-times.ts';
 import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 
 const LONGEST_TOPIC = 160;
@@ -52,7 +52,7 @@ export function formatIn(text: string): NamedFormat | undefined {
 }
 
 export function secondsIn(text: string): number | undefined {
-  const lengths = withoutDecades(westernDigits(text));
+  const lengths = withoutOtherTimes(westernDigits(text));
   const [, whole, more] = MINUTES_AND_SECONDS.exec(lengths) ?? [];
   if (whole && more) return 60 * Number(whole) + Number(more) || undefined;
   const seconds = SECONDS.exec(lengths)?.[1];
@@ -77,7 +77,7 @@ export function topicStart(text: string): number {
 }
 
 function withoutLength(topic: string): string {
-  const length = LENGTH.exec(withoutDecades(westernDigits(topic))) ?? ARABIC_LENGTH.exec(topic);
+  const length = LENGTH.exec(withoutOtherTimes(westernDigits(topic))) ?? ARABIC_LENGTH.exec(topic);
   return length ? topic.slice(0, length.index) : topic;
 }
 

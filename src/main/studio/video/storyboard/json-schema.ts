@@ -100,6 +100,7 @@ export function storyboardJsonSchema(): JsonSchema {
         slots: fieldsSchema(TEMPLATE_DEFS[id].slots),
         src: { type: 'array', items: matching(String.raw`^f\d+$`) },
         vo: STRING,
+        sec: { type: 'number', exclusiveMinimum: 0 },
       },
       ['id', 't', 'p', 'slots', 'src'],
     ),

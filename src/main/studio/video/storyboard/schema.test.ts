@@ -45,6 +45,18 @@ describe('a scene', () => {
   });
 
   test.each([
+    [{ t: 'image_focus', slots: { image: 'a1' }, sec: '5' }, { sec: 5 }],
+    [{ t: 'image_focus', slots: { image: 'a1' }, sec: -1 }, { sec: undefined }],
+    [
+      { t: 'clip', slots: { video: 'a2', from: 2, to: 4 }, sec: 5 },
+      { slots: { from: 2, to: 7 }, sec: undefined },
+    ],
+  ])('%j is seen for as long as it says', (raw, expected) => {
+    const { scene } = coerceScene(raw, 0, { assets });
+    expect({ sec: undefined, ...scene }).toMatchObject(expected);
+  });
+
+  test.each([
     [null, 'scene 1 is not an object'],
     [{ t: 'Pie' }, 's1: unknown template "Pie"'],
     [{ t: 'end_card' }, 's1: end_card is an overlay, not a scene'],

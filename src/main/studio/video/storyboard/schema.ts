@@ -1,6 +1,14 @@
 // Turns a model's answer into a well-formed storyboard. Nothing in the answer is trusted, and nothing here throws.
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { asList, asRecord, asString, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isRecord,
+  oneOf,
+  toText,
+} from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
@@ -40,6 +48,8 @@ const MAX_TARGET_SEC = 1800;
 const MAX_REJECTED_SHARE = 0.3;
 /** Less of a picture's width than this was hardly meant. */
 const LEAST_SUBJECT = 0.1;
+/** For how long one scene may be seen. */
+const SCENE_SEC = { least: 1, most: 60 } as const;
 const FACT_ID = /^f\d+$/;
 const LANGUAGE = /^[a-z]{2,3}(?:-[a-z\d]+)?$/i;
 /** What is offered where the model names too few other looks. */
@@ -155,6 +165,12 @@ export type CoercedScene =
   | { scene: StoryboardScene; error?: undefined; refused?: undefined }
   | { scene?: undefined; error: string; refused?: Refused };
 
+/** For how long the plan wants a scene to be seen; 0 where it leaves that to the program. */
+function secondsOf(value: unknown): number {
+  const seconds = readNumber(value);
+  return seconds > 0 && seconds < Infinity ? clamp(seconds, SCENE_SEC.least, SCENE_SEC.most) : 0;
+}
+
 /** `position` counts from 0. */
 export function coerceScene(raw: unknown, position: number, options: SchemaOptions = {}): CoercedScene {
   if (!isRecord(raw)) return { error: `scene ${position + 1} is not an object` };
@@ -165,8 +181,17 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
   if (TEMPLATE_DEFS[t].overlay) return { error: `${id}: ${t} is an overlay, not a scene` };
   const cited = typeof raw.src === 'string' ? raw.src.split(/[\s,]+/) : asList(raw.src);
   const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
-  const rest = { id, p: numericChoice(raw.p, PRIORITIES, 2), src: factIds(cited), ...(vo && { vo }) };
+  const sec = secondsOf(raw.sec);
+  const rest = {
+    id,
+    p: numericChoice(raw.p, PRIORITIES, 2),
+    src: factIds(cited),
+    ...(vo && { vo }),
+    ...(sec > 0 && t !== 'clip' && { sec }),
+  };
   const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
+  // A clip says itself for how long it plays.
+  if (slots && t === 'clip' && sec > 0) slots.to = asNumber(slots.from) + sec;
   if (slots) return { scene: { ...rest, t, slots } };
   const given = asRecord(raw.slots);
   const scene = asPoints({ ...rest, t, slots: given });

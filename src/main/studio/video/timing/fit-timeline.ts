@@ -2,7 +2,6 @@
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
-import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import {
   isCounted,
   type Storyboard,
@@ -15,7 +14,7 @@ import type {
   TimelineScene,
   VoiceClip,
 } from '../../../../shared/video/timeline.ts';
-import { CROSS, goesOn, isPicture, sceneTiming, type SceneTiming } from './scene-timing.ts';
+import { CROSS, goesOn, sceneTiming, showsMedia, type SceneTiming } from './scene-timing.ts';
 import { assignVariations } from './variation.ts';
 
 /** The hold of a scene when the video must be shorter. */
@@ -51,16 +50,27 @@ function lengthOf(scenes: readonly TimedScene[], cross: number): number {
 
 const within = ({ min, max }: SceneTiming, seconds: number) => clamp(seconds, min, max);
 
-/** The user's own pictures stay, and so do the points of a list, whatever their number. */
-function maySpare({ t, p, slots }: StoryboardScene, shape: StoryboardMeta['shape']): boolean {
-  if (p === 1) return false;
-  const showsMedia = Object.entries(TEMPLATE_DEFS[t].slots).some(
-    ([name, { kind }]) => kind === 'asset' && slots[name],
-  );
-  return !showsMedia && (p === 3 || !isCounted(shape));
+/** Shares what is missing to a length among the scenes, by how much longer each can be held. */
+function holdLonger(
+  timed: readonly TimedScene[],
+  length: number,
+  cross: number,
+  longest: (entry: TimedScene) => number,
+): TimedScene[] {
+  const room = (entry: TimedScene) => (entry.timing.fixed ? 0 : Math.max(0, longest(entry) - entry.seconds));
+  const missing = length - lengthOf(timed, cross);
+  const share = clamp(missing / Math.max(sum(timed.map(room)), Number.EPSILON), 0, 1);
+  return timed.map((entry) => ({ ...entry, seconds: entry.seconds + share * room(entry) }));
 }
 
-/** Holds shrink first; then the least important scenes go, the last of them first. */
+/** The user's own pictures stay, and so do the points of a list, whatever their number. */
+function maySpare(scene: StoryboardScene, shape: StoryboardMeta['shape']): boolean {
+  return scene.p !== 1 && !showsMedia(scene) && (scene.p === 3 || !isCounted(shape));
+}
+
+const leisurely = ({ timing }: TimedScene) => within(timing, timing.base + timing.hold);
+
+/** Holds shrink first; then the least important scenes go, the last of them first. What that leaves is the pictures'. */
 function shorten(
   timed: readonly TimedScene[],
   { target_sec: target, shape }: StoryboardMeta,
@@ -84,28 +94,17 @@ function shorten(
     const excess = (length - target).toFixed(1);
     notes.push(`longer than the ${target}s target by ${excess}s; every scene left is a must-keep`);
   }
-  return { scenes, notes };
+  const mayLast = (entry: TimedScene) => (entry.timing.pictured ? leisurely(entry) : entry.seconds);
+  return { scenes: holdLonger(scenes, target, cross, mayLast), notes };
 }
 
-/** Pictures can be looked at for as long as their scenes may last. */
-function holdPictures(timed: readonly TimedScene[], target: number, cross: number): TimedScene[] {
-  const mayLast = ({ scene, timing }: TimedScene) => isPicture(scene) && !timing.fixed;
-  const extra = (target - lengthOf(timed, cross)) / Math.max(1, timed.filter(mayLast).length);
-  return timed.map((entry) =>
-    mayLast(entry) ? { ...entry, seconds: within(entry.timing, entry.seconds + extra) } : entry,
-  );
-}
-
-function lengthen(given: readonly TimedScene[], target: number, cross: number): Fitted {
-  const timed = holdPictures(given, target, cross);
-  if (lengthOf(timed, cross) >= (1 - TOLERANCE) * target) return { scenes: timed, notes: [] };
+/** Pictures can be looked at for as long as their scenes may last, and words hardly longer than they are read. */
+function lengthen(timed: readonly TimedScene[], target: number, cross: number): Fitted {
   const shortest = (1 - TOLERANCE) * target;
-  const mayGrow = ({ timing }: TimedScene) => !timing.fixed && !timing.hook;
-  const growing = timed.filter(mayGrow).length;
-  const extra = Math.min(MAX_EXTEND, (shortest - lengthOf(timed, cross)) / growing);
-  const scenes = timed.map((entry) =>
-    mayGrow(entry) ? { ...entry, seconds: entry.seconds + extra } : entry,
-  );
+  const mayLast = ({ timing: { pictured, hook, max }, seconds }: TimedScene) =>
+    (pictured ? max : seconds) + (hook ? 0 : MAX_EXTEND);
+  const wanted = timed.some(({ timing }) => timing.pictured && !timing.fixed) ? target : shortest;
+  const scenes = holdLonger(timed, wanted, cross, mayLast);
   const length = lengthOf(scenes, cross);
   // Adding up the parts may miss the mark by a rounding error.
   if (length >= shortest - 1e-6) return { scenes, notes: [] };

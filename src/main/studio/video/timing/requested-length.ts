@@ -1,7 +1,7 @@
 // How long a video the user asked for.
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { numbersIn } from '../facts/numbers.ts';
-import { withoutDecades } from './decades.ts';
+import { withoutOtherTimes } from './other-times.ts';
 import { withoutPoints } from './points.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
@@ -16,7 +16,7 @@ const ARABIC_MINUTES = /دقائق/;
 
 /** In whole seconds. Null when the text asks for no length. */
 export function requestedSeconds(text: string): number | null {
-  const request = withoutDecades(westernDigits(withoutPoints(text)).toLowerCase());
+  const request = withoutOtherTimes(westernDigits(withoutPoints(text)).toLowerCase());
   const minutes = MINUTES.exec(request)?.[1];
   if (minutes) return Math.round(Number(minutes) * 60);
   const seconds = SECONDS.exec(request)?.[1];

@@ -13,8 +13,12 @@ import { leaves } from '../storyboard/leaves.ts';
 const WPS: Readonly<Record<Energy, number>> = { 1: 2.6, 2: 3, 3: 3.4 };
 /** Seconds that a scene stays once it has been read. */
 const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
-/** A picture is looked at for longer than its few words take, unless the user named the length of the video. */
+/** A picture is looked at for longer than its few words take to read, in whichever template it stands. */
 const LOOK_SEC = 3;
+/** By then it has been seen, unless its words take longer. */
+const SEEN_SEC = 5;
+/** Every scene with a picture may last as long as one that shows nothing else. */
+const PICTURE = TEMPLATE_DEFS.image_focus;
 const RTL_READING_SPEED = 0.85;
 /** "0100 123 4567" is read figure by figure, and takes twice the time of as many words. An amount is one word. */
 const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
@@ -23,7 +27,7 @@ const KEEPING_SEC = 1;
 const FIGURE = /\p{Nd}/u;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
-/** An opening hook is no longer than this, unless it takes longer to read, and no shorter where it shows a picture. */
+/** A hook of words alone is no longer than this, unless it takes longer to read. */
 const HOOK_MAX_SEC = 2.5;
 /** Words that nearly everybody reads in a second. A scene may last longer than its template says only for these. */
 const QUICK_WPS = 4.2;
@@ -39,9 +43,11 @@ export interface SceneTiming {
   hold: number;
   min: number;
   max: number;
-  /** Whether it is the opening hook. */
+  /** Whether it opens the video with words alone. */
   hook: boolean;
-  /** A clip or a voice-over sets the length, and nothing may change it. */
+  /** Whether there is a picture to look at. */
+  pictured: boolean;
+  /** A clip, a voice-over or the plan sets the length, and nothing may change it. */
   fixed: boolean;
 }
 
@@ -73,7 +79,10 @@ export function goesOn(scene: Content, before: Content | undefined): boolean {
   return Math.abs(asNumber(scene.slots.from) - asNumber(before.slots.to, Infinity)) < SAME_MOMENT_SEC;
 }
 
-export const isPicture = ({ t }: Pick<StoryboardScene, 't'>) => t === 'image_focus';
+/** Whether it holds one of the user's own pictures or clips. */
+export function showsMedia({ t, slots }: Content): boolean {
+  return Object.entries(TEMPLATE_DEFS[t].slots).some(([name, { kind }]) => kind === 'asset' && slots[name]);
+}
 
 /** A telephone number at the end is to be noted, as on the closing card of a recording. */
 function notingSeconds(scene: StoryboardScene): number {
@@ -92,25 +101,32 @@ export function sceneTiming(
   voiceSeconds = 0,
 ): SceneTiming {
   const { min_sec, max_sec, hook: opensVideo, count_up, chart } = TEMPLATE_DEFS[scene.t];
-  const hook = position === 0 && opensVideo === true;
+  const pictured = showsMedia(scene);
+  const hook = position === 0 && opensVideo === true && !pictured;
+  const cross = CROSS[style.energy];
+  const isLast = position === scenes.length - 1;
   const fixedAt = (seconds: number) => ({
     base: seconds,
     hold: 0,
     min: seconds,
     max: seconds,
     hook,
+    pictured,
     fixed: true,
   });
   if (scene.t === 'clip') {
     const from = asNumber(scene.slots.from);
     return fixedAt(clamp(asNumber(scene.slots.to, from + min_sec) - from, min_sec, max_sec));
   }
-  const isClosing = position > 0 && position === scenes.length - 1 && !isPicture(scene);
+  // The next scene begins while this one fades.
+  const said = scene.sec ? scene.sec + (isLast ? 0 : cross) : 0;
+  const isClosing = position > 0 && isLast && scene.t !== 'image_focus';
   const noting = isClosing ? notingSeconds(scene) : 0;
   if (voiceSeconds > 0) {
-    const spoken = voiceSeconds + VOICE_TAIL_SEC + CROSS[style.energy] + (position > 0 ? VOICE_LEAD_SEC : 0);
-    return fixedAt(Math.max(spoken, min_sec, noting));
+    const spoken = voiceSeconds + VOICE_TAIL_SEC + cross + (position > 0 ? VOICE_LEAD_SEC : 0);
+    return fixedAt(Math.max(spoken, said || Math.max(min_sec, noting)));
   }
+  if (said > 0) return fixedAt(said);
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
@@ -119,14 +135,18 @@ export function sceneTiming(
   const words = sceneWords(scene);
   const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
-  const longest = hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec;
+  const hold = HOLD[style.energy];
+  const shortest = pictured ? Math.max(min_sec, PICTURE.min_sec) : min_sec;
+  const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : max_sec;
   return {
     base,
-    hold: isPicture(scene) && meta.length_asked === false ? LOOK_SEC : HOLD[style.energy],
-    min: hook && scene.slots.image ? HOOK_MAX_SEC : min_sec,
+    // What is looked at once more is seen with its picture.
+    hold: pictured ? clamp(SEEN_SEC - base, hold, LOOK_SEC - keeping) : hold,
+    min: shortest,
     // No scene fades before it has been read.
-    max: Math.max(longest, needed + CROSS[style.energy]),
+    max: Math.max(hook ? Math.min(longest, HOOK_MAX_SEC) : longest, needed + cross),
     hook,
+    pictured,
     fixed: false,
   };
 }

@@ -21,6 +21,11 @@ test.each([
   ['a recipe: 1. Boil it for 20 minutes 2. Eat. Make it 30 seconds', 30],
   ['كشري: ١. اسلق العدس ٢٠ دقيقة ٢. اقلي البصل', null],
   ['10 secrets of great teams, in 5 sections', null],
+  ['show each photo for 3 seconds, 30 seconds in all', 30],
+  ['a quiz with 5 seconds for every question', null],
+  ['كل سؤال لمدة 5 ثواني', null],
+  ['فيديو عن كل الكواكب 30 ثانية', 30],
+  ['a video about each planet in 30 seconds', 30],
 ])('%j asks for %j seconds', (request, seconds) => {
   expect(requestedSeconds(request)).toBe(seconds);
 });
@@ -94,6 +99,42 @@ describe('a timeline', () => {
     };
     expect(seconds(false)).toBeCloseTo(6 * 3.6 - 5 * 0.5);
     expect(seconds(true, 30)).toBeCloseTo(30, 0);
+  });
+
+  const pictures = [{ id: 'a1', kind: 'image', path: '', label: '' }] as const;
+  const lengths = (scenes: object[], meta: object) => {
+    const { storyboard } = validateSchema({ meta: { lang: 'en', ...meta }, scenes }, { assets: pictures });
+    return fitTimeline(storyboard, { projectId: 'v1' }).scenes.map(({ dur }) => dur / 30);
+  };
+
+  test('shares the time by what there is to see and to read, whatever the template', () => {
+    const scenes = [
+      { t: 'hook_headline', slots: { headline: 'Is this a baboon?', image: 'a1' } },
+      { t: 'image_focus', slots: { image: 'a1', caption: 'No, a mandrill' } },
+      { t: 'hook_headline', slots: { headline: 'The third day', image: 'a1' } },
+      { t: 'image_focus', slots: { image: 'a1' } },
+      { t: 'cta_outro', slots: { line: 'Good night', image: 'a1' } },
+    ];
+    for (const [meta, least, most] of [
+      [{ length_asked: false, target_sec: 20 }, 3.5, 5],
+      [{ target_sec: 14 }, 2.5, 3.6],
+      [{ target_sec: 25 }, 4.8, 6],
+    ] as const) {
+      const shared = lengths(scenes, meta);
+      expect(Math.min(...shared)).toBeGreaterThanOrEqual(least);
+      expect(Math.max(...shared)).toBeLessThanOrEqual(most);
+    }
+  });
+
+  test('keeps a scene for as long as the plan says', () => {
+    const question = { t: 'hook_headline', sec: 5, slots: { headline: 'Is this a baboon?', image: 'a1' } };
+    const answer = { t: 'image_focus', slots: { image: 'a1' } };
+    for (const target_sec of [6, 12, 30]) {
+      const [asked = 0] = lengths([question, answer, { ...answer, sec: '2' }], { target_sec });
+      // Until the next one stands in its place.
+      expect(asked).toBeCloseTo(5 + 0.5);
+    }
+    expect(lengths([answer, { ...answer, sec: '2' }], {})[1]).toBe(2);
   });
 
   test('shows a card with many words for as long as they take to read', () => {
