@@ -31,7 +31,7 @@ import {
 } from '../projects/live-videos.ts';
 import { formatIn, voiceoverIn } from '../routing/details.ts';
 import { videoRequest } from '../routing/video-request.ts';
-import { WIDE_PLACE } from '../routing/words.ts';
+import { SENT_TO_PHONES, WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
 import { leanResearch, type LookUp } from './look-up.ts';
 import { type PlannedProject, planVideo, writeProject } from './plan-video.ts';
@@ -58,8 +58,9 @@ const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])
   ['shorts', /\byoutube\s+shorts?\b|\bshorts\b/i],
   ['youtube', /\byoutube\b/i],
   ['linkedin', /\blinked\s*in\b/i],
-  ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
   ['whatsapp', /\bwhats\s*app\b|واتس/i],
+  ['phones', SENT_TO_PHONES],
+  ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
 ];
 
 /** Where only one shape is shown as it should be. */

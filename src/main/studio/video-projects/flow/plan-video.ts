@@ -59,7 +59,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   let firstSceneMs: number | null = null;
   const { storyboard, timeline, issues, leftOut, rearranged } = await direct(facts, {
     request,
-    env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets) },
+    env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets, env.destination) },
     brand,
     projectId,
     ask,

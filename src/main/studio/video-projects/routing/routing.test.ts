@@ -8,7 +8,7 @@ import {
   wholeRequest,
 } from './video-request.ts';
 import { formatIn } from './details.ts';
-import { CODE_ROUTED_EDIT } from './words.ts';
+import { CODE_ROUTED_EDIT, SENT_TO_PHONES } from './words.ts';
 
 describe('a request for a video', () => {
   test.each([
@@ -179,4 +179,15 @@ test.each([
   ['tell the story of my grandfather', undefined],
 ])('%j names the shape %j', (text, format) => {
   expect(formatIn(text)).toBe(format);
+});
+
+test('an invitation or a greeting is sent to phones', () => {
+  for (const [text, isSent] of [
+    ['اعمللي دعوة لحفلة تخرّج مريم', true],
+    ['an invitation to our garden party', true],
+    ['a greeting for grandma, with these photos', true],
+    ['our trip to Beijing, day by day', false],
+    ['رحلة بكين يوم بيوم', false],
+  ] as const)
+    expect([text, SENT_TO_PHONES.test(text)]).toEqual([text, isSent]);
 });

@@ -141,6 +141,15 @@ export const WIDE_PLACE = anyOf(
   ['اجتماع|المؤتمر|محاضر[ةه]|الطابور|الشاشة الكبير[ةه]|شاشة كبير[ةه]|التلي?فزيون|بروج[يكي]*تور'],
 );
 
+/** What people send each other, and see on their phones. */
+export const SENT_TO_PHONES = anyOf(
+  [
+    'telegram|messenger|group chat|(?:birthday|greeting|thank[ -]you) (?:card|message|wish|wishes)|e-?card',
+    'invit(?:e|es|ation|ations)|save the date|greetings?|congratulations?|congratulate',
+  ],
+  ['تيلي?[جغق]رام|[جقغ]روب|دعو[ةه]|بطاق[ةه]|تهنئ[ةه]|معايد[ةه]|مبروك'],
+);
+
 export const VOICEOVER = anyOf(
   [
     'voice[\\s-]*over|narrat\\w*|with (?:a )?(?:voice|narration)|with narrator|with a narrator',

@@ -38,13 +38,23 @@ async function imageSize(path: string): Promise<{ width: number; height: number 
 /** What is nearly square looks best in a square. */
 const NEARLY_SQUARE = 1.1;
 
-/** The shape of most of the pictures and clips; undefined where no shape has more than the others. */
-export function formatOfPictures(assets: readonly VideoAsset[]): NamedFormat | undefined {
+/** Where a video is seen on a phone, which people hold upright. */
+const PHONES: readonly (string | undefined)[] = ['whatsapp', 'phones'];
+
+/**
+ * The shape of most of the pictures and clips; undefined where no shape has more than the others. On a phone it is
+ * upright as soon as one of them is.
+ */
+export function formatOfPictures(
+  assets: readonly VideoAsset[],
+  destination?: string,
+): NamedFormat | undefined {
   const shapes = assets.flatMap(({ width = 0, height = 0 }): NamedFormat[] => {
     if (width === 0 || height === 0) return [];
     if (Math.max(width / height, height / width) < NEARLY_SQUARE) return ['1:1'];
     return [width > height ? '16:9' : '9:16'];
   });
+  if (PHONES.includes(destination) && shapes.includes('9:16')) return '9:16';
   const counts = [...Map.groupBy(shapes, (shape) => shape)].map(([shape, { length }]) => ({ shape, length }));
   const [most, next] = counts.toSorted((one, other) => other.length - one.length);
   return most && most.length > (next?.length ?? 0) ? most.shape : undefined;

@@ -164,7 +164,9 @@ describe('what a video is made from', () => {
     [[1, 1, 4, 5, 1, 1], '1:1'],
     [[3, 2, 2, 3], undefined],
     [[0, 0], undefined],
-  ])('decides the shape of the video: %j gives %s', (sides, format) => {
+    [[9, 16, 3, 2, 3, 2], '9:16', 'phones'],
+    [[3, 2, 3, 2], '16:9', 'phones'],
+  ])('decides the shape of the video: %j gives %s', (sides, format, destination?: string) => {
     const assets = Array.from({ length: sides.length / 2 }, (_, at) => {
       return {
         id: `a${at}`,
@@ -175,7 +177,7 @@ describe('what a video is made from', () => {
         height: sides[2 * at + 1],
       } as const;
     });
-    expect(formatOfPictures(assets)).toBe(format);
+    expect(formatOfPictures(assets, destination)).toBe(format);
   });
 
   test('may be pictures and clips, at most 24', async () => {
