@@ -22,7 +22,7 @@ const PICTURE = TEMPLATE_DEFS.image_focus;
 const RTL_READING_SPEED = 0.85;
 /** "0100 123 4567" is read figure by figure, and takes twice the time of as many words. An amount is one word. */
 const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
-/** What people have to keep in mind, at the end or as a day and a time on a card, is looked at once more. */
+/** What people have to keep in mind, at the end or as a day, a time and a place on a card, is looked at once more. */
 const KEEPING_SEC = 1;
 const FIGURE = /\p{Nd}/u;
 const COUNT_UP_SEC = 0.8;
@@ -137,7 +137,7 @@ export function sceneTiming(
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
   const hold = HOLD[style.energy];
   const shortest = pictured ? Math.max(min_sec, PICTURE.min_sec) : min_sec;
-  const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : max_sec;
+  const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : isToKeep ? base + hold : max_sec;
   return {
     base,
     // What is looked at once more is seen with its picture.

@@ -146,7 +146,8 @@ describe('a timeline', () => {
       return (fitTimeline(board, { projectId: 'v1' }).scenes[1]?.dur ?? 0) / 30;
     };
     expect(seconds('Saturday')).toBeLessThan(3.5);
-    expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(4.2);
+    // Long enough to note when and where.
+    expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(5.5);
     // An amount is read at a glance, and a telephone number figure by figure.
     expect(seconds('From 412 to 538 bikes')).toBeLessThan(seconds('Call 0171 555 0134'));
   });

@@ -30,14 +30,22 @@ function sideBar({ root, g, rtl }: TemplateContext): Glossy {
   return bar;
 }
 
-function subtitle(context: TemplateContext, box: Element, text: string, width: number): WordBlock {
+const HAS_FIGURE = /\p{Nd}/u;
+
+/** Where something is has to be read as easily as when it is. */
+function subtitle(
+  context: TemplateContext,
+  box: Element,
+  text: string,
+  { width, isToKeep }: { width: number; isToKeep: boolean },
+): WordBlock {
   const { g, fitter, variant } = context;
   const block = wordBlock(box, fitter, {
     text,
-    cls: 't-acc t-muted',
+    cls: isToKeep ? 't-caps' : 't-acc t-muted',
     slot: 'sub',
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
-    max: unitsFor(context, 58, 52, 48),
+    max: isToKeep ? unitsFor(context, 92, 84, 76) : unitsFor(context, 58, 52, 48),
     min: 28 * g.u,
     lines: 2,
     align: variant === 'left_bar' ? 'start' : 'center',
@@ -58,16 +66,18 @@ export const titleCard = defineTemplate('title_card', (context) => {
 
   const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
   const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
-  const title = headlineBlock(context, box, textOf(slots.title), {
+  const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
+  const isToKeep = HAS_FIGURE.test(titleText + subText);
+  const title = headlineBlock(context, box, titleText, {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),
     min: 48 * g.u,
     lines: 3,
     align,
     ulinePx: 9 * g.u,
+    keepsLetters: isToKeep,
   });
-  const subText = textOf(slots.sub);
-  const sub = subText ? subtitle(context, box, subText, width) : null;
+  const sub = subText ? subtitle(context, box, subText, { width, isToKeep }) : null;
   const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
   const bar = hasBar ? sideBar(context) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
