@@ -1,16 +1,21 @@
 // Numbers on screen: how they are written, and how they count up.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
+import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
+import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
 import { easeOutCubic, progressAt } from '../drawing/motion.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 
 type Digits = StageTheme['digits'];
-type WithDigits = Pick<StageTheme, 'digits'>;
+type WithDigits = Pick<StageTheme, 'digits' | 'commas'>;
 
 const MAX_DECIMALS = 2;
 /** What `toFixed` takes. */
 const MOST_DIGITS = 100;
+/** "2026" may be a year. */
 const THOUSANDS_FROM = 10_000;
+const ERA = /^(?:['’]?s|AD|BC|CE|BCE|AH|م|هـ?|ق\.? ?م\.?)$/i;
+/** In a scene's slots as JSON. */
+const LONG_NUMBER = /[:[,]-?\d{5}/;
 const EASTERN = '٠١٢٣٤٥٦٧٨٩';
 
 /** The decimals at which a value that is not 0 does not read as 0. */
@@ -45,11 +50,19 @@ export function toDigits(text: string, digits: Digits): string {
     .replaceAll('٬', ',');
 }
 
+/** Whether the numbers of a scene are amounts, which have their commas from 1,000 on: by their unit, or by each other. */
+export function areAmounts({ prefix, suffix, unit, ...others }: SlotValues, isChart = false): boolean {
+  const units = [prefix, suffix, unit].map((text) => textOf(text).trim());
+  return (
+    units.some((text) => text && !ERA.test(text)) || (isChart && LONG_NUMBER.test(JSON.stringify(others)))
+  );
+}
+
 export function formatNumber(value: number, decimals: number, theme?: WithDigits): string {
   const size = Math.abs(value);
   const fixed = size.toFixed(decimals);
   const [whole = '', fraction] = fixed.split('.');
-  const grouped = size >= THOUSANDS_FROM ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole;
+  const grouped = theme?.commas || size >= THOUSANDS_FROM ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole;
   const text = `${value < 0 ? '-' : ''}${grouped}${fraction ? `.${fraction}` : ''}`;
   return theme ? toDigits(text, theme.digits) : text;
 }

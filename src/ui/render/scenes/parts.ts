@@ -3,6 +3,7 @@ import { makeBox, makeEl, setStyles } from '../drawing/elements.ts';
 import type { FitSpec } from '../drawing/fitting.ts';
 import { unitsFor } from './geometry.ts';
 import {
+  areAmounts,
   CountUp,
   decimalsOf,
   formatNumber,
@@ -108,7 +109,8 @@ export function numberBlock(
     setStyles(before, { position: 'relative', top: '-0.42em' });
     before.dataset.slot = 'prefix';
   }
-  const count = new CountUp(makeEl('span', null, run), value, theme);
+  const commas = theme.commas || areAmounts({ prefix, suffix });
+  const count = new CountUp(makeEl('span', null, run), value, { ...theme, commas });
   if (suffix) {
     // While it counts, a short number stays beside what follows it.
     count.el.style.textAlign = isArabic ? 'left' : 'right';

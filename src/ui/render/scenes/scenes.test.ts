@@ -3,7 +3,15 @@ import { expect, test } from 'vitest';
 import { easeOutBack, easeOutBackPeak, hashUnit, shimmerAt } from '../drawing/motion.ts';
 import { smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
 import { sceneGeometry, unitsFor } from './geometry.ts';
-import { decimalsOf, decimalsOfStep, formatNumber, niceStep, toDigits, withCurrency } from './numbers.ts';
+import {
+  areAmounts,
+  decimalsOf,
+  decimalsOfStep,
+  formatNumber,
+  niceStep,
+  toDigits,
+  withCurrency,
+} from './numbers.ts';
 
 test.each([
   [1260, '1260', '١٢٦٠'],
@@ -18,6 +26,20 @@ test.each([
   expect(formatNumber(value, decimals)).toBe(western);
   expect(formatNumber(value, decimals, { digits: 'eastern' })).toBe(eastern);
   expect(toDigits(eastern, 'western')).toBe(western);
+});
+
+test('an amount has its commas, and a year none', () => {
+  const bars = (...values: number[]) => ({ bars: values.map((value) => ({ label: '', value })) });
+  for (const [slots, text] of [
+    [{ prefix: '£' }, '8,940'],
+    [{ suffix: 'دينار' }, '8,940'],
+    [{ suffix: 's' }, '8940'],
+    [bars(8940, 12_000), '8,940'],
+    [bars(8940, 2020), '8940'],
+  ] as const) {
+    const commas = areAmounts(slots, true);
+    expect([slots, formatNumber(8940, 0, { digits: 'western', commas })]).toEqual([slots, text]);
+  }
 });
 
 test.each([

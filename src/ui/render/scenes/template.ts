@@ -11,6 +11,7 @@ import type { StageTheme } from '../theme/stage-theme.ts';
 import { sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
+import { areAmounts } from './numbers.ts';
 import { inSlots } from './whole-numbers.ts';
 
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
@@ -153,7 +154,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     root,
     slots: inSlots(scene.slots ?? {}),
     take: (input.take ?? [scene.slots ?? {}]).map(inSlots),
-    theme,
+    theme: { ...theme, commas: areAmounts(scene.slots ?? {}, def.chart) },
     g: { ...g, u: enlarged * g.u },
     enlarged,
     variant: variantOf(def, input),

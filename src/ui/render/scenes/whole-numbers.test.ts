@@ -5,8 +5,23 @@ test.each([
   ['اتصل 0100 555 0142 الآن', 'اتصل \u20660100\u00A0555\u00A00142\u2069 الآن'],
   ['+20 100 555 0142', '\u2066+20\u00A0100\u00A0555\u00A00142\u2069'],
   ['٠١٠٠ ٥٥٥ ٠١٤٢', '\u2066٠١٠٠\u00A0٥٥٥\u00A0٠١٤٢\u2069'],
-  ['كشري ٣٥ جنيه', 'كشري ٣٥ جنيه'],
   ['12 30', '12 30'],
 ])('%s keeps its groups in order', (text, whole) => {
   expect(withWholeNumbers(text)).toBe(whole);
+});
+
+test.each([
+  ['الجمعة 8 كانون الثاني، الساعة 7 المسا', 'الجمعة|8 كانون الثاني،|الساعة|7 المسا'],
+  ['Saturday 5 January, from 3 pm', 'Saturday|5 January,|from|3 pm'],
+  ['We need £12,000 for the lamp', 'We|need|£12,000|for|the|lamp'],
+  ['Tuesdays at 7', 'Tuesdays|at 7'],
+  ['On January 5, at the station', 'On|January 5,|at|the|station'],
+  ['كشري ٣٥ جنيه', 'كشري|٣٥ جنيه'],
+  // A label may need both of its lines.
+  ['June 2025', 'June|2025'],
+  ['12 30', '12|30'],
+])('%s is torn only between its parts', (text, parts) => {
+  expect(withWholeNumbers(text).split(' ')).toEqual(
+    parts.split('|').map((part) => part.replaceAll(' ', '\u00A0')),
+  );
 });

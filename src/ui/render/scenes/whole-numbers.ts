@@ -1,4 +1,6 @@
-// Keeps the groups of a telephone number in their order. Between Arabic words "0100 555 0142" would read "0142 555 0100".
+// Keeps together what is read as one. Between Arabic words the telephone number "0100 555 0142" would read "0142 555
+// 0100", and no line may end within "5 January", "20 km" or "كانون الثاني".
+import { ARABIC_MONTHS, HIJRI_MONTHS } from '../../../shared/language/arabic-months.ts';
 import type { SlotValue, SlotValues } from '../../../shared/video/scenes/slots.ts';
 
 const GROUP = String.raw`\p{Nd}[\p{Nd}().\/-]*`;
@@ -10,12 +12,48 @@ const FIGURE = /\p{Nd}/gu;
 const [FROM_LEFT, TO_RIGHT] = ['\u2066', '\u2069'];
 const UNBROKEN = '\u00A0';
 
+/** The months of two words, in whichever spelling. */
+const LONG_MONTHS = new RegExp(
+  [...ARABIC_MONTHS, ...HIJRI_MONTHS]
+    .flat()
+    .filter((name) => name.includes(' '))
+    .map((name) =>
+      name
+        .replaceAll('ا', '[اأإآ]')
+        .replace(/ه$/, '[هة]')
+        .replace(/ي(?= |$)/g, '[يى]'),
+    )
+    .join('|'),
+  'gu',
+);
+/** With longer words, a line would be left half empty. */
+const SHORT_WORD = String.raw`\p{L}[^ ]{0,13}`;
+const NUMBER = String.raw`[^\s\p{L}]*\p{Nd}[^\s\p{L}]*`;
+
+/** A number belongs to the word behind it, unless it has its unit: "£40", "3%". */
+const COUNTED = new RegExp(
+  String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])${NUMBER})(?<![.,:;،؛]) (?=${SHORT_WORD}(?: |$))`,
+  'gu',
+);
+/** Or to the one before, where nothing follows: "at 7". */
+const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${NUMBER}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+
+/** Unless nothing would be left at which a line may end. */
+function withWholeMeasures(text: string): string {
+  const whole = text
+    .replace(LONG_MONTHS, (month) => month.replace(' ', UNBROKEN))
+    .replace(COUNTED, UNBROKEN)
+    .replace(LAST, UNBROKEN);
+  return whole.includes(' ') ? whole : text;
+}
+
 export function withWholeNumbers(text: string): string {
-  return text.replace(GROUPS, (number) =>
+  const whole = text.replace(GROUPS, (number) =>
     (number.match(FIGURE)?.length ?? 0) < LEAST_FIGURES
       ? number
       : FROM_LEFT + number.replace(/\s/g, UNBROKEN) + TO_RIGHT,
   );
+  return withWholeMeasures(whole);
 }
 
 function inValue(value: SlotValue): SlotValue {

@@ -28,6 +28,8 @@ export interface StageTheme {
   dir: 'ltr' | 'rtl';
   lang: string;
   digits: 'western' | 'eastern';
+  /** Whether a scene's numbers of four figures have a comma too. */
+  commas?: boolean;
   colors: {
     bg: string;
     bg2: string;

@@ -276,12 +276,15 @@ function drawColumn(
 export const barChart = defineTemplate(
   'bar_chart',
   (context) => {
-    const { g, slots, variant, isPinned, enlarged, ds: dir } = context;
+    const { g, slots, theme, variant, isPinned, enlarged, ds: dir } = context;
     const bars = readBars(slots);
     const isMany = bars.length > 5;
     const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
     const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
-    const longest = Math.max(...bars.map(({ value }) => formatNumber(value, decimalsOf(value)).length), 0);
+    const longest = Math.max(
+      ...bars.map(({ value }) => formatNumber(value, decimalsOf(value), theme).length),
+      0,
+    );
     const characters = longest + 0.62 * textOf(slots.unit).length;
     const fonts: Fonts = {
       value: valueFont,
