@@ -9,7 +9,7 @@ import { prepare } from '../../src/main/studio/video/plan/prepare.ts';
 import { stopVideo } from '../../src/main/studio/video/register.ts';
 import { readText } from '../../src/main/studio/video/reading/read-text.ts';
 import { buildFacts } from '../../src/main/studio/video/sources/build-facts.ts';
-import { clipFacts } from '../../src/main/studio/video/sources/clip-facts.ts';
+import { clipFacts } from '../../src/main/abilities/files/browsing/clip-facts.ts';
 import { validateSchema } from '../../src/main/studio/video/storyboard/schema.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { type Benchmark, type Figure, longestHold, median, timeRuns } from '../measure.ts';

@@ -30,6 +30,8 @@ export interface VideoAsset {
   width?: number;
   height?: number;
   durationSec?: number;
+  /** When it was taken, such as "2026-08-14 10:02"; absent where the file does not say. */
+  taken?: string;
   /** What is said in a clip; none where nobody speaks. Absent for one that was not listened to. */
   words?: TimedWord[];
   /** The face that a clip shows most, in shares of its picture, for texts to keep off. */

@@ -8,14 +8,14 @@ import { pacer } from '../../../core/process/pacer.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
-import { photoDate } from './photo-date.ts';
+import { mediaDate } from './photo-date.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 
 const LIST_LIMIT = 200;
 const MAX_MEASURED = 2000;
-/** More photos than that are told by the dates of their files. */
-const MAX_PHOTOS = 60;
+/** More photos and clips than that are told by the dates of their files. */
+const MAX_DATED = 60;
 const DEFAULT_BLOCK_BYTES = 4096;
 
 /** The start of an entry's line, the same width for both kinds. */
@@ -57,7 +57,7 @@ export function listFolder(
     const withheld = entries.length - kept.length;
     const told = await Promise.all(
       newest.map(async ({ line, name }, at) => {
-        const taken = at < MAX_PHOTOS ? await photoDate(join(folder, name)) : null;
+        const taken = at < MAX_DATED ? await mediaDate(join(folder, name)) : null;
         return taken ? line.replace(/\)$/, `, taken ${taken})`) : line;
       }),
     );

@@ -1,11 +1,13 @@
-// When a photo was taken, as the camera wrote it into the file. The file's own date is often that of a copy.
+// When a photo or a clip was taken, as the camera wrote it into the file. The file's own date is often that of a copy.
 import { stat } from 'node:fs/promises';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { readRange } from '../../../core/files/read-range.ts';
+import { clipFacts } from './clip-facts.ts';
 
 /** Cameras write it at the beginning, before the picture. */
 const SEARCHED_BYTES = 128 * 1024;
 const PHOTO = /\.(?:jpe?g|heic|heif|tiff?|png|webp|dng)$/i;
+const CLIP = /\.(?:mp4|m4v|mov|3gp)$/i;
 /** What the camera wrote begins with these, in either order of bytes. */
 const HEADERS = ['II*\0', 'MM\0*'];
 const CAMERA_PART = 0x8769;
@@ -36,10 +38,17 @@ function takenAt(bytes: Buffer): string | null {
   return null;
 }
 
+/** Reading a file that is only in the cloud would fetch the whole of it. */
+const isHere = async (path: string) => Boolean((await stat(path).catch(() => null))?.blocks);
+
 /** Such as "2026-08-14 10:02". Null for what is no photo, or does not say. */
 export async function photoDate(path: string): Promise<string | null> {
-  if (!PHOTO.test(path)) return null;
-  // Reading a photo that is only in the cloud would fetch the whole of it.
-  if (!(await stat(path).catch(() => null))?.blocks) return null;
+  if (!PHOTO.test(path) || !(await isHere(path))) return null;
   return readRange(path, 0, SEARCHED_BYTES).then(takenAt, () => null);
+}
+
+/** The same for clips too. */
+export async function mediaDate(path: string): Promise<string | null> {
+  if (!CLIP.test(path)) return photoDate(path);
+  return (await isHere(path)) ? ((await clipFacts(path)).taken ?? null) : null;
 }

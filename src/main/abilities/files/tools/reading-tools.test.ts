@@ -97,14 +97,16 @@ it("names the user's own files first, and none of Dorvane's", async () => {
   expect(await found('~/AppData/Roaming/Dorvane')).toEqual([expect.stringContaining(own!)]);
 });
 
-it('tells when a photo was taken, whatever the date of its file', async () => {
+it('tells when a photo or a clip was taken, whatever the date of its file', async () => {
   const entries = [
     ['II*\0\b\0\0\0', '\x01\0', 'i\x87\x04\0\x01\0\0\0\x1a\0\0\0', '\0\0\0\0'],
     ['\x01\0', '\x03\x90\x02\0\x14\0\0\0\x2c\0\0\0', '\0\0\0\0', '2026:08:14 10:02:33\0'],
   ];
   putFile('d/IMG_1.jpg', Buffer.from(`\xff\xd8\xff\xe1\0\x48Exif\0\0${entries.flat().join('')}`, 'latin1'));
   putFile('d/IMG_2.jpg', 'II*\0 cut');
+  putFile('d/IMG_3.mov', '\0\0\0\x28moov\0\0\0\x20udta2026-08-15T01:30:00+0800');
   const listed = await answer('list', { path: '~/d' });
+  expect(listed).toMatch(/IMG_3\.mov {2}\(40 B, [\d-]+ [\d:]+, taken 2026-08-15 01:30\)/);
   expect(listed).toMatch(/IMG_1\.jpg {2}\(76 B, [\d-]+ [\d:]+, taken 2026-08-14 10:02\)/);
   expect(listed).toMatch(/IMG_2\.jpg {2}\(8 B, [\d-]+ [\d:]+\)/);
 });

@@ -64,11 +64,19 @@ test('a request has its blocks in order, and leaves out those that are empty', (
       durationSec: 12.6,
       words: ['Thank', 'you.', 'Bye.'].map((text, at) => ({ text, s: 1000 * at, e: 1000 * at + 500 })),
     },
-    { id: 'a2', kind: 'image', path: '/p.png', label: 'Chart', width: 800, height: 600 },
+    {
+      id: 'a2',
+      kind: 'image',
+      path: '/p.png',
+      label: 'Chart',
+      width: 800,
+      height: 600,
+      taken: '2026-08-14 10:02',
+    },
     { id: 'a3', kind: 'image', path: '/q.png', label: 'Old' },
   ] as const;
   expect(assetsBlock(assets)).toBe(
-    'a1|video|13s|My clip here|says 0.0-1.5 "Thank you." 2.0-2.5 "Bye."\na2|image|800x600|Chart\na3|image|?|Old',
+    'a1|video|13s|My clip here|says 0.0-1.5 "Thank you." 2.0-2.5 "Bye."\na2|image|800x600|Chart|taken 2026-08-14 10:02\na3|image|?|Old',
   );
   expect(envLine({})).toBe('ENV: destination=unknown, lang=en, voiceover=off, default_format=9:16');
   const part = { index: 2, total: 3, earlier: ['Why "now"', 'Who'] };

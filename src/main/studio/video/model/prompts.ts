@@ -117,7 +117,8 @@ function saidIn({ words = [] }: VideoAsset): string[] {
 export function assetsBlock(assets: readonly VideoAsset[]): string {
   const lines = assets.map((asset) => {
     const label = cutText(asset.label.replace(/[|\r\n]+/g, ' '), LABEL_MAX);
-    return [asset.id, asset.kind, assetSize(asset), label, ...saidIn(asset)].join('|');
+    const taken = asset.taken ? [`taken ${asset.taken}`] : [];
+    return [asset.id, asset.kind, assetSize(asset), label, ...taken, ...saidIn(asset)].join('|');
   });
   return lines.join('\n');
 }

@@ -5,7 +5,8 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import { clipFacts } from './clip-facts.ts';
+import { clipFacts } from '../../../abilities/files/browsing/clip-facts.ts';
+import { photoDate } from '../../../abilities/files/browsing/photo-date.ts';
 
 const IMAGES: readonly string[] = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'];
 const CLIPS: readonly string[] = ['.mp4', '.m4v', '.mov', '.webm', '.mkv'];
@@ -61,9 +62,12 @@ export function formatOfPictures(
 }
 
 async function measure(path: string, kind: VideoAsset['kind']): Promise<Partial<VideoAsset>> {
-  if (kind === 'image') return (await imageSize(path)) ?? {};
-  const { seconds, size } = await clipFacts(path);
-  return { ...(seconds !== null && { durationSec: roundTo(seconds, 1) }), ...size };
+  if (kind === 'image') {
+    const [size, taken] = await Promise.all([imageSize(path), photoDate(path)]);
+    return { ...size, ...(taken && { taken }) };
+  }
+  const { seconds, size, taken } = await clipFacts(path);
+  return { ...(seconds !== null && { durationSec: roundTo(seconds, 1) }), ...size, ...(taken && { taken }) };
 }
 
 /** Files that are missing, or neither a picture nor a clip, are left out. */

@@ -14,7 +14,7 @@ import { writingTools } from '../../../abilities/writing/tools.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { assetsFrom, formatOfPictures } from './assets.ts';
 import { buildFacts, type VideoInput } from './build-facts.ts';
-import { clipFacts } from './clip-facts.ts';
+import { clipFacts } from '../../../abilities/files/browsing/clip-facts.ts';
 import { withResearchSidecar } from './report-sidecars.ts';
 import { factsToSidecar, findSidecar, markdownToSidecar, sidecarToFacts, writeSidecar } from './sidecar.ts';
 
@@ -138,6 +138,13 @@ describe('the length of a clip', () => {
     const real = join(host().app.paths.userData, 'real.mp4');
     execFileSync('ffmpeg', ['-v', 'error', '-f', 'lavfi', '-i', 'color=s=64x36:d=2.4', '-y', real]);
     expect(await clipFacts(real)).toEqual({ seconds: 2.4, size: { width: 64, height: 36 } });
+    const dated = join(host().app.paths.userData, 'dated.mov');
+    const taken = ['-metadata', 'creation_time=2026-08-14T10:02:33'];
+    execFileSync('ffmpeg', ['-v', 'error', '-i', real, '-c', 'copy', ...taken, '-y', dated]);
+    expect(await clipFacts(dated)).toMatchObject({ taken: '2026-08-14 10:02' });
+    // The clock of the place counts, not this computer's.
+    const there = file('there.mov', box('moov', box('udta', Buffer.from('2026-08-15T01:30:00+0800'))));
+    expect(await clipFacts(there)).toMatchObject({ taken: '2026-08-15 01:30' });
 
     const header = Buffer.alloc(112);
     header.writeUInt8(1);

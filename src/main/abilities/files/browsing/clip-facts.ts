@@ -1,5 +1,7 @@
-// How long a clip lasts and which shape it has, read from its headers. Clips are gigabytes, so only the boxes' headers are read.
+// How long a clip lasts, which shape it has and when it was taken, read from its headers. Clips are gigabytes, so only
+// the boxes' headers are read.
 import { open, type FileHandle } from 'node:fs/promises';
+import { hourMinute, localDayKey, SECOND_MS } from '../../../../shared/basics/time.ts';
 
 const HEADER_BYTES = 16;
 /** A movie header up to its length, in either version. */
@@ -8,6 +10,11 @@ const MOVIE_HEADER_BYTES = 40;
 const TRACK_HEADER_BYTES = 96;
 const MAX_TRACKS = 20;
 const UNKNOWN_LENGTH = 0xffffffff;
+/** Clips count their seconds from 1904 on. */
+const FIRST_MOMENT = Date.UTC(1904, 0, 1);
+/** Where a camera writes more about a clip. Pictures of it may follow. */
+const MORE_BYTES = 64 * 1024;
+const WRITTEN_TIME = /([12]\d{3}-\d\d-\d\d)T(\d\d:\d\d):\d\d/;
 /** More boxes than any whole file has at one level. */
 const MAX_BOXES = 100_000;
 
@@ -44,14 +51,31 @@ async function findBox(file: FileHandle, type: string, start: number, end: numbe
   return null;
 }
 
-async function movieSeconds(file: FileHandle, movie: Box): Promise<number | null> {
+/** With the moment at which it began, in milliseconds; 0 where it does not say. */
+async function movieTimes(file: FileHandle, movie: Box): Promise<{ seconds: number | null; begun: number }> {
   const found = await findBox(file, 'mvhd', movie.start, movie.end);
-  if (!found) return null;
+  if (!found) return { seconds: null, begun: 0 };
   const header = await readAt(file, found.start, MOVIE_HEADER_BYTES);
   const isLong = header.readUInt8(0) === 1;
   const timescale = header.readUInt32BE(isLong ? 20 : 12);
   const duration = isLong ? Number(header.readBigUInt64BE(24)) : header.readUInt32BE(16);
-  return timescale === 0 || duration === UNKNOWN_LENGTH ? null : duration / timescale;
+  const created = isLong ? Number(header.readBigUInt64BE(4)) : header.readUInt32BE(4);
+  return {
+    seconds: timescale === 0 || duration === UNKNOWN_LENGTH ? null : duration / timescale,
+    begun: Math.max(0, FIRST_MOMENT + created * SECOND_MS),
+  };
+}
+
+/** By the clock of the place where it was taken, if the camera wrote that down, else by this computer's. */
+async function takenAt(file: FileHandle, movie: Box, begun: number): Promise<string | undefined> {
+  for (const type of ['meta', 'udta']) {
+    const more = await findBox(file, type, movie.start, movie.end);
+    if (!more) continue;
+    const text = await readAt(file, more.start, Math.min(MORE_BYTES, more.end - more.start));
+    const [, day, time] = WRITTEN_TIME.exec(text.toString('latin1')) ?? [];
+    if (day) return `${day} ${time}`;
+  }
+  return begun > 0 ? `${localDayKey(new Date(begun))} ${hourMinute(begun)}` : undefined;
 }
 
 /** As it is shown: a phone held upright stores its pictures lying down, with a note to turn them. */
@@ -77,6 +101,8 @@ export interface ClipFacts {
   /** Null where the clip does not say. */
   seconds: number | null;
   size?: { width: number; height: number };
+  /** Such as "2026-08-14 10:02". */
+  taken?: string;
 }
 
 /** Nothing is known of a clip that cannot be read. */
@@ -87,9 +113,11 @@ export async function clipFacts(path: string): Promise<ClipFacts> {
   try {
     const movie = await findBox(file, 'moov', 0, (await file.stat()).size);
     if (!movie) return { seconds };
-    seconds = await movieSeconds(file, movie);
+    const times = await movieTimes(file, movie);
+    ({ seconds } = times);
     const size = await pictureSize(file, movie);
-    return { seconds, ...(size && { size }) };
+    const taken = await takenAt(file, movie, times.begun);
+    return { seconds, ...(size && { size }), ...(taken && { taken }) };
   } catch {
     return { seconds };
   } finally {
