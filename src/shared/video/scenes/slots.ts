@@ -24,6 +24,8 @@ export type SlotSpec =
   | (SlotNotes & { kind: 'icon' })
   /** The id of one of the user's own pictures or clips. */
   | (SlotNotes & { kind: 'asset'; media: 'image' | 'video' })
+  /** Part of a picture: its left, top, right and bottom end, as shares of the whole. */
+  | (SlotNotes & { kind: 'part' })
   /** A position in the list slot `of` beside it. */
   | (SlotNotes & { kind: 'index'; of: string });
 

@@ -384,8 +384,13 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: "show one of the user's images or screenshots (ASSETS only)",
     slots: {
       image: asset('image'),
-      caption: optional(text(40, 'only what the picture shows')),
+      caption: optional(text(40, 'what it shows, or a fact about it')),
       kicker: optional(text(28)),
+      closer: {
+        kind: 'part',
+        optional: true,
+        note: '[left,top,right,bottom] as shares: goes close to it, from the whole picture',
+      },
     },
     variants: ['framed', 'full_bleed', 'tilted_card'],
     intro_sec: 0.6,

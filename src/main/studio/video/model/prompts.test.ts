@@ -16,11 +16,11 @@ import { CAPS } from './ask.ts';
 import { assetsBlock, directorSystem, directorUser, envLine, expandSentinels } from './prompts.ts';
 
 const prompts = shippedPrompts();
-const core = prompts.get('video-core@4') ?? '';
+const core = prompts.get('video-core@5') ?? '';
 const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.startsWith('{')) ?? '');
 
 test('the catalogue that the model reads is that of the templates', () => {
-  expect(prompts.get('video-catalog@6')).toBe(renderCatalog());
+  expect(prompts.get('video-catalog@7')).toBe(renderCatalog());
   expect(core).toContain(`These exist: ${STARTER_ICONS.join(', ')}.`);
   expect(STARTER_ICONS.filter((name) => !resolveIconName(name))).toEqual([]);
   const styles = prompts.get('video-styles@1') ?? '';

@@ -28,8 +28,8 @@ const joined = (...prompts: string[]) => prompts.join('\n\n');
 
 export function directorSystem(): string {
   return joined(
-    serverPrompt(VIDEO_PROMPT_IDS.core, 4),
-    serverPrompt(VIDEO_PROMPT_IDS.catalog, 6),
+    serverPrompt(VIDEO_PROMPT_IDS.core, 5),
+    serverPrompt(VIDEO_PROMPT_IDS.catalog, 7),
     serverPrompt(VIDEO_PROMPT_IDS.styles, 1),
     serverPrompt(VIDEO_PROMPT_IDS.arcs, 1),
   );
@@ -40,7 +40,7 @@ export function digestSystem(): string {
 }
 
 export function patchSystem(): string {
-  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 6));
+  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 7));
 }
 
 export function microfixSystem(): string {

@@ -93,6 +93,19 @@ function coerceAsset(value: unknown, media: VideoAsset['kind'], assets: Assets):
   return asset.kind === media ? ok(id) : fail(`asset ${id} is not a ${media}`);
 }
 
+/** Of each side of a picture, at least. */
+const LEAST_PART = 0.02;
+
+function coercePart(value: unknown): Outcome {
+  const ends = Array.isArray(value) ? value.map(readNumber) : [];
+  const [left = NaN, top = NaN, right = NaN, bottom = NaN] = ends;
+  const isPart =
+    Math.min(left, top) >= 0 &&
+    Math.max(right, bottom) <= 1 &&
+    Math.min(right - left, bottom - top) >= LEAST_PART;
+  return isPart ? ok([left, top, right, bottom]) : strip('no part of a picture');
+}
+
 function coerceIndex(value: unknown, sibling: unknown): Outcome {
   const position = readNumber(value);
   const isInList =
@@ -148,6 +161,8 @@ function coercePresent(value: unknown, spec: SlotSpec, siblings: UnknownRecord, 
     }
     case 'asset':
       return coerceAsset(value, spec.media, assets);
+    case 'part':
+      return coercePart(value);
     case 'index':
       return coerceIndex(value, siblings[spec.of]);
     case 'list':

@@ -51,6 +51,8 @@ function slotSchema(spec: SlotSpec): JsonSchema {
       return matching('^[a-z0-9]+(-[a-z0-9]+)*$');
     case 'asset':
       return matching(String.raw`^a\d+$`);
+    case 'part':
+      return { type: 'array', minItems: 4, maxItems: 4, items: { type: 'number', minimum: 0, maximum: 1 } };
     case 'index':
       return { type: 'integer', minimum: 0 };
     case 'list':

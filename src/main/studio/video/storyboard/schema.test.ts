@@ -38,6 +38,8 @@ describe('a scene', () => {
     ['bar_chart', { title: 't', bars, highlight: '1' }, { highlight: 1 }],
     ['bar_chart', { title: 't', bars, highlight: 2 }, { highlight: undefined }],
     ['clip', { video: 'A2', from: 1, to: 4 }, { video: 'a2' }],
+    ['image_focus', { image: 'a1', closer: ['0.1', 0, 0.5, 1] }, { closer: [0.1, 0, 0.5, 1] }],
+    ['image_focus', { image: 'a1', closer: [0.5, 0, 0.1, 1] }, { closer: undefined }],
   ])('%s %j is read as %j', (t, slots, expected) => {
     const read = coerceScene({ t, slots }, 0, { assets }).scene?.slots;
     expect(read).toBeDefined();

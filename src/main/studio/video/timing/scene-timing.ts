@@ -15,6 +15,8 @@ const WPS: Readonly<Record<Energy, number>> = { 1: 2.6, 2: 3, 3: 3.4 };
 const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
 /** A picture is looked at for longer than its few words take to read, in whichever template it stands. */
 const LOOK_SEC = 3;
+/** As much again as it takes to go close to a part of it, and to look at that. */
+const CLOSER_SEC = 2.5;
 /** By then it has been seen, unless its words take longer. */
 const SEEN_SEC = 5;
 /** Every scene with a picture may last as long as one that shows nothing else. */
@@ -136,15 +138,16 @@ export function sceneTiming(
   const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
   const hold = HOLD[style.energy];
+  const closer = scene.slots.closer ? CLOSER_SEC : 0;
   const shortest = pictured ? Math.max(min_sec, PICTURE.min_sec) : min_sec;
   const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : isToKeep ? base + hold : max_sec;
   return {
     base,
     // What is looked at once more is seen with its picture.
-    hold: pictured ? clamp(SEEN_SEC - base, hold, LOOK_SEC - keeping) : hold,
-    min: shortest,
+    hold: pictured ? clamp(SEEN_SEC - base, hold, LOOK_SEC - keeping) + closer : hold,
+    min: shortest + closer,
     // No scene fades before it has been read.
-    max: Math.max(hook ? Math.min(longest, HOOK_MAX_SEC) : longest, needed + cross),
+    max: Math.max(hook ? Math.min(longest, HOOK_MAX_SEC) : longest, needed + cross) + closer,
     hook,
     pictured,
     fixed: false,

@@ -1,7 +1,7 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
-import { applyPose, makeBox, makeEl, setStyles } from '../../drawing/elements.ts';
+import { applyPose, makeBox, makeEl, type Pose, setStyles } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
@@ -202,6 +202,7 @@ export function makeWide(
   { root, dur, g }: TemplateContext,
   { picture: { x: left, y: top, w: width, h: height, across }, ground: around }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
+  poseAt = (t: number): Pose => ({ s: 1 + PUSH * pushed(t, dur) }),
 ): WidePicture {
   const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
   media.style.objectPosition = `${(100 * across).toFixed(1)}% ${100 * DOWN}%`;
@@ -218,7 +219,7 @@ export function makeWide(
   return {
     reaches: around.h < g.H || around.w < g.W ? 'sides' : 'everywhere',
     pose(t) {
-      applyPose(media, { s: 1 + PUSH * pushed(t, dur) });
+      applyPose(media, poseAt(t));
     },
     fillGround() {
       // A photograph stays as it is, and shrinking it takes time.

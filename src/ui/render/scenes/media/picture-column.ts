@@ -1,10 +1,11 @@
 // One of the user's pictures with its texts below it, or beside it where there is more room.
-import { setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { isTall, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { type Align, layoutBox, makeGhost } from '../surfaces.ts';
 import { introStart, type TemplateBody, type TemplateContext } from '../template.ts';
+import { closeUp, partOf } from './close-up.ts';
 import {
   cardSize,
   growRoom,
@@ -15,6 +16,7 @@ import {
   placeOf,
   pushIn,
   roomBeside,
+  seenAt,
   textColumn,
   wideRoom,
 } from './media-place.ts';
@@ -56,7 +58,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   const image = makeImage(assetUrl(id));
-  image.style.transformOrigin = '50% 45%';
+  const part = partOf(slots.closer);
+  image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
   const isNarrow = room !== null && isColumn(room.texts);
   // Below a picture that may be narrower than the stage, a text at the side would look lost.
@@ -86,7 +89,11 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const place = () => {
     const placed = placeOf(growRoom(context, room, box), size);
     moveBelow(context, box, placed);
-    const { reaches, pose, fillGround } = makeWide(context, placed, image);
+    const { picture } = placed;
+    const seen = part && size && seenAt(placed, size, part);
+    const nearing =
+      seen && closeUp({ ...seen, x: seen.x - picture.x, y: seen.y - picture.y }, picture, context.dur);
+    const { reaches, pose, fillGround } = makeWide(context, placed, image, nearing ?? undefined);
     const prepare = async (t: number) => {
       await showPicture(image, t);
       fillGround();
@@ -125,9 +132,15 @@ function makeFramed(
   const push = pushIn(box, dur);
   const { frame, inner } = makeFrame(context, push.el, highest);
   inner.append(image);
+  const part = partOf(context.slots.closer);
+  const [w, h] = [inner.offsetWidth, inner.offsetHeight];
+  const nearing =
+    part && closeUp({ x: part.x * w, y: part.y * h, w: part.w * w, h: part.h * h }, { w, h }, dur);
+  const go = (t: number) => nearing && applyPose(image, nearing(t));
   if (variant !== 'tilted_card') {
     const pose = (t: number) => {
       push.pose(t);
+      go(t);
       popIn(frame, t, introStart, 0.6, 0.86, { y: 60 * g.u });
     };
     return { frame, pose };
@@ -135,6 +148,7 @@ function makeFramed(
   push.el.style.perspective = '1800px';
   const pose = (t: number) => {
     push.pose(t);
+    go(t);
     const progress = progressAt(t, introStart, 0.9);
     const turned = easeOutCubic(progress);
     const parts = [
