@@ -33,6 +33,9 @@ test.each([
   ['make it light', 'unchanged'],
   ['make it calmer', null],
   ['punchier, and add a chart', null],
+  ['5 seconds each', null],
+  ['make each picture 5 seconds', null],
+  ['كل صورة 5 ثواني', null],
 ])('%j needs no model when it is only %j', (text, did) => {
   expect(routeEdit(storyboard, text)?.did ?? null).toBe(did);
 });
@@ -136,6 +139,12 @@ describe('an edit by a model', () => {
       { slots: { label: 'people, and 300 teams' } },
     ]);
     expect(telemetry).toMatchObject({ edits: 1, editCalls: 2 });
+  });
+
+  test('shows a scene for as long as was wished, whatever the length of the video', async () => {
+    const { edit } = answering(ops({ op: 'add', path: '/scenes/1/sec', value: 7 }));
+    const { timeline } = await edit('show the office for 7 seconds');
+    expect(timeline.scenes[1]?.dur).toBe(30 * (7 + 0.5));
   });
 
   test('may end in a question, which changes nothing', async () => {
