@@ -9,6 +9,7 @@ import type {
   PDFTextField,
 } from '@cantoo/pdf-lib';
 import { hasRtlLetter, isRtl } from '../../../../shared/language/direction.ts';
+import { chosenIn, fieldName, textIn } from './field-names.ts';
 import { wordsToRead } from './readable-words.ts';
 import { drawFieldTexts, type FieldText } from './field-text.ts';
 
@@ -137,7 +138,7 @@ function textFor(lib: PdfLib, field: TextualField, widget: Widget, form: FormLoo
   const [width, height] = [Math.abs(rectangle.width), Math.abs(rectangle.height)];
   const border = colourOf(look?.getBorderColor());
   const isUnderline = widget.BS()?.get(lib.PDFName.of('S')) === lib.PDFName.of('U');
-  const text = (isText ? (field.getText() ?? '') : field.getSelected().join('\n')).replace(/\r\n?/g, '\n');
+  const text = (isText ? textIn(lib, field) : chosenIn(lib, field).join('\n')).replace(/\r\n?/g, '\n');
   // A field that does not say where its text stands leaves that to the text.
   const place = [widget.dict, field.acroField.dict]
     .map((dict) => dict.lookup(lib.PDFName.of('Q')))
@@ -229,6 +230,8 @@ export async function drawTextFields(
     widget.setNormalAppearance(pdf.context.register(appearance));
   }
   return [
-    ...new Set(shown.flatMap(({ field }, at) => (faults[at] ? [`${field.getName()} (${faults[at]})`] : []))),
+    ...new Set(
+      shown.flatMap(({ field }, at) => (faults[at] ? [`${fieldName(lib, field)} (${faults[at]})`] : [])),
+    ),
   ];
 }

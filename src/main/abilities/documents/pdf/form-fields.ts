@@ -4,6 +4,7 @@ import type * as PdfLibModule from '@cantoo/pdf-lib';
 import type { PDFDocument, PDFField, PDFTextField } from '@cantoo/pdf-lib';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { choicesShown, choose, chosenIn, fieldName, textIn } from './field-names.ts';
 import { drawTextFields, isTextual } from './form-drawing.ts';
 import { unseenFields } from './seen-fields.ts';
 
@@ -60,18 +61,20 @@ function kindAndValue(lib: PdfLib, field: PDFField): [kind: string, value?: stri
     `${JSON.stringify(selected)} of ${JSON.stringify(options)}`;
   if (field instanceof lib.PDFTextField) {
     const most = field.getMaxLength();
-    return ['text', JSON.stringify(field.getText() ?? '') + (most ? ` (at most ${most} characters)` : '')];
+    return ['text', JSON.stringify(textIn(lib, field)) + (most ? ` (at most ${most} characters)` : '')];
   }
   if (field instanceof lib.PDFCheckBox) return ['checkbox', field.isChecked() ? 'checked' : 'unchecked'];
   if (field instanceof lib.PDFRadioGroup)
-    return ['radio', choice(field.getSelected() ?? '', field.getOptions())];
-  if (field instanceof lib.PDFDropdown) return ['dropdown', choice(field.getSelected(), field.getOptions())];
-  if (field instanceof lib.PDFOptionList) return ['list', choice(field.getSelected(), field.getOptions())];
+    return ['radio', choice(chosenIn(lib, field)[0] ?? '', choicesShown(lib, field))];
+  if (field instanceof lib.PDFDropdown)
+    return ['dropdown', choice(chosenIn(lib, field), choicesShown(lib, field))];
+  if (field instanceof lib.PDFOptionList)
+    return ['list', choice(chosenIn(lib, field), choicesShown(lib, field))];
   return ['other'];
 }
 
 function isSet(lib: PdfLib, field: PDFField | undefined): boolean {
-  if (field instanceof lib.PDFTextField) return Boolean(field.getText()?.trim());
+  if (field instanceof lib.PDFTextField) return textIn(lib, field).trim() !== '';
   return field instanceof lib.PDFCheckBox ? field.isChecked() : field !== undefined;
 }
 
@@ -83,17 +86,8 @@ export async function describeFields(bytes: Uint8Array): Promise<string[]> {
     .getFields()
     .map((field) => {
       const [kind, value] = kindAndValue(lib, field);
-      return `${kind.padEnd(KIND_COLUMN)}"${field.getName()}"${value ? ` = ${value}` : ''}`;
+      return `${kind.padEnd(KIND_COLUMN)}"${fieldName(lib, field)}"${value ? ` = ${value}` : ''}`;
     });
-}
-
-/** The choice that a value names in any letter case. The library would make a dropdown take any other text as well. */
-function choiceFor(options: readonly string[], value: string): string {
-  const named = (text: string) => text.trim().toLowerCase();
-  const choice =
-    options.find((option) => option === value) ?? options.find((option) => named(option) === named(value));
-  if (choice === undefined) throw new Error(`"${value}" is not one of its choices`);
-  return choice;
 }
 
 function setText(field: PDFTextField, text: string): void {
@@ -106,14 +100,17 @@ function setText(field: PDFTextField, text: string): void {
 function setValue(lib: PdfLib, field: PDFField, value: string): void {
   if (field instanceof lib.PDFTextField) setText(field, value);
   else if (field instanceof lib.PDFCheckBox) field[MEANS_CHECKED.test(value) ? 'check' : 'uncheck']();
-  else if (field instanceof lib.PDFDropdown && field.isEditable()) field.select(value);
   else if (
     field instanceof lib.PDFRadioGroup ||
     field instanceof lib.PDFDropdown ||
     field instanceof lib.PDFOptionList
-  )
-    field.select(choiceFor(field.getOptions(), value));
-  else throw new Error('not a fillable kind');
+  ) {
+    if (choose(lib, field, value)) return;
+    // The library would make any other dropdown take the text as well.
+    if (!(field instanceof lib.PDFDropdown && field.isEditable()))
+      throw new Error(`"${value}" is not one of its choices`);
+    field.select(value);
+  } else throw new Error('not a fillable kind');
 }
 
 /**
@@ -157,11 +154,12 @@ function dropProtection(lib: PdfLib, pdf: PDFDocument): void {
 
 export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promise<FilledForm> {
   const { lib, pdf, allowed } = await open(bytes);
+  const all = pdf.getForm().getFields();
+  // Also by what the file itself calls them.
   const fields = new Map(
-    pdf
-      .getForm()
-      .getFields()
-      .map((field) => [field.getName(), field]),
+    [(field: PDFField) => field.getName(), (field: PDFField) => fieldName(lib, field)].flatMap((nameOf) =>
+      all.map((field) => [nameOf(field), field] as const),
+    ),
   );
   const notFound = Object.keys(values).filter((name) => !fields.has(name));
   const problems: string[] = [];
@@ -171,7 +169,7 @@ export async function fillForm(bytes: Uint8Array, values: UnknownRecord): Promis
     if (!field) continue;
     try {
       setValue(lib, field, Array.isArray(value) ? value.map(toText).join(',') : toText(value));
-      filled.push(name);
+      filled.push(fieldName(lib, field));
     } catch (error) {
       problems.push(`${name} (${errorMessage(error)})`);
     }

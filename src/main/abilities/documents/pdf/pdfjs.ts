@@ -103,11 +103,15 @@ export const plainLetters = (text: string) =>
 /** What stands in the fields of a form is no part of the page's own text. */
 async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
   return (await page.getAnnotations().catch(() => [])).flatMap((annotation: unknown) => {
-    const { fieldValue, rect, checkBox, radioButton, exportValue, buttonValue, hidden } =
+    const { fieldValue, rect, checkBox, radioButton, exportValue, buttonValue, options, hidden } =
       asRecord(annotation);
     const isButton = checkBox === true || radioButton === true;
     const isChosen = fieldValue === (checkBox ? exportValue : buttonValue);
-    const value = isButton ? (isChosen ? '☑' : '') : [fieldValue ?? []].flat().map(toText).join(', ').trim();
+    const choices = asList(options).map(asRecord);
+    const shown = [fieldValue ?? []]
+      .flat()
+      .map((each) => toText(choices.find((choice) => choice.exportValue === each)?.displayValue ?? each));
+    const value = isButton ? (isChosen ? '☑' : '') : shown.join(', ').trim();
     const [x = 0, y = 0, right = 0, top = 0] = asList(rect).map((side) => asNumber(side));
     if (!value || hidden === true) return [];
     const h = Math.min(FIELD_TEXT_HEIGHT, top - y);

@@ -2,6 +2,7 @@
 import type { Canvas } from '@napi-rs/canvas';
 import type { PDFPageProxy } from 'pdfjs-dist';
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { withLetters } from './field-names.ts';
 import { openPdf } from './pdfjs.ts';
 
 type Skia = typeof import('@napi-rs/canvas');
@@ -18,7 +19,7 @@ interface Place {
 
 async function placesOn(page: PDFPageProxy, names: ReadonlySet<string>): Promise<Place[]> {
   return (await page.getAnnotations()).map(asRecord).flatMap(({ fieldName, rect }) => {
-    const name = asString(fieldName);
+    const name = withLetters(asString(fieldName));
     return names.has(name) ? [{ name, rect: asList(rect).map((side) => asNumber(side)) }] : [];
   });
 }

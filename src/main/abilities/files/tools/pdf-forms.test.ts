@@ -1,4 +1,4 @@
-import { PDFBool, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { PDFBool, PDFDict, PDFHexString, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -111,6 +111,56 @@ it('chooses from a list in any letter case, and nothing that is not on it', asyn
   expect((await callFileTool('pdf.fields', { path: inHome('form (filled).pdf') })).text).toContain(
     '"city" = ["Giza"]',
   );
+});
+
+it('calls fields and choices what people see, whichever way the file writes them', async () => {
+  const numbered = (name: string) =>
+    name.replace(/[^ -~]/g, (letter) => encodeURIComponent(letter).replaceAll('%', '#'));
+  const bytes = await makePdf((pdf) => {
+    const [page, fields] = [pdf.addPage(), pdf.getForm()];
+    const shift = fields.createRadioGroup('shift');
+    const choices = ['صباحاً', 'مساءً'];
+    for (const [at, choice] of choices.entries()) shift.addOptionToPage(choice, page, { x: 60 * at });
+    for (const [at, widget] of shift.acroField.getWidgets().entries()) {
+      const normal = widget.getAppearances()!.normal as PDFDict;
+      normal.set(PDFName.of(numbered(choices[at]!)), normal.get(PDFName.of(`${at}`))!);
+      normal.delete(PDFName.of(`${at}`));
+    }
+    const { dict } = shift.acroField;
+    dict.delete(PDFName.of('Opt'));
+    dict.set(PDFName.of('T'), PDFString.of(numbered('الفترة')));
+
+    const country = fields.createDropdown('country');
+    country.addToPage(page, { y: 100 });
+    country.acroField.setOptions([
+      { value: PDFString.of('DE'), display: PDFString.of('Germany') },
+      {
+        value: PDFString.of('AT'),
+        display: PDFHexString.of(Buffer.from('\uFEFFÖsterreich').toString('hex')),
+      },
+    ]);
+  });
+  const path = putFile('form.pdf', bytes);
+  const listed = async (file: string) =>
+    (await callFileTool('pdf.fields', { path: file })).text.split('\n').slice(1);
+  expect(await listed(path)).toEqual([
+    'radio     "الفترة" = "" of ["صباحاً","مساءً"]',
+    'dropdown  "country" = [] of ["Germany","Österreich"]',
+  ]);
+  const copy = inHome('form (filled).pdf');
+  for (const country of ['österreich', 'AT']) {
+    const { text } = await callFileTool('pdf.fill', { path, fields: { الفترة: 'مساءً', country } });
+    expect(text).toMatch(/^Filled 2 (?!.*\bnot\b)/i);
+    expect(await listed(copy)).toEqual([
+      'radio     "الفترة" = "مساءً" of ["صباحاً","مساءً"]',
+      'dropdown  "country" = ["Österreich"] of ["Germany","Österreich"]',
+    ]);
+    const read = (await callFileTool('files.read', { path: copy })).text;
+    expect(read).toContain('☑');
+    expect(read).toContain('Österreich');
+  }
+  const byItsNumbers = await callFileTool('pdf.fill', { path, fields: { [numbered('الفترة')]: 'صباحاً' } });
+  expect(byItsNumbers.ok).toBe(true);
 });
 
 it('saves nothing when nothing was filled, and backs up or asks before it replaces a file', async () => {
