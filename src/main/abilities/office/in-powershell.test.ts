@@ -48,6 +48,10 @@ describe.skipIf(!hasWindows)(
         $cells.Range('B3').NumberFormat = '0.00'; $cells.Range('D1').Formula2 = '=SUM(B2:B3)'; $cells.Range('D2').Formula2 = '=SUM(B3:B3)+SUM(F2:F3)'`;
       const look = `$mine.ActiveSheet.Range('A4').Value2; $mine.ActiveSheet.Range('B4').NumberFormat`;
       const seen = officeInPowerShell('Excel', `${openWith(path)}\n${list}`, look);
+      const values = [['All', '=SUM(B2:B3)']];
+      const total = await call('office.excel', { action: 'write', path, range: 'A4', values });
+      expect(total.text).toContain('every cell matches');
+      expect(total.text).not.toContain('stop above');
       const written = await call('office.excel', {
         action: 'write',
         path,

@@ -112,6 +112,15 @@ it.each([
   expect(shown(bytes)).toMatchObject({ F1: sum });
 });
 
+it('takes a new total for no number that others leave out', async () => {
+  const { stopping } = await editWorkbook(
+    await stock(),
+    'Stock',
+    edits({ B5: '=SUM(B2:B4)', B6: '=AVERAGE(B2:B4)', F3: '=SUM(F1:F2)' }),
+  );
+  expect(stopping).toEqual([]);
+});
+
 it('takes in a row that is filled cell by cell, and leaves sums so far and windows as they are', async () => {
   const rows = [
     ['Day', 'Sold', 'So far', 'Two days', null, '=SUM(B3:B5)'],

@@ -20,24 +20,34 @@ const TOLD = 5;
 /** "C$2:C7" ends in each row with that row, and is no total of the list. */
 export const SUM_SO_FAR = /\$\d+:\$?[A-Za-z]+\d/;
 
-/** "F9 =SUM(F2:F7)", for new numbers in F8. */
+/** "F9 =SUM(F2:F7)", for new numbers in F8. A new total is none of them. */
 export function formulasThatStop(sheet: SheetView, changed: readonly CellPosition[]): string[] {
   const added = changed.filter(({ column, row }) => {
+    const own = sheet.held({ column, row });
     const above = sheet.held({ column, row: row - 1 });
     const isNumber = (cell?: HeldCell) => cell?.formula !== undefined || typeof cell?.value === 'number';
-    return !sheet.wasFilled({ column, row }) && isNumber(sheet.held({ column, row })) && isNumber(above);
+    const isTotal = own?.formula !== undefined && addsUpAbove(`=${own.formula}`, row);
+    return !sheet.wasFilled({ column, row }) && isNumber(own) && isNumber(above) && !isTotal;
   });
   if (added.length === 0) return [];
-  const stops = ({ from, to }: CellRange) =>
+  const stops = ({ from, to }: CellRange, cell: CellPosition) =>
     from.row < to.row &&
-    added.some(({ column, row }) => row === to.row + 1 && column >= from.column && column <= to.column);
+    added.some(
+      ({ column, row }) =>
+        row === to.row + 1 &&
+        column >= from.column &&
+        column <= to.column &&
+        !(row === cell.row && column === cell.column),
+    );
   return sheet.rows
     .flatMap(({ cells }) => cells)
     .flatMap((cell) => {
       const { formula } = sheet.held(cell) ?? {};
       const taken = formula ? (cellsIn(parseFormula(formula)) ?? []) : [];
       const isSoFar = (range: CellRange) => range.to.row === cell.row && SUM_SO_FAR.test(formula ?? '');
-      const stopsAbove = taken.some(({ sheet: other, range }) => !other && stops(range) && !isSoFar(range));
+      const stopsAbove = taken.some(
+        ({ sheet: other, range }) => !other && stops(range, cell) && !isSoFar(range),
+      );
       return stopsAbove ? `${cell.ref} =${formula}` : [];
     })
     .slice(0, TOLD);

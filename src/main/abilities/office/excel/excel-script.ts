@@ -374,13 +374,14 @@ const SHOWN = [
   '$range = $sheet.Range($used.Cells.Item(1, 1), $used.Cells.Item($rows, $columns))',
 ];
 
+const addsUpList = (row: readonly CellValue[], number: number) =>
+  row.some((value) => addsUpAbove(value, number));
+
 /** Rows right below a list are entries of it up to the first that adds it up. Words alone may be a remark, but not in a list of words. */
 function goingOnSteps(range: string, values: readonly (readonly CellValue[])[]): string[] {
   const first = firstCell(range)?.row ?? 1;
   const entries = (isEntry: (value: CellValue) => boolean) => {
-    const end = values.findIndex(
-      (row, at) => !row.some(isEntry) || row.some((value) => addsUpAbove(value, first + at)),
-    );
+    const end = values.findIndex((row, at) => !row.some(isEntry) || addsUpList(row, first + at));
     return end < 0 ? values.length : end;
   };
   return [
@@ -476,7 +477,9 @@ function writeSteps(request: RequestFor<'write'>): string[] {
     'Keep',
     '$grid = ReadGrid $range',
     '$stopping = @()',
-    'if ($hasNewLook) { $stopping = Stopping $range.Row }',
+    ...(addsUpList(values[0] ?? [], start.row)
+      ? []
+      : ['if ($hasNewLook) { $stopping = Stopping $range.Row }']),
     ...answerWith('write', {
       grown: '$grown',
       stopping: '$stopping',
