@@ -2,9 +2,10 @@
 // stored ones were those of its cells before: a chart that leaves out hidden rows, say, is left to the spreadsheet program.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { decodeEntities } from '../formats/xml.ts';
+import { decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './book.ts';
 import type { CellValue } from './cells.ts';
 import { parseFormula } from './formula.ts';
@@ -88,4 +89,41 @@ export function withChartValues(
     if (changed !== data.toString('utf8')) parts = putPart(parts, name, Buffer.from(changed));
   }
   return parts;
+}
+
+/** How many cells each of a chart's ranges has. */
+const sizesIn = (chart: string): number[] =>
+  Array.from(elementsOf(chart, 'f'), ({ content }) => {
+    const taken = parseFormula(decodeEntities(content));
+    if (taken.kind !== 'cells') return 0;
+    const { from, to } = taken.range;
+    return (to.column - from.column + 1) * (to.row - from.row + 1);
+  });
+
+function titleOf(chart: string): string {
+  // Those of the axes come later.
+  const [title] = elementsOf(chart.split(/<(?:\w+:)?plotArea[\s>]/, 1)[0] ?? '', 'title');
+  const written = title ? [...elementsOf(title.content, 't'), ...elementsOf(title.content, 'v')] : [];
+  return written.map(({ content }) => decodeEntities(content)).join('');
+}
+
+/** The charts that show more cells than before, by their titles. */
+export function chartsGrown(before: readonly ArchivePart[], after: readonly ArchivePart[]): string[] {
+  return after.flatMap(({ name }) => {
+    if (!CHART.test(name)) return [];
+    const chart = partText(after, name);
+    const sizes = sizesIn(partText(before, name));
+    return sizesIn(chart).some((size, at) => size > (sizes[at] ?? size)) ? titleOf(chart) : [];
+  });
+}
+
+/** What was not asked for, and is not seen in any cell. */
+export function chartsNote(titles: readonly string[]): string[] {
+  if (titles.length === 0) return [];
+  const named = quotedList(titles.filter(Boolean));
+  return [
+    titles.length === 1
+      ? `The chart ${named && `${named} `}now shows the new cells too.`
+      : `${titles.length} charts now show the new cells too${named && `: ${named}`}.`,
+  ];
 }

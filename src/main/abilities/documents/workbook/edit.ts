@@ -7,7 +7,7 @@ import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
-import { withChartValues } from './chart-values.ts';
+import { chartsGrown, withChartValues } from './chart-values.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
 import { newFailures } from './failed-results.ts';
@@ -57,6 +57,8 @@ interface EditedWorkbook {
   applied: AppliedEdit[];
   /** Formulas that now take the next rows of their list too. */
   grown: string[];
+  /** Charts that now show new cells too, by their titles. */
+  charts: string[];
   /** Formulas that take the cells above new ones, and not these. */
   stopping: string[];
   /** The results that have become errors, each with its cause. */
@@ -111,7 +113,7 @@ interface Change {
   sheet: SheetEntry;
 }
 
-interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed' | 'grown'> {
+interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed' | 'grown' | 'charts'> {
   parts: readonly ArchivePart[];
 }
 
@@ -283,6 +285,7 @@ export async function editWorkbook(
   return {
     ...done,
     grown,
+    charts: chartsGrown(parts, done.parts),
     bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),
     failed: newFailures(parts, done.parts, layout),
   };

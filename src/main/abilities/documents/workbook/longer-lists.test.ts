@@ -14,6 +14,7 @@ const STOCK = [
 ];
 const SUMMARY = [['=SUM(Stock!B2:B4)', '=SUM(fees)', '=COUNTA(Stock!A1:A4)', '=SUM(B2:B4)']];
 const CHART = 'xl/charts/chart1.xml';
+const TITLE = '<c:title><a:t>Fees</a:t></c:title><c:plotArea>';
 const TABLE = 'xl/tables/table1.xml';
 const SHEET = 'xl/worksheets/sheet1.xml';
 
@@ -36,7 +37,8 @@ async function stock({ isTable = false } = {}): Promise<Buffer> {
         '</sheets><definedNames><definedName name="fees">Stock!$B$2:$B$4</definedName></definedNames>',
       ),
   );
-  change(CHART, () => '<c:f>Stock!$A$2:$A$4</c:f><c:f>Stock!$B$2:$B$4</c:f><c:f>Stock!$B$3:$B$4</c:f>');
+  const ranges = '<c:f>Stock!$A$2:$A$4</c:f><c:f>Stock!$B$2:$B$4</c:f><c:f>Stock!$B$3:$B$4</c:f>';
+  change(CHART, () => TITLE + ranges);
   const rule =
     '<conditionalFormatting sqref="B2:B4"><cfRule type="top10" priority="1"/></conditionalFormatting>';
   change(SHEET, (xml) =>
@@ -73,7 +75,7 @@ const shown = (bytes: Buffer, sheet?: string) =>
 it.each([true, false])(
   'lets all that takes a whole list take its next row (a table of its own: %s)',
   async (isTable) => {
-    const { bytes, grown, stopping } = await editWorkbook(
+    const { bytes, grown, charts, stopping } = await editWorkbook(
       await stock({ isTable }),
       'Stock',
       edits({ A5: 'Oil', B5: 8 }),
@@ -92,9 +94,10 @@ it.each([true, false])(
     });
     expect(grown).toContain('Summary!A1 =SUM(Stock!B2:B5)');
     expect(stopping).toEqual(['F2 =SUM(B3:B4)']);
+    expect(charts).toEqual(['Fees']);
     const parts = readArchive(bytes);
     expect(String(findPart(parts, CHART))).toBe(
-      '<c:f>Stock!$A$2:$A$5</c:f><c:f>Stock!$B$2:$B$5</c:f><c:f>Stock!$B$3:$B$4</c:f>',
+      `${TITLE}<c:f>Stock!$A$2:$A$5</c:f><c:f>Stock!$B$2:$B$5</c:f><c:f>Stock!$B$3:$B$4</c:f>`,
     );
     expect(String(findPart(parts, SHEET))).toContain('sqref="B2:B5"');
     expect(String(findPart(parts, isTable ? TABLE : SHEET))).toContain('<autoFilter ref="A1:C5"/>');
@@ -110,6 +113,15 @@ it.each([
 ])('tells the next rows of a list from others: %s', async (_, cells, sum) => {
   const { bytes } = await editWorkbook(await stock(), 'Stock', edits(cells));
   expect(shown(bytes)).toMatchObject({ F1: sum });
+});
+
+it('names a chart that shows a row put into its list, and none that only moves or changes', async () => {
+  const chartsAt = async (first: number, cells: Record<string, CellValue>) => {
+    const lines = [{ axis: 'row', first, count: 1, isRemoval: false }] as const;
+    return (await editWorkbook(await stock(), 'Stock', edits(cells), { lines })).charts;
+  };
+  expect(await chartsAt(3, { A3: 'Oil', B3: 8 })).toEqual(['Fees']);
+  expect(await chartsAt(1, { B3: 8 })).toEqual([]);
 });
 
 it('takes a new total for no number that others leave out', async () => {

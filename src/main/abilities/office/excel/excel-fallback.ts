@@ -9,6 +9,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
+import { chartsNote } from '../../documents/workbook/chart-values.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
 import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
@@ -91,6 +92,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     bytes,
     applied,
     grown,
+    charts,
     stopping,
     failed: failing,
   } = await askDocumentWorker('editSheet', { file: path, sheet: on, edits, ...shape }, KIND);
@@ -112,6 +114,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     ...changes,
     ...goingOnNote(applied.slice(edits.length).map(({ ref, to }) => ({ ref, value: to }))),
     ...grownNote(grown),
+    ...chartsNote(charts),
     'Formulas are stored and Excel calculates them when the file is opened.',
   ].join(' ');
   const notes = [...stoppingNote(stopping), ...failuresNote(failing)].map((note) => ` ${note}`).join('');

@@ -14,6 +14,7 @@ import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { wrongFormat, type AskedFormats } from '../../documents/workbook/asked-formats.ts';
 import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
+import { chartsNote } from '../../documents/workbook/chart-values.ts';
 import type { NewSheet } from '../../documents/workbook/create.ts';
 import { failuresNote } from '../../documents/workbook/failed-results.ts';
 import { grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
@@ -137,6 +138,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       bytes,
       applied,
       grown,
+      charts,
       stopping,
       failed: failing,
     } = await askDocumentWorker('editSheet', change, WORKBOOK);
@@ -155,7 +157,12 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
-    const rest = [...others, ...grownNote(grown), 'Everything else in the workbook is untouched.'];
+    const rest = [
+      ...others,
+      ...grownNote(grown),
+      ...chartsNote(charts),
+      'Everything else in the workbook is untouched.',
+    ];
     const text = [heading, ...values, '', ...rest, ...stoppingNote(stopping), ...failuresNote(failing)].join(
       '\n',
     );
