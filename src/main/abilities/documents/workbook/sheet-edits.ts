@@ -11,6 +11,7 @@ import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
+import { UsualLook } from './usual-look.ts';
 
 interface Splice {
   start: number;
@@ -225,10 +226,14 @@ export function changeCells(
   const { tag, end } = sheet.data;
   const prefix = prefixOf(tag);
   const newRows = new Map<number, ReturnType<typeof newRow>>();
+  const usual = new UsualLook(sheet, styles);
   for (const [row, cells] of Map.groupBy(fitted, (cell) => cell.row)) {
     const place = sheet.rowAt(row);
     if (place) splices.push(...rowSplices(place, cells));
-    else newRows.set(row, newRow(row, cells, sheet));
+    else {
+      const made = newRow(row, cells, sheet);
+      newRows.set(row, { ...made, cells: usual.givenTo(made.cells) });
+    }
   }
   const added = [...newRows.values()].flatMap(({ cells }) => cells);
   const atFoot = withLineAtFoot(added, new Set(latest.keys()), sheet, styles);
