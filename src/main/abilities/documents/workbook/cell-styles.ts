@@ -213,7 +213,7 @@ export class CellStyles {
 }
 
 /** Puts elements at the end of a list, which says how many it has. */
-function appended(xml: string, list: string, elements: readonly string[]): string {
+export function appended(xml: string, list: string, elements: readonly string[]): string {
   if (elements.length === 0) return xml;
   const tags = [...tagsOf(xml)].filter((tag) => localName(tag) === list);
   const [opening, closing] = tags;

@@ -3,12 +3,12 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, elementsOf, type XmlElement } from '../formats/xml.ts';
 import { movedFormula } from './book.ts';
 import { settled, type CellChange } from './cell-change.ts';
-import type { CellStyles } from './cell-styles.ts';
+import { appended, type CellStyles } from './cell-styles.ts';
 import { findBelonging } from './new-rows.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
 import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
-import { parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import { overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
 import { UsualLook } from './usual-look.ts';
@@ -183,6 +183,26 @@ function withLineAtFoot(
   return { cells, splices };
 }
 
+/** What a new row joins, as the one that it goes on does: a label across several columns, say. It may fill the first of them alone. */
+function joinedInNew(row: number, cells: readonly FittedCell[], sheet: SheetView): string[] {
+  const model = sheet.modelRow(row);
+  return sheet.merged
+    .filter(({ from, to }) => from.row === model && to.row === model)
+    .map(({ from, to }): CellRange => ({ from: { ...from, row }, to: { ...to, row } }))
+    .filter(
+      (range) =>
+        !sheet.merged.some((other) => overlap(other, range)) &&
+        cells.every(
+          (cell) =>
+            !isIn(cell, range) ||
+            cell.column === range.from.column ||
+            cell.value === null ||
+            cell.value === '',
+        ),
+    )
+    .map(written);
+}
+
 interface ChangedSheet {
   xml: string;
   /** What the changed cells held, and what they hold now, by reference. */
@@ -250,7 +270,10 @@ export function changeCells(
       text: `<${prefix}row r="${row}"${made.attributes}>${inside}</${prefix}row>`,
     });
   }
-  if (tag.kind !== 'empty') return { xml: spliced(sheet.xml, splices), before, after };
+  const joined = [...newRows].flatMap(([row, { cells }]) => joinedInNew(row, cells, sheet));
+  const merges = joined.map((cells) => `<${prefix}mergeCell ref="${cells}"/>`);
+  if (tag.kind !== 'empty')
+    return { xml: appended(spliced(sheet.xml, splices), 'mergeCells', merges), before, after };
   const inside = splices.map(({ text }) => text).join('');
   return {
     xml: spliced(sheet.xml, [

@@ -278,6 +278,19 @@ it('gives a new row the look of its list, and a text what its column says', asyn
   );
 });
 
+it('joins in a new row what the one above it joins, unless it fills more than the first cell', async () => {
+  const rows = [4, 5].map(
+    (row) => `<row r="${row}"><c r="A${row}"><v>1</v></c><c r="D${row}"><v>2</v></c></row>`,
+  );
+  const joined = '<mergeCells count="1"><mergeCell ref="A5:C5"/></mergeCells>';
+  const data = `<sheetData><row r="3"><c r="A3"><v>1</v></c><c r="D3"><v>1</v></c></row>${rows.join('')}</sheetData>${joined}`;
+  const total = { ref: 'D6', value: 7 };
+  expect(await sheetAfter(data, { ref: 'A6', value: 'Paid' }, total)).toContain(
+    '<mergeCells count="2"><mergeCell ref="A5:C5"/><mergeCell ref="A6:C6"/></mergeCells>',
+  );
+  expect(await sheetAfter(data, { ref: 'B6', value: 'Paid' }, total)).toContain(joined);
+});
+
 it('makes the names of new sheets valid and different', async () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
   const { sheets } = readWorkbook(await createWorkbook(names.map((name) => ({ name, rows: [] }))));
