@@ -393,10 +393,28 @@ describe('a change', () => {
     const made = await ended(call('video.make', { wait: true }, { task }));
     expect(agentDesk().runs[0]?.result).toMatch(/ s\)\. 2 voice lines could not be recorded\.$/);
     expect(made.ok).toBe(true);
-    expect(made.text).toContain('2 voice lines could not be recorded');
+    expect(made.text).toContain(
+      'No voice reads it: 2 voice lines could not be recorded (no voice). Tell the user.',
+    );
     // The next change tries again.
     speak();
     expect((await call('video.edit', { change: 'green' })).text).not.toContain('could not be recorded');
+  });
+
+  test('can give a video its voice, where the call that made it said nothing of one', async () => {
+    speak();
+    answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
+    expect((await makeOne()).text).toContain('It is silent');
+    api().provider.chat.when(isPatchCall, {
+      json: { ops: [{ op: 'add', path: '/scenes/0/vo', value: 'Listen to this' }] },
+    });
+    expect((await call('video.edit', { change: 'let us hear it too' })).text).toContain(
+      'A voice reads 1 line in it.',
+    );
+    expect((await makeOne({ voice: true })).text).toContain('A voice reads 2 lines in it.');
+    expect((await makeOne({ voice: false }, 'make a video about volcanoes, no voiceover')).text).toContain(
+      'It is silent',
+    );
   });
 
   test('that fails, or needs an answer, changes nothing, and its words stay out of the log', async () => {

@@ -17,7 +17,7 @@ import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { listsPoints, tellsFigures, withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
-import { recordLines } from '../projects/changes.ts';
+import { recordLines, type VoiceOutcome } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
   clipsOf,
@@ -115,8 +115,8 @@ export interface MadeVideo {
   leftOut: string[];
   /** What the checks moved or added. */
   rearranged: string[];
-  /** How many voice lines could not be recorded. */
-  unspoken: number;
+  /** Present when a voice was asked for. */
+  voice?: VoiceOutcome;
   /** What became of its music; empty when none was asked for. */
   music: string;
   /** Present when the caller waited for it. */
@@ -258,24 +258,18 @@ async function plan(
   return planned;
 }
 
-/** Gives the number of lines that stay unspoken. */
-async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeOptions): Promise<number> {
-  const lines = storyboard.scenes.filter(({ vo }) => vo?.trim()).length;
-  if (lines === 0) return 0;
+async function addVoice(
+  video: LiveVideo,
+  storyboard: Storyboard,
+  options: MakeOptions,
+): Promise<VoiceOutcome> {
+  if (!storyboard.scenes.some(({ vo }) => vo?.trim())) return { heard: 0, missing: 0, why: '' };
   updateLive(video, { message: 'Recording the voice' });
   options.progress?.(said('Recording the voice'));
-  // An empty record still says that a voice was asked for, so the next change tries again.
-  video.voClips = {};
-  try {
-    const recorded = await recordLines(storyboard, video.folder, options.signal);
-    video.voClips = recorded.lines;
-    return recorded.missing;
-  } catch (error) {
-    log.warn(`the voiceover could not be recorded; saving without it: ${errorMessage(error)}`);
-    return lines;
-  } finally {
-    throwIfStopped(options);
-  }
+  const { lines, ...voice } = await recordLines(storyboard, video.folder, options.signal);
+  throwIfStopped(options);
+  video.voClips = lines;
+  return voice;
 }
 
 async function addMusic(
@@ -306,7 +300,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
   const { project } = planned;
   let { timeline } = planned;
   let { storyboard } = project;
-  const unspoken = voiceover ? await addVoice(video, storyboard, options) : 0;
+  const voice = voiceover ? await addVoice(video, storyboard, options) : undefined;
 
   const isOther = format !== null && storyboard.meta.format !== format;
   if (isOther) storyboard = { ...storyboard, meta: { ...storyboard.meta, format } };
@@ -325,7 +319,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     sourceLine: material.line,
     leftOut: planned.leftOut,
     rearranged: planned.rearranged,
-    unspoken,
+    ...(voice && { voice }),
     music,
   };
 }

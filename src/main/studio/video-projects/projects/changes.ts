@@ -10,7 +10,7 @@ import {
   type VideoMode,
 } from '../../../../shared/video/storyboard.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
+import { type SpokenClip, synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
 import { editStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -32,9 +32,19 @@ const MAX_ALTERNATIVES = 2;
 
 export const NO_SUCH_VIDEO = 'There is no such video.';
 
+/** What became of the lines for a voice. */
+export interface VoiceOutcome {
+  /** How many are heard. */
+  heard: number;
+  /** How many could not be recorded. */
+  missing: number;
+  /** Why; empty when none is missing. */
+  why: string;
+}
+
 export type Edited =
-  /** `unspoken` counts the voice lines that could not be recorded, and `leftOut` is wanted and not shown. */
-  | { ok: true; did: string; unspoken: number; leftOut?: string[]; rearranged?: string[] }
+  /** `leftOut` is wanted and not shown. */
+  | { ok: true; did: string; voice?: VoiceOutcome; leftOut?: string[]; rearranged?: string[] }
   | { ok: false; ask: string }
   | { ok: false; why: string };
 
@@ -46,19 +56,29 @@ export interface Restyle {
 
 const isSpoken = ({ vo }: Storyboard['scenes'][number]) => Boolean(vo?.trim());
 
-/** Records lines into the video's folder. `missing` counts those that no voice could speak. */
+/** Records lines into the video's folder. Those that no voice could speak are missing. Throws only when stopped. */
 export async function recordLines(
   storyboard: Pick<Storyboard, 'scenes'>,
   dir: string,
   signal?: AbortSignal,
-): Promise<{ lines: SpokenLines; missing: number }> {
+): Promise<{ lines: SpokenLines } & VoiceOutcome> {
   const spoken = storyboard.scenes.filter(isSpoken);
-  const clips = await synthesizeVoiceover({ scenes: spoken }, { dir, signal });
+  let why = '';
+  const onSilent = (reason: string) => (why = reason);
+  const clips = await synthesizeVoiceover({ scenes: spoken }, { dir, signal, onSilent }).catch(
+    (error: unknown) => {
+      signal?.throwIfAborted();
+      log.warn(`the voice lines could not be recorded: ${errorMessage(error)}`);
+      onSilent(errorMessage(error));
+      return new Map<string, SpokenClip>();
+    },
+  );
   const lines = spoken.flatMap(({ id, vo = '' }) => {
     const clip = clips.get(id);
     return clip ? [[id, { path: clip.path, durSec: clip.durSec, text: vo }] as const] : [];
   });
-  return { lines: Object.fromEntries(lines), missing: spoken.length - lines.length };
+  const missing = spoken.length - lines.length;
+  return { lines: Object.fromEntries(lines), heard: lines.length, missing, why: missing > 0 ? why : '' };
 }
 
 /** Records the lines that changed. One that cannot be recorded keeps its earlier recording. */
@@ -66,22 +86,24 @@ async function refreshVoice(
   video: PlannedVideo,
   storyboard: Storyboard,
   signal?: AbortSignal,
-): Promise<{ voClips: SpokenLines | null; unspoken: number }> {
-  const { voClips, folder, id } = video;
-  if (!voClips) return { voClips, unspoken: 0 };
+): Promise<{ voClips: SpokenLines | null; voice?: VoiceOutcome }> {
+  const { voClips: earlier, folder } = video;
   const spoken = storyboard.scenes.filter(isSpoken);
+  // The change may be the first to ask for a voice.
+  if (!earlier && spoken.length === 0) return { voClips: null };
+  const voClips = earlier ?? {};
   const kept = Object.fromEntries(
     spoken.flatMap(({ id: scene }) => (voClips[scene] ? [[scene, voClips[scene]]] : [])),
   );
   const changed = spoken.filter(({ id: scene, vo }) => kept[scene]?.text !== vo);
-  if (changed.length === 0) return { voClips: kept, unspoken: 0 };
-  try {
-    const { lines, missing } = await recordLines({ scenes: changed }, folder, signal);
-    return { voClips: { ...kept, ...lines }, unspoken: missing };
-  } catch (error) {
-    log.warn(`${id}: the changed voice lines could not be recorded: ${errorMessage(error)}`);
-    return { voClips: kept, unspoken: changed.length };
-  }
+  if (changed.length === 0) return { voClips: kept };
+  const { lines, ...voice } = await recordLines({ scenes: changed }, folder, signal);
+  const recorded = { ...kept, ...lines };
+  const isNews = !earlier || voice.missing > 0;
+  return {
+    voClips: recorded,
+    ...(isNews && { voice: { ...voice, heard: Object.keys(recorded).length } }),
+  };
 }
 
 interface NewVersion {
@@ -131,7 +153,7 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   const music = await changeMusic(video, change, signal);
   if (music && isOnlyMusic(change)) {
     applyChange(video, { storyboard: video.storyboard });
-    return { ok: true, did: music, unspoken: 0 };
+    return { ok: true, did: music };
   }
   const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
@@ -148,13 +170,13 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   if (!video.isPrivate) noteVideo(project.dir, telemetry);
   if (edited.ask) return { ok: false, ask: edited.ask };
   signal?.throwIfAborted();
-  const { voClips, unspoken } = await refreshVoice(video, edited.storyboard, signal);
+  const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
   applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
   const did = [how, ...(music ? [music] : []), ...notes].join('; ');
-  return { ok: true, did, unspoken, leftOut: edited.leftOut, rearranged: edited.rearranged };
+  return { ok: true, did, voice, leftOut: edited.leftOut, rearranged: edited.rearranged };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

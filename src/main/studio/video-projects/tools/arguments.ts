@@ -5,6 +5,7 @@ import { isVideoId } from '../../../../shared/video/project.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import type { VoiceOutcome } from '../projects/changes.ts';
 import { latestId } from '../projects/live-videos.ts';
 
 export const MAX_PATHS = 12;
@@ -47,8 +48,14 @@ export function badArguments(why: string): ToolResult {
   return { ok: false, text: `FAILED [BAD_ARGS]: ${why}` };
 }
 
-/** Empty when every line is spoken. */
-export function unspokenNote(lines: number): string {
-  if (lines === 0) return '';
-  return ` ${counted(lines, 'voice line')} could not be recorded, so what is spoken there is missing or has its earlier words: tell the user.`;
+/** Whether a voice reads the video that was asked to have one, and why not. */
+export function voiceNote({ heard, missing, why }: VoiceOutcome): string {
+  if (missing === 0)
+    return heard > 0
+      ? ` A voice reads ${counted(heard, 'line')} in it.`
+      : ' No voice reads it, since its plan holds no line for one: video.edit can add them.';
+  const lost = `${counted(missing, 'voice line')} could not be recorded${why && ` (${why.replace(/\.$/, '')})`}`;
+  return heard === 0
+    ? ` No voice reads it: ${lost}. Tell the user.`
+    : ` ${lost}, so what is spoken there is missing or has its earlier words: tell the user.`;
 }

@@ -6,7 +6,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
+import { editVideo, formatVideo, restyleVideo, type VoiceOutcome } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange, limitVideo } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
@@ -15,7 +15,7 @@ import {
   sizeArgument,
   unattendedRun,
   textArgument,
-  unspokenNote,
+  voiceNote,
   videoIdOf,
 } from './arguments.ts';
 import { savedLater } from './saved-later.ts';
@@ -28,17 +28,17 @@ const COLOUR = /^#[0-9a-f]{6}$/i;
 interface Change {
   id: string;
   did: string;
-  unspoken?: number;
+  voice?: VoiceOutcome;
   leftOut?: string[];
   rearranged?: string[];
 }
 
 async function afterChange(
-  { id, did, unspoken = 0, leftOut = [], rearranged = [] }: Change,
+  { id, did, voice, leftOut = [], rearranged = [] }: Change,
   args: UnknownRecord,
   context: ToolContext,
 ): Promise<ToolResult> {
-  const note = unspokenNote(unspoken) + leftOutNote(leftOut) + rearrangedNote(rearranged);
+  const note = (voice ? voiceNote(voice) : '') + leftOutNote(leftOut) + rearrangedNote(rearranged);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)

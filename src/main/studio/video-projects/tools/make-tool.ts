@@ -20,7 +20,7 @@ import {
   sizeArgument,
   textArgument,
   unattendedRun,
-  unspokenNote,
+  voiceNote,
 } from './arguments.ts';
 import { savedLater } from './saved-later.ts';
 
@@ -67,8 +67,7 @@ function formatSeconds(seconds: number): string {
 /** Nobody should hear only at the end that a video has no music. */
 function soundNote({ music, storyboard }: MadeVideo): string {
   if (music) return ` ${music}.`;
-  const isSpoken = storyboard.scenes.some(({ vo }) => vo);
-  if (isSpoken) return '';
+  if (storyboard.scenes.some(({ vo }) => vo)) return '';
   return storyboard.scenes.some(({ t }) => t === 'clip')
     ? ' Its clips are heard as they were recorded, without music, since none was asked for.'
     : ' It is silent, since neither music nor a voice was asked for.';
@@ -92,13 +91,13 @@ function mediaArguments(value: unknown): { media: string[]; tooMany: string } {
 }
 
 function summaryOf(made: MadeVideo): string {
-  const { id, storyboard, seconds, shown, sourceLine, unspoken, leftOut, rearranged } = made;
+  const { id, storyboard, seconds, shown, sourceLine, voice, leftOut, rearranged } = made;
   const { meta, style } = storyboard;
   const length = formatSeconds(seconds || meta.target_sec);
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${unspokenNote(unspoken)}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
   );
 }
 
@@ -134,6 +133,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),
     music: args.music === true,
+    ...(typeof args.voice === 'boolean' && { voiceover: args.voice }),
     ...sizeArgument(args),
     runId,
     unattended,

@@ -27,20 +27,24 @@ export interface VoiceoverOptions {
   voice?: string;
   speed?: number;
   onProgress?: (done: number, total: number) => void;
+  /** Told why the agent's voice can speak no line, once. */
+  onSilent?: (why: string) => void;
 }
 
 class Speaker {
   readonly #voice: string;
   readonly #speed: number;
   readonly #signal: AbortSignal | undefined;
+  readonly #onSilent: VoiceoverOptions['onSilent'];
   /** One failure sends the rest of the lines to the other voice. */
   #isAgentUsable = true;
 
-  constructor({ voice, speed, signal }: VoiceoverOptions) {
+  constructor({ voice, speed, signal, onSilent }: VoiceoverOptions) {
     const { agentVoiceName, agentVoiceSpeed } = getSettings();
     this.#voice = voice || agentVoiceName || DEFAULT_VOICE;
     this.#speed = speed || Number(agentVoiceSpeed) || 1;
     this.#signal = signal;
+    this.#onSilent = onSilent;
   }
 
   async speak(line: string, file: string): Promise<SpokenClip | undefined> {
@@ -58,6 +62,7 @@ class Speaker {
     } catch (error) {
       this.#isAgentUsable = false;
       log.warn(`agent voice unavailable, trying Windows' voice: ${errorMessage(error)}`);
+      this.#onSilent?.(errorMessage(error));
       return undefined;
     }
   }

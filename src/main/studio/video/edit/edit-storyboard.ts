@@ -106,7 +106,8 @@ function patched(
     lang,
     defaultFormat: format,
     assets,
-    voiceover: storyboard.scenes.some(({ vo }) => vo),
+    // Only a change that wants a voice writes lines for one.
+    voiceover: true,
   });
   if (patch.applied === 0 || result.storyboard.scenes.length === 0) throw new Error(NOT_MADE);
   return { result, applied: patch.applied };
