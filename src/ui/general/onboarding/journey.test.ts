@@ -1,15 +1,13 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { emptyAgentView, type AgentRun } from '../../../shared/agent/run.ts';
 import type { OnboardingEvent } from '../../../shared/onboarding/events.ts';
-import { currentSlide, ONBOARDING_SLIDES, type OnboardingRun } from '../../../shared/onboarding/slides.ts';
+import { currentSlide, type OnboardingRun } from '../../../shared/onboarding/slides.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { Journey, saveOnboardingDone, type JourneyHost } from './journey.ts';
 import { letterFor, splitGraphemes, typingDelay } from './language/letters.ts';
 import { demoOutcome, followDemo } from './steps/demo-run.ts';
 import { hasProductWord, misheardForm } from './steps/product-word.ts';
-
-const OFFERED = ONBOARDING_SLIDES.filter((slide) => slide !== 'permissions' && slide !== 'defaults');
 
 function begin(run: OnboardingRun, slide?: string, given: Partial<JourneyHost> = {}) {
   const events: OnboardingEvent[] = [];
@@ -19,13 +17,13 @@ function begin(run: OnboardingRun, slide?: string, given: Partial<JourneyHost> =
     settings: { ...defaultSettingsFor(), onboarding: { done: false, slide } },
     isLocal: false,
     hasKeys: true,
-    hasServices: true,
+    hasServices: false,
     updateSettings: async (patch) => patches.push(patch),
     report: async (event) => events.push(event),
     onFinished,
     ...given,
   };
-  const journey = new Journey(run, OFFERED, host);
+  const journey = new Journey(run, host);
   journey.attach(host);
   journey.attach(host);
   return { journey, events, patches, onFinished, at: () => currentSlide(journey.view()) };
@@ -36,7 +34,7 @@ describe('a journey', () => {
     ['first', undefined, 'language', ['onboarding.started', 'onboarding.slide']],
     ['first', 'gone', 'language', ['onboarding.started', 'onboarding.slide']],
     ['first', 'job', 'job', ['onboarding.slide']],
-    ['first', 'defaults', 'chrome', ['onboarding.slide']],
+    ['first', 'permissions', 'defaults', ['onboarding.slide']],
     ['rerun', 'job', 'language', ['onboarding.started', 'onboarding.slide']],
   ] as const)('a %s run saved at %s opens on %s', (run, saved, opensOn, types) => {
     const { at, events } = begin(run, saved);
@@ -46,7 +44,7 @@ describe('a journey', () => {
   it('passes over a step that is not offered, both ways, and reports only what was passed', () => {
     const { journey, at, events, patches, onFinished } = begin('first', 'job');
     journey.next('job');
-    expect(at()).toBe('chrome');
+    expect(at()).toBe('defaults');
     journey.back();
     expect(at()).toBe('job');
     journey.markReady('job');
@@ -55,7 +53,7 @@ describe('a journey', () => {
     expect(events.at(-1)?.payload).toMatchObject({
       completed: ['job', 'done'],
       // Without its helper the agent is off, and so nothing is asked about it.
-      skipped: ['chrome', 'say-it', 'background', 'dataset-consent'],
+      skipped: ['defaults', 'chrome', 'say-it', 'background', 'dataset-consent'],
     });
     expect(patches).toContainEqual({ agentOffWithoutHelper: true });
     expect(patches.at(-1)).toMatchObject({ onboarding: { done: true } });
@@ -83,6 +81,7 @@ describe('a journey', () => {
       'mode',
       'dictation',
       'job',
+      'defaults',
       'chrome',
       'background',
       'dataset-consent',
@@ -111,7 +110,7 @@ describe('a journey', () => {
     expect(at()).toBe('job');
     vi.advanceTimersByTime(1000);
     journey.skip(at());
-    expect(at()).toBe('chrome');
+    expect(at()).toBe('defaults');
   });
 
   it('shows the letter once, even when the languages are confirmed twice in a row', () => {

@@ -68,10 +68,22 @@ export function isReady(view: JourneyView, slide: SlideId): boolean {
   return view.ready.includes(slide) || view.outcomes[slide] === 'completed';
 }
 
+/** Whether there is something to do on this step. */
+export function isOffered(
+  slide: SlideId,
+  { outcomes: { chrome } }: OnboardingState,
+  host: JourneyHost,
+): boolean {
+  // The user who turns the agent off by skipping its helper does not wait for that to be stored.
+  const isOff = chrome ? chrome === 'skipped' : host.settings.agentOffWithoutHelper === true;
+  if (!host.hasServices && slide === 'permissions') return false;
+  if (!host.hasKeys && KEY_STEPS.includes(slide)) return false;
+  return slide === 'dataset-consent' ? !host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
+}
+
 /** Every action names its step, because a step's timer may fire after the user has moved on. */
 export class Journey {
   readonly #changes = new Emitter<[]>();
-  readonly #offered: readonly SlideId[];
   #host: JourneyHost;
   #view: JourneyView;
   #furthest: number;
@@ -81,9 +93,7 @@ export class Journey {
   /** The last step was left for one that had been skipped. */
   #isVisiting = false;
 
-  /** Steps that are not `offered` are passed over and get no outcome. The first and the last must be. */
-  constructor(run: OnboardingRun, offered: readonly SlideId[], host: JourneyHost) {
-    this.#offered = offered;
+  constructor(run: OnboardingRun, host: JourneyHost) {
     this.#host = host;
     const state = startOnboarding(run, Date.now(), host.settings.onboarding.slide);
     this.#view = { ...this.#onOffered(state, 1), ready: ['privacy'], letter: null };
@@ -191,18 +201,10 @@ export class Journey {
     onFinished();
   }
 
-  /** The user who turns the agent off by skipping its helper does not wait for that to be stored. */
-  #isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState): boolean {
-    const isOff = chrome ? chrome === 'skipped' : this.#host.settings.agentOffWithoutHelper === true;
-    if (!this.#offered.includes(slide)) return false;
-    if (!this.#host.hasServices && slide === 'permissions') return false;
-    if (!this.#host.hasKeys && KEY_STEPS.includes(slide)) return false;
-    return slide === 'dataset-consent' ? !this.#host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
-  }
-
+  /** Steps that are not offered are passed over and get no outcome. The first and the last always are. */
   #onOffered(state: OnboardingState, direction: 1 | -1): OnboardingState {
     const slide = ONBOARDING_SLIDES[state.index];
-    if (!slide || this.#isOffered(slide, state)) return state;
+    if (!slide || isOffered(slide, state, this.#host)) return state;
     return this.#onOffered({ ...state, index: state.index + direction }, direction);
   }
 

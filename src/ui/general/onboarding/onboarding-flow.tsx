@@ -1,6 +1,6 @@
 // The welcome: it fills the main window on a first run, and again on the route "onboarding".
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { currentSlide, skippedSlides } from '../../../shared/onboarding/slides.ts';
+import { currentSlide, ONBOARDING_SLIDES, skippedSlides } from '../../../shared/onboarding/slides.ts';
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -12,9 +12,9 @@ import { FlowFooter } from './frame/flow-footer.tsx';
 import { FlowHeader } from './frame/flow-header.tsx';
 import styles from './frame/frame.module.css';
 import { StepScene } from './frame/step-scene.tsx';
-import { isReady, Journey, type JourneyHost } from './journey.ts';
+import { isOffered, isReady, Journey, type JourneyHost } from './journey.ts';
 import { WelcomeLetter } from './language/welcome-letter.tsx';
-import { OFFERED_STEPS, STEP_SCREENS } from './step-screens.ts';
+import { STEP_SCREENS } from './step-screens.ts';
 import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
 export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingProps) {
@@ -30,7 +30,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
     onFinished,
     report: dorvane.onboarding.event,
   };
-  const [journey] = useState(() => new Journey(run, OFFERED_STEPS, host));
+  const [journey] = useState(() => new Journey(run, host));
   useEffect(() => journey.attach(host));
   const view = useSyncExternalStore(journey.subscribe, journey.view);
   const confirmRef = useRef<() => void>(null);
@@ -59,6 +59,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
       <FlowHeader
         texts={texts}
         view={view}
+        steps={ONBOARDING_SLIDES.filter((each) => isOffered(each, view, host))}
         language={uiLanguageOf(settings)}
         onLanguage={changeLanguage}
         onClose={view.run === 'rerun' ? onFinished : undefined}
@@ -67,7 +68,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
         {view.letter !== null && (
           <WelcomeLetter first={view.letter} uiLanguage={code} onDone={() => journey.closeLetter()} />
         )}
-        {view.letter === null && step && (
+        {view.letter === null && (
           <div className={styles.card}>
             <StepScene slide={slide} icon={step.icon} caption={texts.captions[slide]} ready={ready} />
             <section key={slide} className={styles.step} tabIndex={0} aria-labelledby="step-title">

@@ -19,7 +19,7 @@ import {
   type LucideIcon,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import { ONBOARDING_SLIDES, type SlideId } from '../../../shared/onboarding/slides.ts';
+import type { SlideId } from '../../../shared/onboarding/slides.ts';
 import { LanguageStep } from './language/language-step.tsx';
 import { DatasetConsentStep, PrivacyStep, SignInStep } from './steps/account-steps.tsx';
 import { BrowserHelperStep } from './steps/browser-helper-step.tsx';
@@ -32,24 +32,21 @@ import { DefaultAppsStep, DictationModeStep, ShortcutsStep } from './steps/prefe
 import { BackgroundStep, KeysStep } from './steps/readiness-steps.tsx';
 import type { StepProps } from './steps/step-parts.tsx';
 
-export const STEP_SCREENS: Partial<Record<SlideId, { Screen: ComponentType<StepProps>; icon: LucideIcon }>> =
-  {
-    language: { Screen: LanguageStep, icon: Languages },
-    signin: { Screen: SignInStep, icon: KeyRound },
-    privacy: { Screen: PrivacyStep, icon: ShieldCheck },
-    mode: { Screen: DictationModeStep, icon: Zap },
-    shortcuts: { Screen: ShortcutsStep, icon: Keyboard },
-    dictation: { Screen: DictationTryStep, icon: Mic },
-    job: { Screen: FirstJobStep, icon: Bot },
-    permissions: { Screen: ConnectionsStep, icon: Plug },
-    defaults: { Screen: DefaultAppsStep, icon: AppWindow },
-    chrome: { Screen: BrowserHelperStep, icon: Puzzle },
-    memory: { Screen: MemoryStep, icon: BookUser },
-    hotkeys: { Screen: KeysStep, icon: AudioLines },
-    'say-it': { Screen: SayItStep, icon: SpellCheck },
-    background: { Screen: BackgroundStep, icon: CloudDownload },
-    'dataset-consent': { Screen: DatasetConsentStep, icon: HeartHandshake },
-    done: { Screen: DoneStep, icon: PartyPopper },
-  };
-
-export const OFFERED_STEPS = ONBOARDING_SLIDES.filter((slide) => slide in STEP_SCREENS);
+export const STEP_SCREENS: Record<SlideId, { Screen: ComponentType<StepProps>; icon: LucideIcon }> = {
+  language: { Screen: LanguageStep, icon: Languages },
+  signin: { Screen: SignInStep, icon: KeyRound },
+  privacy: { Screen: PrivacyStep, icon: ShieldCheck },
+  mode: { Screen: DictationModeStep, icon: Zap },
+  shortcuts: { Screen: ShortcutsStep, icon: Keyboard },
+  dictation: { Screen: DictationTryStep, icon: Mic },
+  job: { Screen: FirstJobStep, icon: Bot },
+  permissions: { Screen: ConnectionsStep, icon: Plug },
+  defaults: { Screen: DefaultAppsStep, icon: AppWindow },
+  chrome: { Screen: BrowserHelperStep, icon: Puzzle },
+  memory: { Screen: MemoryStep, icon: BookUser },
+  hotkeys: { Screen: KeysStep, icon: AudioLines },
+  'say-it': { Screen: SayItStep, icon: SpellCheck },
+  background: { Screen: BackgroundStep, icon: CloudDownload },
+  'dataset-consent': { Screen: DatasetConsentStep, icon: HeartHandshake },
+  done: { Screen: DoneStep, icon: PartyPopper },
+};

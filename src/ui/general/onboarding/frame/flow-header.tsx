@@ -1,7 +1,7 @@
 // The top of the welcome: the brand, a dot for each step, and the language of the screens.
 import { Check, ChevronDown, Globe, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { currentSlide, type OnboardingState } from '../../../../shared/onboarding/slides.ts';
+import { currentSlide, type OnboardingState, type SlideId } from '../../../../shared/onboarding/slides.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { BrandLockup } from '../../../kit/brand/brand-marks.tsx';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
@@ -9,26 +9,26 @@ import { moveThroughItems } from '../../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../../kit/controls/use-dismiss.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { findUiLanguage, UI_LANGUAGE_CHOICES } from '../../../kit/language/ui-language.ts';
-import { OFFERED_STEPS } from '../step-screens.ts';
 import type { OnboardingTexts } from '../texts/english.ts';
 import styles from './frame.module.css';
 
 interface FlowHeaderProps {
   texts: OnboardingTexts;
   view: OnboardingState;
+  steps: readonly SlideId[];
   language: UiLanguage;
   onLanguage: (language: UiLanguage) => void;
   onClose: (() => void) | undefined;
 }
 
-export function FlowHeader({ texts, view, language, onLanguage, onClose }: FlowHeaderProps) {
+export function FlowHeader({ texts, view, steps, language, onLanguage, onClose }: FlowHeaderProps) {
   const current = currentSlide(view);
-  const place = { n: OFFERED_STEPS.indexOf(current) + 1, total: OFFERED_STEPS.length };
+  const place = { n: steps.indexOf(current) + 1, total: steps.length };
   return (
     <header className={styles.header}>
       <BrandLockup twoTone size={22} />
       <div role="img" className={styles.dots} aria-label={fillPlaceholders(texts.stepOf, place)}>
-        {OFFERED_STEPS.map((slide) => (
+        {steps.map((slide) => (
           <span key={slide} data-look={slide === current ? 'current' : view.outcomes[slide]} />
         ))}
       </div>
