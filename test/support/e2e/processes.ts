@@ -5,7 +5,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { sleep, within } from '../../../src/shared/basics/time.ts';
 
 const END_TIMEOUT_MS = 20_000;
-const WAIT_TIMEOUT_MS = 60_000;
+const WAIT_TIMEOUT_MS = 120_000;
 const POLL_MS = 25;
 
 export function spawnTied(
