@@ -1,5 +1,5 @@
 // Writing a long document, changing a large workbook, and building a script that writes in Excel.
-import { createWorkbook } from '../../src/main/abilities/documents/workbook/create.ts';
+import { createWorkbook } from '../../src/main/abilities/documents/workbook/new/create.ts';
 import { editWorkbook } from '../../src/main/abilities/documents/workbook/edit.ts';
 import { toRef } from '../../src/main/abilities/documents/workbook/references.ts';
 import { excelScript } from '../../src/main/abilities/office/excel/excel-script.ts';

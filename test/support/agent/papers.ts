@@ -2,7 +2,7 @@
 import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
 import type { RequestListener } from 'node:http';
 import { basename, join } from 'node:path';
-import { createWorkbook } from '../../../src/main/abilities/documents/workbook/create.ts';
+import { createWorkbook } from '../../../src/main/abilities/documents/workbook/new/create.ts';
 import { textPdf } from './pdf.ts';
 
 const REPORT = join(import.meta.dirname, '../../../src/main/abilities/documents/fixtures/report.docx');

@@ -26,7 +26,7 @@ import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
-import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/create.ts';
+import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/new/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
 import { failedResultsIn } from './workbook/failed-results.ts';
 import { hiddenTimesNote } from './workbook/hidden-times.ts';

@@ -8,7 +8,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { ToolContext } from '../../agent/tools/tool.ts';
 import { stopDocuments } from '../documents/register.ts';
-import { createWorkbook } from '../documents/workbook/create.ts';
+import { createWorkbook } from '../documents/workbook/new/create.ts';
 import { stopWriting } from '../writing/register.ts';
 import { officeToolSpecs } from './tools.ts';
 

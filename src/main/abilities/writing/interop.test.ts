@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { findPart, readArchive } from '../../core/archive/read-zip.ts';
-import { createWorkbook } from '../documents/workbook/create.ts';
+import { createWorkbook } from '../documents/workbook/new/create.ts';
 import { editWorkbook } from '../documents/workbook/edit.ts';
 import { markdownToDocx } from './word/docx.ts';
 

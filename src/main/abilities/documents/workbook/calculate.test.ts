@@ -3,7 +3,7 @@ import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.t
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { movedFormula } from './book.ts';
 import type { CellValue } from './cells.ts';
-import { createWorkbook } from './create.ts';
+import { createWorkbook } from './new/create.ts';
 import { editWorkbook } from './edit.ts';
 import { readWorkbook } from './read.ts';
 

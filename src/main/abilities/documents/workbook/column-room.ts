@@ -4,7 +4,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { attribute, elementsOf, tagsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
-import { shownText } from './new-cells.ts';
+import { shownText } from './new/new-cells.ts';
 import { partText, type WorkbookLayout } from './package.ts';
 import { localName, placedCells, prefixOf } from './placed-cells.ts';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CellValue } from './cells.ts';
-import { createWorkbook } from './create.ts';
+import { createWorkbook } from './new/create.ts';
 import { editWorkbook, type SheetShape } from './edit.ts';
 import { readWorkbook } from './read.ts';
 

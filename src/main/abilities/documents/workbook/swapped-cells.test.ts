@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { expect, it } from 'vitest';
 import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { createWorkbook } from './create.ts';
+import { createWorkbook } from './new/create.ts';
 import { editWorkbook } from './edit.ts';
 import { readWorkbook } from './read.ts';
 import { showSheet } from './show.ts';

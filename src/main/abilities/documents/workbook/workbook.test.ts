@@ -3,7 +3,7 @@ import { findPart, readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromXlsx } from '../formats/workbook.ts';
 import type { CellValue } from './cells.ts';
-import { createWorkbook } from './create.ts';
+import { createWorkbook } from './new/create.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { editWorkbook, type CellEdit } from './edit.ts';
 import { gridToMarkdown } from './grid-table.ts';

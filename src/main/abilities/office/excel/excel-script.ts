@@ -1,7 +1,7 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
-import { sheetNames } from '../../documents/workbook/create.ts';
+import { sheetNames } from '../../documents/workbook/new/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
 import { addsUpAbove, isCounted } from '../../documents/workbook/running-formulas.ts';

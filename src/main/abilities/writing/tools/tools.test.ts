@@ -8,7 +8,7 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { stopDocuments } from '../../documents/register.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
-import { createWorkbook } from '../../documents/workbook/create.ts';
+import { createWorkbook } from '../../documents/workbook/new/create.ts';
 import { readWorkbook } from '../../documents/workbook/read.ts';
 import { stopWriting } from '../register.ts';
 import { writingTools } from '../tools.ts';

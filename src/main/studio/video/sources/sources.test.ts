@@ -7,7 +7,7 @@ import { inHome } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { stopDocuments } from '../../../abilities/documents/register.ts';
-import { createWorkbook } from '../../../abilities/documents/workbook/create.ts';
+import { createWorkbook } from '../../../abilities/documents/workbook/new/create.ts';
 import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { stopWriting } from '../../../abilities/writing/register.ts';
 import { writingTools } from '../../../abilities/writing/tools.ts';

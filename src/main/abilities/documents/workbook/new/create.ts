@@ -1,19 +1,19 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
-import { sum } from '../../../../shared/basics/numbers.ts';
-import { isRtl } from '../../../../shared/language/direction.ts';
-import { homePlace } from '../../../../shared/times/home.ts';
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
+import { sum } from '../../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../../shared/language/direction.ts';
+import { homePlace } from '../../../../../shared/times/home.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
 import type { AskedFormats } from './asked-formats.ts';
-import { cellElement, isFormula } from './cells.ts';
-import { headerOf, listsIn } from './list-header.ts';
+import { cellElement, isFormula } from '../cells.ts';
+import { headerOf, listsIn } from '../list-header.ts';
 import { newCells, type NewCell } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
-import type { Grid } from './read.ts';
-import { toRef } from './references.ts';
+import type { Grid } from '../read.ts';
+import { toRef } from '../references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
 import { looksNote } from './shown-looks.ts';
-import { typedValue } from './typed-text.ts';
+import { typedValue } from '../typed-text.ts';
 
 export interface NewSheet {
   name: string;

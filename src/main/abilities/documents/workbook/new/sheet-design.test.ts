@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { headerOf, listsIn } from './list-header.ts';
+import { headerOf, listsIn } from '../list-header.ts';
 import { newCells } from './new-cells.ts';
-import type { Grid } from './read.ts';
+import type { Grid } from '../read.ts';
 import { designOf } from './sheet-design.ts';
 
 async function designed(rows: Grid) {

@@ -1,6 +1,6 @@
 // The looks that the cells of a new workbook can have, and the part of its file that lists them.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { builtInFormat } from './cell-styles.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { builtInFormat } from '../cell-styles.ts';
 
 export interface CellLook {
   /** Its number format; empty when it needs none. */

@@ -1,30 +1,30 @@
 // What the cells of a new workbook hold and look like. Their formulas are calculated first, since a result is shown as what
 // it is made of.
-import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { roundTo } from '../../../../../shared/basics/numbers.ts';
 import { formatsFor, type AskedFormats } from './asked-formats.ts';
-import { calculate, type Results } from './calculate.ts';
-import { GENERAL, TEXT } from './cell-styles.ts';
-import { isFormula, type CellValue } from './cells.ts';
-import { meaningOf, type ColumnMeaning } from './column-headings.ts';
+import { calculate, type Results } from '../calculate.ts';
+import { GENERAL, TEXT } from '../cell-styles.ts';
+import { isFormula, type CellValue } from '../cells.ts';
+import { meaningOf, type ColumnMeaning } from '../column-headings.ts';
 import {
   currencySigns,
   hasThreeDecimals,
   mayHaveThreeDecimals,
   namesThreeDecimals,
   putsSignAfter,
-} from './currencies.ts';
-import { lengthText } from './dates.ts';
-import { CellSet, sheetsTaken, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
-import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from './formula.ts';
-import { listsIn, type SheetList } from './list-header.ts';
-import { isInSeconds, measureOf, SHARE, signIn, withDecimals, withSignLast } from './number-formats.ts';
-import { withEachSheet } from './named-cells.ts';
-import type { Grid } from './read.ts';
-import { columnLetters, toRef, type CellRange } from './references.ts';
-import { givesWhole, isWeighted, resultFormat, signOf } from './result-format.ts';
-import { worksThroughLists } from './row-by-row.ts';
+} from '../currencies.ts';
+import { lengthText } from '../dates.ts';
+import { CellSet, sheetsTaken, spread, type BookPosition, type PlacedFormula } from '../dependence.ts';
+import { cellsIn, countedIn, parseFormula, type CellsTaken, type Formula } from '../formula.ts';
+import { listsIn, type SheetList } from '../list-header.ts';
+import { isInSeconds, measureOf, SHARE, signIn, withDecimals, withSignLast } from '../number-formats.ts';
+import { withEachSheet } from '../named-cells.ts';
+import type { Grid } from '../read.ts';
+import { columnLetters, toRef, type CellRange } from '../references.ts';
+import { givesWhole, isWeighted, resultFormat, signOf } from '../result-format.ts';
+import { worksThroughLists } from '../row-by-row.ts';
 import { shownAs } from './shown-looks.ts';
-import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from './typed-text.ts';
+import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from '../typed-text.ts';
 
 export interface NewCell {
   /** A text that begins with "=" is a formula. */

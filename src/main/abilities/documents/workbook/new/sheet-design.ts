@@ -1,13 +1,13 @@
 // How a new sheet is laid out: what each of its rows and columns is, and so how wide it is and on which side its cells begin.
-import { clamp, sum } from '../../../../shared/basics/numbers.ts';
-import { isRtl } from '../../../../shared/language/direction.ts';
-import { isTotalRow } from './amounts.ts';
-import { isFormula } from './cells.ts';
-import { cellsIn } from './formula.ts';
-import type { SheetList } from './list-header.ts';
+import { clamp, sum } from '../../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../../shared/language/direction.ts';
+import { isTotalRow } from '../amounts.ts';
+import { isFormula } from '../cells.ts';
+import { cellsIn } from '../formula.ts';
+import type { SheetList } from '../list-header.ts';
 import { shownText, type NewCell } from './new-cells.ts';
 import type { CellLook } from './new-styles.ts';
-import { measureOf } from './number-formats.ts';
+import { measureOf } from '../number-formats.ts';
 
 type Cells = readonly (readonly NewCell[])[];
 

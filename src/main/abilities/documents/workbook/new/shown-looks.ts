@@ -1,12 +1,12 @@
 // How the numbers of a new workbook read, for whoever wrote them and cannot see the page.
 import { format as formatted } from 'numfmt';
-import { sum } from '../../../../shared/basics/numbers.ts';
-import { GENERAL } from './cell-styles.ts';
-import { isFormula } from './cells.ts';
+import { sum } from '../../../../../shared/basics/numbers.ts';
+import { GENERAL } from '../cell-styles.ts';
+import { isFormula } from '../cells.ts';
 import type { NewCell } from './new-cells.ts';
-import { isInSeconds, measureOf } from './number-formats.ts';
-import type { Grid } from './read.ts';
-import { toRef } from './references.ts';
+import { isInSeconds, measureOf } from '../number-formats.ts';
+import type { Grid } from '../read.ts';
+import { toRef } from '../references.ts';
 
 const TOLD = 16;
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { newCells } from './new-cells.ts';
-import type { Grid } from './read.ts';
+import type { Grid } from '../read.ts';
 
 /** The formats of a column, below its heading. */
 async function formatsOf(rows: Grid, column: number): Promise<string[]> {

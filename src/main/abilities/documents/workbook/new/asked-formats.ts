@@ -1,8 +1,8 @@
 // The number formats that whoever makes a sheet asks for, in Excel's own words, and the cells that they are for.
 import { isValidFormat, tokenize, type Token } from 'numfmt';
-import { headerOf, listsIn } from './list-header.ts';
-import type { Grid } from './read.ts';
-import { columnNumber, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from './references.ts';
+import { headerOf, listsIn } from '../list-header.ts';
+import type { Grid } from '../read.ts';
+import { columnNumber, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from '../references.ts';
 
 /** By place: a column such as "D", a cell, or a range. */
 export type AskedFormats = Readonly<Record<string, string>>;
