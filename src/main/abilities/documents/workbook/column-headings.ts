@@ -23,7 +23,7 @@ const IS_YEAR = new RegExp(`^(?:${YEAR})$`, 'iu');
 export const COUNTS = /^(?:number|no\.?|nr\.?|#) of\s|^(?:an)?zahl\s|^عدد\s/iu;
 const MONEY = new RegExp(
   [
-    String.raw`\p{Sc}|(?<!\p{L})(?:prices?|costs?|amounts?|totals?(?= *(?:$|\())|fees?|rent|salary|pay|wages?|profit|balance|tax|vat|budget|income|expenses|savings`,
+    String.raw`\p{Sc}(?!\d)|(?<!\p{L})(?:prices?|costs?|amounts?|totals?(?= *(?:$|\())|fees?|rent|salary|pay|wages?|profit|balance|tax|vat|budget|income|expenses|savings`,
     'summe|gebühr|gehalt|saldo|mwst|einnahmen|ausgaben',
     '(?:ال)?(?:سعر|تكلفة|مبلغ|[إا]جمالي|رسوم|[إا]يجار|راتب|رصيد|[أا]جر|ربح|ضريبة|قيمة|مصاريف|مصروف|توفير|ثمن)',
   ].join('|') + String.raw`)(?!\p{L})|(?:preis|kosten|betrag|miete|steuer|lohn|erstattung|beitrag|gewinn)$`,

@@ -4,9 +4,9 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { attribute, elementsOf, tagsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
-import { shownText } from './new/new-cells.ts';
 import { partText, type WorkbookLayout } from './package.ts';
 import { localName, placedCells, prefixOf } from './placed-cells.ts';
+import { widestAs } from './shown-numbers.ts';
 
 const USUAL_WIDTH = 8.43;
 const USUAL_SIZE = 11;
@@ -24,7 +24,7 @@ function roomNeeded(xml: string, styles: CellStyles): Map<number, number> {
     const format = styles.formatOf(style);
     // Without a format a number is rounded to fit.
     if (typeof value !== 'number' || attribute(cell, 't') === 's' || format === GENERAL) continue;
-    const text = shownText({ value, result: null, format });
+    const text = widestAs(format, value);
     const marks = text.match(/[.,:' ]/g)?.length ?? 0;
     const { size, isBold } = styles.fontOf(style);
     const digits = text.length - marks * (1 - MARK);

@@ -14,6 +14,8 @@ export const CLOCK = 'h:mm';
 export const DAY_AND_CLOCK = `${DAY} ${CLOCK}`;
 export const CLOCK_WITH_SECONDS = 'h:mm:ss';
 export const SHARE = '0%';
+/** Of an amount whose currency nothing tells. */
+export const MONEY = '#,##0.00';
 
 const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
 

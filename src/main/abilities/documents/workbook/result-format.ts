@@ -1,7 +1,7 @@
 // The number format of a formula's result. Its unit is reckoned from the units of what it is made of: money by money is a
 // number, and money times a number is money.
 import { GENERAL } from './cell-styles.ts';
-import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, SHARE } from './number-formats.ts';
+import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, MONEY, SHARE } from './number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
 import { isWithin } from './references.ts';
 
@@ -21,7 +21,6 @@ export interface Surroundings {
 /** The format of what is a number whatever stands beside it, such as a count of people. */
 const NUMBER = GENERAL;
 
-const MONEY = '#,##0.00';
 const EXACT_SHARE = '0.00%';
 /** What a length of time is multiplied by to give its hours, minutes or seconds. */
 const UNITS_OF_A_DAY = new Set([24, 1440, 86_400]);
@@ -47,6 +46,13 @@ const LIKE = byFunction<readonly number[]>([
   ['PMT IPMT PPMT PV FV CUMIPMT CUMPRINC', [2]],
   ['NPV', [1]],
 ]);
+
+/** Whether a function's result is like that argument, as a total is like what it adds, and no payment like its months. */
+export function isLikePart(name: string, index: number): boolean {
+  const like = LIKE.get(name);
+  return like !== undefined && (like.length === 0 || like.includes(index));
+}
+
 const FIXED = byFunction([
   ['TODAY DATE EDATE EOMONTH WORKDAY DATEVALUE', DAY],
   ['NOW', DAY_AND_CLOCK],

@@ -7,7 +7,8 @@ import { writeArchive } from '../../../../core/archive/zip.ts';
 import type { AskedFormats } from './asked-formats.ts';
 import { cellElement, isFormula } from '../cells.ts';
 import { headerOf, listsIn } from '../list-header.ts';
-import { newCells, type NewCell } from './new-cells.ts';
+import type { NewCell } from './draft-book.ts';
+import { newCells } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
 import type { Grid } from '../read.ts';
 import { toRef } from '../references.ts';
@@ -107,7 +108,8 @@ const isFromRight = (rows: Grid) => {
 };
 
 /**
- * On how many pages a sheet is printed; 0 for as many as it takes. Rows whose formulas show nothing yet get none of their own.
+ * On how many pages a sheet is printed; 0 for as many as it takes. Rows whose formulas show nothing yet get none of
+ * their own.
  */
 function pagesOf(
   cells: readonly (readonly NewCell[])[],

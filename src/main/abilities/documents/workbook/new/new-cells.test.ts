@@ -102,6 +102,14 @@ it.each<[string, Grid, string[]]>([
     ['', ''],
   ],
   [
+    'years of long ago too',
+    [
+      ['Who', 'Year'],
+      ['Columbus', 1492],
+    ],
+    [''],
+  ],
+  [
     'member numbers too',
     [
       ['Name', 'Member no.'],
@@ -179,11 +187,31 @@ it.each<[string, Grid, string[]]>([
   [
     'amounts that were converted, without the sign of the old currency',
     [
-      ['Amount', 'In EUR'],
+      ['Amount', 'Converted'],
       ['£650', '=A2*1.165'],
       ['$50', '=A3*0.9'],
     ],
     ['#,##0.00', '#,##0.00'],
+  ],
+  [
+    'an amount without the sign of another currency than its column names',
+    [
+      ['Amount', 'In EUR'],
+      ['£650', '=A2*1.165'],
+    ],
+    ['#,##0.00'],
+  ],
+  [
+    'a rate of exchange as it was written, and amounts in several currencies by it',
+    [
+      ['Kroner for £1', 13.5],
+      ['Grant', '£90.00'],
+      [],
+      ['Item', 'In pounds', 'Price', 'Currency'],
+      ['Hostel', '=C5/IF(D5="NOK",$B$1,1)', 5400, 'NOK'],
+      ['Left', '=B2-B5'],
+    ],
+    ['"£"#,##0.00', '', '', '"£"#,##0.00', '"£"#,##0.00'],
   ],
   [
     'each amount of a mixed column in its own currency',
@@ -260,7 +288,25 @@ it('keeps texts where their column names things, unless a formula counts with th
   expect(cells[1]?.map(({ value }) => value)).toEqual(['3.10', '101', 3.1, 12]);
 });
 
+it('keeps all days of a sheet as they were written where a workbook cannot count one of them', async () => {
+  const rows = [['Born'], ['1887-03-04'], ['1923-05-06']];
+  const [cells = []] = await newCells([{ name: 'A', rows }]);
+  expect(cells.map(([cell]) => cell?.value)).toEqual(rows.flat());
+});
+
 it.each<[string, Grid, number, string[]]>([
+  [
+    'like results with the same decimals, which their sum has too',
+    [
+      ['Quarters', 'Hours'],
+      [42, '=A2/4'],
+      [35, '=A3/4'],
+      [25, '=A4/4'],
+      ['', '=SUM(B2:B4)'],
+    ],
+    1,
+    Array<string>(4).fill('#,##0.00'),
+  ],
   [
     'marks that are weighted, as parts of a whole',
     [

@@ -5,9 +5,10 @@ import { isTotalRow } from '../amounts.ts';
 import { isFormula } from '../cells.ts';
 import { cellsIn } from '../formula.ts';
 import type { SheetList } from '../list-header.ts';
-import { shownText, type NewCell } from './new-cells.ts';
+import type { NewCell } from './draft-book.ts';
 import type { CellLook } from './new-styles.ts';
 import { measureOf } from '../number-formats.ts';
+import { widestAs } from '../shown-numbers.ts';
 
 type Cells = readonly (readonly NewCell[])[];
 
@@ -29,6 +30,10 @@ const BUTTON_CHARS = 3;
 
 const isEmpty = (cell: NewCell | undefined) => !cell || cell.value === null || cell.value === '';
 const shownValue = ({ value, result }: NewCell) => (isFormula(value) ? result : value);
+function textIn(cell: NewCell): string {
+  const value = shownValue(cell);
+  return typeof value === 'number' ? widestAs(cell.format, value) : String(value ?? '');
+}
 const isText = (cell: NewCell | undefined) => !cell || typeof (shownValue(cell) ?? '') === 'string';
 /** A day is read like a name, and not compared like a number. */
 const isNumber = (cell: NewCell) => typeof shownValue(cell) === 'number' && measureOf(cell.format) !== 'day';
@@ -156,7 +161,7 @@ export function designOf(
       const isAbove = index < (listAt(index)?.header ?? 0) && column < width - 1 && isText(row[column]);
       const isAlone =
         !isHeader(index) && width > 1 && (column === 0 || isAbove) && row.slice(column + 1).every(isEmpty);
-      const shown = row[column] && !isAlone ? shownText(row[column]) : '';
+      const shown = row[column] && !isAlone ? textIn(row[column]) : '';
       const isBold = isHeader(index) || totals[index] || results[index] || headings[index];
       const letters = isHeader(index) ? lengthIn(headerLines, shown) : shown.length;
       const { ofNumbers = [] } = listAt(index) ?? {};

@@ -1,20 +1,12 @@
 // How the numbers of a new workbook read, for whoever wrote them and cannot see the page.
-import { format as formatted } from 'numfmt';
 import { sum } from '../../../../../shared/basics/numbers.ts';
-import { GENERAL } from '../cell-styles.ts';
 import { isFormula } from '../cells.ts';
-import type { NewCell } from './new-cells.ts';
-import { isInSeconds, measureOf } from '../number-formats.ts';
+import type { NewCell } from './draft-book.ts';
 import type { Grid } from '../read.ts';
 import { toRef } from '../references.ts';
+import { shownAs } from '../shown-numbers.ts';
 
 const TOLD = 16;
-
-/** As a spreadsheet shows a number. */
-export function shownAs(format: string, number: number): string {
-  const isTime = ['day', 'clock', 'length'].includes(measureOf(format)) && !isInSeconds(format);
-  return isTime && number < 0 ? '####' : formatted(format || GENERAL, number);
-}
 
 interface Look {
   /** Two looks with the same one are alike. */
