@@ -202,9 +202,9 @@ const COUNTS_INTEREST = /\/ ?12(?!\d)|PMT\(/i;
 
 /** Whoever tries another rate of interest than 6% may well try 6.25%. */
 function showRatesExactly(draft: DraftBook): void {
-  for (const { sheet, formula, text } of draft.formulas)
-    if (COUNTS_INTEREST.test(text))
-      for (const taken of cellsIn(formula) ?? [])
-        for (const cell of cellsTaken(draft, taken, sheet))
-          if (!cell.formula && measureOf(cell.format) === 'share') atLeast(cell, CENTS);
+  for (const { sheet, formula, text } of draft.formulas) {
+    const taken = COUNTS_INTEREST.test(text) ? (cellsIn(formula) ?? []) : [];
+    for (const cell of taken.flatMap((cells) => cellsTaken(draft, cells, sheet)))
+      if (!cell.formula && measureOf(cell.format) === 'share') atLeast(cell, CENTS);
+  }
 }
