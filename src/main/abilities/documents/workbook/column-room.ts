@@ -18,12 +18,17 @@ const MARGIN = 1;
 /** How much room the widest number of each column takes, in digits of the usual font. */
 function roomNeeded(xml: string, styles: CellStyles): Map<number, number> {
   const needed = new Map<number, number>();
+  const largest = new Map<string, number>();
   for (const cell of placedCells(xml)) {
     const { value } = readCell(cell, []);
     const style = Number(attribute(cell, 's'));
     const format = styles.formatOf(style);
     // Without a format a number is rounded to fit.
     if (typeof value !== 'number' || attribute(cell, 't') === 's' || format === GENERAL) continue;
+    // In the same format, a smaller number needs no more room.
+    const like = `${cell.column} ${style} ${value < 0}`;
+    if (Math.abs(value) <= (largest.get(like) ?? -1)) continue;
+    largest.set(like, Math.abs(value));
     const text = widestAs(format, value);
     const marks = text.match(/[.,:' ]/g)?.length ?? 0;
     const { size, isBold } = styles.fontOf(style);

@@ -24,6 +24,7 @@ import {
   stringsIn,
   type SheetEntry,
   type WorkbookLayout,
+  withPartChanged,
 } from './package.ts';
 import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './recalculate.ts';
@@ -73,24 +74,14 @@ function positionOf({ ref, value }: CellEdit) {
   return { ...position, value };
 }
 
-function rewrite(
-  parts: readonly ArchivePart[],
-  name: string,
-  change: (text: string) => string,
-): ArchivePart[] {
-  const text = findPart(parts, name)?.toString('utf8');
-  const changed = text && change(text);
-  return changed && changed !== text ? putPart(parts, name, Buffer.from(changed)) : [...parts];
-}
-
 const withoutCalcChain = (element: string) => (text: string) =>
   text.replace(new RegExp(String.raw`<(?:\w+:)?${element}\s[^<>]*calcChain\.xml[^<>]*/>`, 'g'), '');
 
 /** It lists the cells with formulas. A program that needs it makes it anew. */
 function withoutFormulaList(parts: readonly ArchivePart[], { relationships }: WorkbookLayout): ArchivePart[] {
   const kept = parts.filter(({ name }) => !CALC_CHAIN.test(name));
-  return rewrite(
-    rewrite(kept, '[Content_Types].xml', withoutCalcChain('Override')),
+  return withPartChanged(
+    withPartChanged(kept, '[Content_Types].xml', withoutCalcChain('Override')),
     relationships,
     withoutCalcChain('Relationship'),
   );

@@ -1,11 +1,10 @@
 // Cells that change places inside a sheet, whole: with their looks, comments, links and pictures. Sorting and swapping both
 // stand on it.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { linkedParts } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from './package.ts';
 import {
   columnLetters,
   columnNumber,
@@ -128,9 +127,7 @@ export function withOthersFollowed(
 ): ArchivePart[] {
   let changed = [...parts];
   const rewrite = (part: string, toNew: (xml: string) => string) => {
-    const text = findPart(changed, part)?.toString('utf8');
-    const news = text === undefined ? undefined : toNew(text);
-    if (news !== undefined && news !== text) changed = putPart(changed, part, Buffer.from(news));
+    changed = withPartChanged(changed, part, toNew);
   };
   const inOwn = (own: string) => (xml: string) =>
     withFormulas(xml, (formula) => followedFormula(formula, own, name, shiftOf));

@@ -4,15 +4,13 @@
 import { withTurnsKept } from './alternating-rows.ts';
 import { posix } from 'node:path';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { resolvePart } from '../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
 import { movedFormula } from './book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
-import type { SheetEntry, WorkbookLayout } from './package.ts';
-import { partText } from './package.ts';
+import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from './package.ts';
 import { placedRows, prefixOf, type PlacedRow } from './placed-cells.ts';
 import { toRef } from './references.ts';
 import { withTableColumns } from './table-columns.ts';
@@ -136,9 +134,7 @@ export function withLinesMoved(
 ): ArchivePart[] {
   let changed = [...parts];
   const rewrite = (part: string, toNew: (xml: string) => string) => {
-    const text = findPart(changed, part)?.toString('utf8');
-    const news = text === undefined ? undefined : toNew(text);
-    if (news !== undefined && news !== text) changed = putPart(changed, part, Buffer.from(news));
+    changed = withPartChanged(changed, part, toNew);
   };
   const inOwn = (own: string) => movedFormulaOf(own, name, change);
   for (const sheet of sheets) {
