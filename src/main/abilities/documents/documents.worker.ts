@@ -28,7 +28,7 @@ import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/new/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
-import { failedResultsIn } from './workbook/failed-results.ts';
+import { failedResultsIn } from './workbook/formulas/failed-results.ts';
 import { hiddenTimesNote } from './workbook/hidden-times.ts';
 import {
   cellValues,

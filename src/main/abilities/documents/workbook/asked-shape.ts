@@ -2,12 +2,12 @@
 // them with the same arguments.
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
-import type { SheetToAdd } from './copy-sheet.ts';
+import type { SheetToAdd } from './moving/copy-sheet.ts';
 import type { SheetShape } from './edit.ts';
-import type { LineChange } from './moved-references.ts';
+import type { LineChange } from './moving/moved-references.ts';
 import { columnLetters, columnNumber, parseRange } from './references.ts';
-import { sortNote, type SortOrder } from './sorted-rows.ts';
-import { swapNote, swapOf, type Swap } from './swapped-cells.ts';
+import { sortNote, type SortOrder } from './moving/sorted-rows.ts';
+import { swapNote, swapOf, type Swap } from './moving/swapped-cells.ts';
 
 const MOST_LINES = 1000;
 const LINES = {

@@ -3,10 +3,10 @@ import { GENERAL, TEXT, type CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { exactnessOf, type DateCells } from './dates.ts';
-import { parseFormula } from './formula.ts';
+import { parseFormula } from './formulas/formula.ts';
 import { beginsWithMinutes, isInSeconds, measureOf } from './number-formats.ts';
 import type { CellPosition } from './references.ts';
-import { resultFormat } from './result-format.ts';
+import { resultFormat } from './formulas/result-format.ts';
 import type { SheetView } from './sheet-view.ts';
 import {
   decimalMarkOf,

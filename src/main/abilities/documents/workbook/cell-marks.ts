@@ -2,7 +2,7 @@
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
-import { linkedParts } from './moved-lines.ts';
+import { linkedParts } from './moving/moved-lines.ts';
 import { partText, type SheetEntry, type WorkbookLayout } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { isWithin, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';

@@ -1,8 +1,8 @@
 // What a cell holds, and how it is written in a sheet's XML.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, textOfAll, type XmlElement } from '../formats/xml.ts';
-import { asInFile, asWritten } from './file-names.ts';
-import { worksThroughLists } from './row-by-row.ts';
+import { asInFile, asWritten } from './formulas/file-names.ts';
+import { worksThroughLists } from './formulas/row-by-row.ts';
 
 /** A text that begins with "=" is a formula when it is written. */
 export type CellValue = null | number | boolean | string;

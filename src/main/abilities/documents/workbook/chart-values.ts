@@ -6,9 +6,9 @@ import { quotedList } from '../../../../shared/text/strings.ts';
 import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { decodeEntities, elementsOf } from '../formats/xml.ts';
-import { bookOf } from './book.ts';
+import { bookOf } from './formulas/book.ts';
 import type { CellValue } from './cells.ts';
-import { parseFormula } from './formula.ts';
+import { parseFormula } from './formulas/formula.ts';
 import { partText, type WorkbookLayout } from './package.ts';
 import { toRef } from './references.ts';
 

@@ -4,18 +4,18 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from '../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
-import { bookOf } from './book.ts';
+import { bookOf } from './formulas/book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { chartsGrown, withChartValues } from './chart-values.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
-import { newFailures } from './failed-results.ts';
-import { withNewSheet, type SheetToAdd } from './copy-sheet.ts';
-import { withLinesMoved, withoutSharing } from './moved-lines.ts';
-import { LOST, type LineChange } from './moved-references.ts';
-import { formulasThatStop, withLongerLists } from './longer-lists.ts';
-import { lookOfNew } from './new-lines.ts';
+import { newFailures } from './formulas/failed-results.ts';
+import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
+import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
+import { LOST, type LineChange } from './moving/moved-references.ts';
+import { formulasThatStop, withLongerLists } from './formulas/longer-lists.ts';
+import { lookOfNew } from './moving/new-lines.ts';
 import {
   chooseSheet,
   layoutOf,
@@ -27,16 +27,21 @@ import {
   withPartChanged,
 } from './package.ts';
 import { placedCells, placedRows } from './placed-cells.ts';
-import { recalculated } from './recalculate.ts';
+import { recalculated } from './formulas/recalculate.ts';
 import { parseRef, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
-import { formulasBelow, formulasClosed, formulasThrough, type FormulaNearby } from './running-formulas.ts';
+import {
+  formulasBelow,
+  formulasClosed,
+  formulasThrough,
+  type FormulaNearby,
+} from './formulas/running-formulas.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
-import { withRowsSorted, type SortOrder } from './sorted-rows.ts';
-import { withPlacesSwapped, type Swap } from './swapped-cells.ts';
+import { withRowsSorted, type SortOrder } from './moving/sorted-rows.ts';
+import { withPlacesSwapped, type Swap } from './moving/swapped-cells.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
-import { withNewHeadings } from './table-columns.ts';
+import { withNewHeadings } from './moving/table-columns.ts';
 
 export interface CellEdit {
   ref: string;

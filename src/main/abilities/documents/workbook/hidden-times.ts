@@ -1,7 +1,7 @@
 // Times below zero, such as the hours that somebody still owes. Excel shows "####" for them, unless the whole workbook counts
 // its days from 1904; dates that are copied out of such a one are then four years off.
 import { readArchive } from '../../../core/archive/read-zip.ts';
-import { bookOf } from './book.ts';
+import { bookOf } from './formulas/book.ts';
 import { DateCells } from './dates.ts';
 import { layoutOf, partsOf, partText } from './package.ts';
 import { placedCells } from './placed-cells.ts';

@@ -1,7 +1,7 @@
 // Reads one sheet of a workbook into a grid, without any office program.
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { isOutOfDate } from './calculation-setting.ts';
+import { isOutOfDate } from './formulas/calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { chooseSheet, layoutOf, partText, stringsIn, partsOf } from './package.ts';

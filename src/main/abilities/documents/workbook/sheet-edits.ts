@@ -1,7 +1,7 @@
 // Changes cells in a sheet's XML and leaves every other character of it as it was.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, elementsOf, type XmlElement } from '../formats/xml.ts';
-import { movedFormula } from './book.ts';
+import { movedFormula } from './formulas/book.ts';
 import { settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
 import { findBelonging } from './new-rows.ts';

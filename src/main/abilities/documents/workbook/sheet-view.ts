@@ -1,7 +1,7 @@
 // A sheet that is to change: where its cells lie, what they hold and look like, and what a column is about.
 import { attribute, elementsOf, tagsOf, type XmlTag } from '../formats/xml.ts';
 import { readCell, type CellValue } from './cells.ts';
-import type { CellsTaken } from './formula.ts';
+import type { CellsTaken } from './formulas/formula.ts';
 import { localName, placedRows, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { parseRange, type CellPosition, type CellRange } from './references.ts';
 

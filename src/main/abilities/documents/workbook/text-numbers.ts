@@ -1,7 +1,7 @@
 // Numbers that are stored as texts: they look like any other, but no sum has them in it.
 import type { CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
-import { countedIn, parseFormula } from './formula.ts';
+import { countedIn, parseFormula } from './formulas/formula.ts';
 import type { Grid } from './read.ts';
 import { toRef, type CellPosition } from './references.ts';
 import { looksLikeNumber } from './typed-text.ts';

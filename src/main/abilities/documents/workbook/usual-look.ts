@@ -3,7 +3,7 @@
 import type { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import type { CellPosition } from './references.ts';
-import { addsUpAbove, isCounted } from './running-formulas.ts';
+import { addsUpAbove, isCounted } from './formulas/running-formulas.ts';
 import type { SheetView } from './sheet-view.ts';
 
 interface StyledCell extends CellPosition {

@@ -4,7 +4,7 @@ import { flag, str } from '../../../agent/tools/arguments.ts';
 import { shapeIn } from '../../documents/workbook/asked-shape.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import type { SheetShape } from '../../documents/workbook/edit.ts';
-import type { LineChange } from '../../documents/workbook/moved-references.ts';
+import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import type { ExcelRequest } from './excel-script.ts';

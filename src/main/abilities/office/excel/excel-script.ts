@@ -4,7 +4,7 @@ import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/new/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
-import { addsUpAbove, isCounted } from '../../documents/workbook/running-formulas.ts';
+import { addsUpAbove, isCounted } from '../../documents/workbook/formulas/running-formulas.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {

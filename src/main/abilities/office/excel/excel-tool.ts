@@ -7,7 +7,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/longer-lists.ts';
+import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/formulas/longer-lists.ts';
 import { columnLetters, toRef } from '../../documents/workbook/references.ts';
 import { textNumbersNote } from '../../documents/workbook/text-numbers.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';

@@ -3,10 +3,10 @@
 import { asString } from '../../../../shared/basics/records.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
-import type { LineChange } from '../../documents/workbook/moved-references.ts';
+import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
 import { belongingBelow } from '../../documents/workbook/new-rows.ts';
 import { columnLetters, parseRef, toRef } from '../../documents/workbook/references.ts';
-import { formulasThrough } from '../../documents/workbook/running-formulas.ts';
+import { formulasThrough } from '../../documents/workbook/formulas/running-formulas.ts';
 import { asGrid, type OfficeAnswer } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
 import type { ExcelRequest } from './excel-script.ts';

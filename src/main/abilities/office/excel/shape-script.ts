@@ -1,8 +1,8 @@
 // Lets rows, columns and sheets come and go in Excel, before cells are written. What comes looks like its neighbours, and ranges
 // that end right before it take it in, so that a total counts it: the rules of a workbook's own file (`moved-lines.ts`).
-import type { SheetToAdd } from '../../documents/workbook/copy-sheet.ts';
+import type { SheetToAdd } from '../../documents/workbook/moving/copy-sheet.ts';
 import type { SheetShape } from '../../documents/workbook/edit.ts';
-import type { LineChange } from '../../documents/workbook/moved-references.ts';
+import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
 import { columnLetters } from '../../documents/workbook/references.ts';
 import { psText } from '../script/frame.ts';
 

@@ -1,5 +1,5 @@
 // Formulas that someone would have written once and then copied along a row or down a column. Their results look alike.
-import type { PlacedFormula } from '../dependence.ts';
+import type { PlacedFormula } from '../formulas/dependence.ts';
 
 /** "=AVERAGE(B2:B9)" and "=AVERAGE(C2:C9)". */
 const alongRow = ({ sheet, row, text }: PlacedFormula) =>

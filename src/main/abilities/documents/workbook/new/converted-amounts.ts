@@ -2,10 +2,10 @@
 // its own, such as "€1.06", or their column tells which it is.
 import { GENERAL } from '../cell-styles.ts';
 import { currencySigns } from '../currencies.ts';
-import { CellSet, spread } from '../dependence.ts';
-import type { Formula } from '../formula.ts';
+import { CellSet, spread } from '../formulas/dependence.ts';
+import type { Formula } from '../formulas/formula.ts';
 import { measureOf, MONEY } from '../number-formats.ts';
-import { signOf } from '../result-format.ts';
+import { signOf } from '../formulas/result-format.ts';
 import { cellAt, cellsTaken, numberIn, textOf, type DraftBook } from './draft-book.ts';
 import { singledOut, type ColumnOfBook } from './number-labels.ts';
 

@@ -1,14 +1,14 @@
 // A new workbook while its cells still get their values and looks. Its formulas are calculated first, since a result looks
 // like what it is made of.
-import { calculate, type Results } from '../calculate.ts';
+import { calculate, type Results } from '../formulas/calculate.ts';
 import { GENERAL } from '../cell-styles.ts';
 import { isFormula, type CellValue } from '../cells.ts';
-import { sheetsTaken, type BookPosition, type PlacedFormula } from '../dependence.ts';
-import { parseFormula, type CellsTaken, type Formula } from '../formula.ts';
-import { withEachSheet } from '../named-cells.ts';
+import { sheetsTaken, type BookPosition, type PlacedFormula } from '../formulas/dependence.ts';
+import { parseFormula, type CellsTaken, type Formula } from '../formulas/formula.ts';
+import { withEachSheet } from '../formulas/named-cells.ts';
 import type { Grid } from '../read.ts';
 import { toRef } from '../references.ts';
-import { worksThroughLists } from '../row-by-row.ts';
+import { worksThroughLists } from '../formulas/row-by-row.ts';
 import type { AskedFormats } from './asked-formats.ts';
 
 export interface NewCell {

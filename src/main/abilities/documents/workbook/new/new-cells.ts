@@ -1,7 +1,7 @@
 // What the cells of a new workbook hold and look like, decided step by step. A format that was asked for holds before all
 // else.
 import { GENERAL } from '../cell-styles.ts';
-import { CellSet, spread } from '../dependence.ts';
+import { CellSet, spread } from '../formulas/dependence.ts';
 import { lookLikeColumns } from './converted-amounts.ts';
 import { alignDecimals, decimalsIn } from './decimals.ts';
 import {

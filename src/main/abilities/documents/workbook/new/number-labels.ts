@@ -2,10 +2,10 @@
 // such as a loan's amount, its rate and its years.
 import { isFormula } from '../cells.ts';
 import { meaningOf, type ColumnMeaning } from '../column-headings.ts';
-import { sheetsTaken, type PlacedFormula } from '../dependence.ts';
-import { countedIn, type CellsTaken, type Formula } from '../formula.ts';
+import { sheetsTaken, type PlacedFormula } from '../formulas/dependence.ts';
+import { countedIn, type CellsTaken, type Formula } from '../formulas/formula.ts';
 import { listsIn, type SheetList } from '../list-header.ts';
-import { isLikePart } from '../result-format.ts';
+import { isLikePart } from '../formulas/result-format.ts';
 import { textOf, type Cells, type SheetToFill } from './draft-book.ts';
 
 export interface ListOfBook extends SheetList {

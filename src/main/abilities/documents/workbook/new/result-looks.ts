@@ -1,12 +1,12 @@
 // What the results of a new workbook are, and the plain numbers beside them: amounts, shares, times or counts. Each is
-// reckoned from what it is made of (see `../result-format.ts`), and what that leaves open is told by the numbers and the
+// reckoned from what it is made of (see `result-format.ts`), and what that leaves open is told by the numbers and the
 // words around it.
 import { GENERAL } from '../cell-styles.ts';
 import { meaningOf } from '../column-headings.ts';
-import type { PlacedFormula } from '../dependence.ts';
-import type { CellsTaken } from '../formula.ts';
+import type { PlacedFormula } from '../formulas/dependence.ts';
+import type { CellsTaken } from '../formulas/formula.ts';
 import { measureOf, MONEY, SHARE } from '../number-formats.ts';
-import { isWeighted, resultFormat } from '../result-format.ts';
+import { isWeighted, resultFormat } from '../formulas/result-format.ts';
 import { alikeAlongRows, alikeDownColumns, downColumn } from './alike-formulas.ts';
 import {
   cellAt,

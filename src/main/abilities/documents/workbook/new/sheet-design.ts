@@ -3,7 +3,7 @@ import { clamp, sum } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
 import { isTotalRow } from '../amounts.ts';
 import { isFormula } from '../cells.ts';
-import { cellsIn } from '../formula.ts';
+import { cellsIn } from '../formulas/formula.ts';
 import type { SheetList } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import type { CellLook } from './new-styles.ts';

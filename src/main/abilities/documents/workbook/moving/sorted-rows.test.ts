@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook } from './edit.ts';
-import { readWorkbook } from './read.ts';
-import { parseRange, type CellRange } from './references.ts';
+import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
+import { parseRange, type CellRange } from '../references.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
 const areaOf = (text: string): CellRange => parseRange(text) ?? expect.unreachable();

@@ -1,14 +1,14 @@
 // Sorts the rows of a list. Each goes to its new place whole: its looks and height, comments, links and pictures with it. What a
 // formula elsewhere takes from a row, it still takes from that row afterwards.
-import { putPart } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { attribute } from '../formats/xml.ts';
-import { readCell, type CellValue } from './cells.ts';
+import { putPart } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { attribute } from '../../formats/xml.ts';
+import { readCell, type CellValue } from '../cells.ts';
 import { followedFormula, withOthersFollowed, withPlacesFollowed, type ShiftOf } from './moved-cells.ts';
 import { placed, withoutSharing } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedRows, type PlacedCell, type PlacedRow } from './placed-cells.ts';
+import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { placedRows, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import {
   columnLetters,
   overlap,
@@ -16,7 +16,7 @@ import {
   toRef,
   type CellPosition,
   type CellRange,
-} from './references.ts';
+} from '../references.ts';
 
 export interface SortOrder {
   /** Without the heading and the totals. */

@@ -1,8 +1,8 @@
 // Rows that take turns in their look, such as white and grey, go on doing so below rows that come or go.
-import { attribute, elementsOf } from '../formats/xml.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
 import type { LineChange } from './moved-references.ts';
-import { placedRows, type PlacedRow } from './placed-cells.ts';
-import { parseRange } from './references.ts';
+import { placedRows, type PlacedRow } from '../placed-cells.ts';
+import { parseRange } from '../references.ts';
 
 const lookOf = (row: PlacedRow | undefined) =>
   row?.cells.map(({ column, tag }) => `${column}:${attribute(tag, 's')}`).join(' ') ?? '';

@@ -1,7 +1,7 @@
 // Which formulas of a workbook can change when some of its cells do.
 import type { CellsTaken, Formula } from './formula.ts';
 import { cellsIn } from './formula.ts';
-import type { CellPosition, CellRange } from './references.ts';
+import type { CellPosition, CellRange } from '../references.ts';
 
 /** A place in a workbook. Its sheets count from 0. */
 export interface BookPosition extends CellPosition {

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
-import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
+import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
 import { movedFormula } from './book.ts';
-import type { CellValue } from './cells.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook } from './edit.ts';
-import { readWorkbook } from './read.ts';
+import type { CellValue } from '../cells.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
 const HOURS = [

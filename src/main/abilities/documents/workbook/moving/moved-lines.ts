@@ -3,16 +3,16 @@
 // counts them.
 import { withTurnsKept } from './alternating-rows.ts';
 import { posix } from 'node:path';
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { resolvePart } from '../formats/document-package.ts';
-import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
-import { movedFormula } from './book.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { resolvePart } from '../../formats/document-package.ts';
+import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
+import { movedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
-import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedRows, prefixOf, type PlacedRow } from './placed-cells.ts';
-import { toRef } from './references.ts';
+import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { placedRows, prefixOf, type PlacedRow } from '../placed-cells.ts';
+import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
 
 /** Formulas that are written once for several cells would read differently some rows further down. */

@@ -1,10 +1,10 @@
 // Names and tables in formulas: they stand for cells, and are written as such before a formula is read.
 import { posix } from 'node:path';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { resolvePart } from '../formats/document-package.ts';
-import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
-import { partText, type WorkbookLayout } from './package.ts';
-import { columnLetters, parseRange, type CellPosition, type CellRange } from './references.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { resolvePart } from '../../formats/document-package.ts';
+import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
+import { partText, type WorkbookLayout } from '../package.ts';
+import { columnLetters, parseRange, type CellPosition, type CellRange } from '../references.ts';
 
 interface Table {
   sheet: string;

@@ -2,7 +2,7 @@
 // lists, and gives wrong results for some. So whatever is worked out from a list is written down row by row in cells of its
 // own, and the formula takes those.
 import { cellsTaken, functionName, piecesOf, type CellsTaken } from './formula.ts';
-import { toRef, type CellRange } from './references.ts';
+import { toRef, type CellRange } from '../references.ts';
 
 interface Call {
   kind: 'call';

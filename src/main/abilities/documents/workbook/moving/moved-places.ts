@@ -1,8 +1,8 @@
 // What names cells outside of formulas when rows or columns come or go: joined cells, formats, filters, comments, drawings.
 // What stood only in lines that are gone goes with them.
-import { attribute, elementsOf } from '../formats/xml.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
 import { lastOf, movedLine, movedRange, movedSpan, type LineChange } from './moved-references.ts';
-import { parseRange } from './references.ts';
+import { parseRange } from '../references.ts';
 
 const TAG_WITH_PLACE =
   /<((?:\w+:)?\w+)(?=\s)[^<>]*\s(?:ref|sqref|activeCell|topLeftCell)="[^<>]*>|(?<=<xm:sqref>)[^<]*/g;

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import type { CellValue } from './cells.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook, type SheetShape } from './edit.ts';
-import { readWorkbook } from './read.ts';
+import type { CellValue } from '../cells.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook, type SheetShape } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
 
 /** Its closing balance is 130. */
 const CASH = [

@@ -1,16 +1,16 @@
 // Two places of a sheet change what stands in them: cells, parts of rows, or whole rows and columns. Looks, comments and links
 // go along. The borders stay, since they belong to the place.
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { attribute, elementsOf } from '../formats/xml.ts';
-import { CellStyles } from './cell-styles.ts';
-import { readCell, type CellValue } from './cells.ts';
-import { headerOf } from './list-header.ts';
+import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
+import { CellStyles } from '../cell-styles.ts';
+import { readCell, type CellValue } from '../cells.ts';
+import { headerOf } from '../list-header.ts';
 import { followedFormula, withOthersFollowed, withPlacesFollowed, type ShiftOf } from './moved-cells.ts';
 import { linkedParts, placed, withoutSharing } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedRows, prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
+import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import {
   columnLetters,
   isWithin,
@@ -21,7 +21,7 @@ import {
   toRef,
   type CellPosition,
   type CellRange,
-} from './references.ts';
+} from '../references.ts';
 import { withColumnsInOrder } from './table-columns.ts';
 
 /** Two places of the same size. Whole columns end at the last row, and whole rows at the last column. */

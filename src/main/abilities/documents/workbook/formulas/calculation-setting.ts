@@ -1,5 +1,5 @@
 // What a workbook says of the results that are stored beside its formulas.
-import { attribute } from '../formats/xml.ts';
+import { attribute } from '../../formats/xml.ts';
 
 const SETTING = /<((?:\w+:)?calcPr)((?:\s[^<>]*?)?)\s*\/?>(?:<\/\1>)?/;
 /** The parts of a workbook that stand before the setting. */

@@ -1,12 +1,12 @@
 // Formulas that run down a list, alike in each of its rows, such as a balance or the total of a line. They go on through new rows,
 // and close up where rows are taken out, as if someone had copied them down again.
 import { movedFormula } from './book.ts';
-import { isFormula, type CellValue } from './cells.ts';
-import type { CellEdit } from './edit.ts';
+import { isFormula, type CellValue } from '../cells.ts';
+import type { CellEdit } from '../edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
-import { movedFormulaOf, movedRange, withReferences, type LineChange } from './moved-references.ts';
-import { columnNumber, parseRef, toRef, type CellPosition } from './references.ts';
-import { looksLikeNumber, typedDate } from './typed-text.ts';
+import { movedFormulaOf, movedRange, withReferences, type LineChange } from '../moving/moved-references.ts';
+import { columnNumber, parseRef, toRef, type CellPosition } from '../references.ts';
+import { looksLikeNumber, typedDate } from '../typed-text.ts';
 
 /** A formula near the rows that come or go, as it is before. */
 export interface FormulaNearby extends CellPosition {

@@ -1,10 +1,10 @@
 // Cells that change places inside a sheet, whole: with their looks, comments, links and pictures. Sorting and swapping both
 // stand on it.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { linkedParts } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import {
   columnLetters,
   columnNumber,
@@ -13,7 +13,7 @@ import {
   parseRange,
   type CellPosition,
   type CellRange,
-} from './references.ts';
+} from '../references.ts';
 
 interface Shift {
   columns: number;

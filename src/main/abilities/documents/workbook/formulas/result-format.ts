@@ -1,9 +1,9 @@
 // The number format of a formula's result. Its unit is reckoned from the units of what it is made of: money by money is a
 // number, and money times a number is money.
-import { GENERAL } from './cell-styles.ts';
-import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, MONEY, SHARE } from './number-formats.ts';
+import { GENERAL } from '../cell-styles.ts';
+import { CLOCK, DAY, DAY_AND_CLOCK, LENGTH, lengthLike, measureOf, MONEY, SHARE } from '../number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
-import { isWithin } from './references.ts';
+import { isWithin } from '../references.ts';
 
 /** What a formula finds in its workbook. */
 export interface Surroundings {

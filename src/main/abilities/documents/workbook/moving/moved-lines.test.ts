@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook } from './edit.ts';
-import { readWorkbook } from './read.ts';
+import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
 

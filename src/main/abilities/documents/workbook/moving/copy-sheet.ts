@@ -1,13 +1,13 @@
 // Adds a sheet to a workbook: an empty one, or one like another, with its look, formulas, drawings, tables and notes.
 import { posix } from 'node:path';
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { escapeRegExp } from '../../../../shared/text/strings.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { resolvePart } from '../formats/document-package.ts';
-import { attribute, elementsOf } from '../formats/xml.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { escapeRegExp } from '../../../../../shared/text/strings.ts';
+import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { resolvePart } from '../../formats/document-package.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
 import { withFormulas } from './moved-references.ts';
-import { chooseSheet, partText, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { chooseSheet, partText, type SheetEntry, type WorkbookLayout } from '../package.ts';
 
 export interface SheetToAdd {
   name: string;

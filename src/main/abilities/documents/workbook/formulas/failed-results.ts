@@ -1,13 +1,13 @@
 // Results that are errors, such as "#VALUE!". Whoever wrote the formulas is told of them, and of what caused each.
-import { cutText } from '../../../../shared/text/cut.ts';
-import { readArchive } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { cutText } from '../../../../../shared/text/cut.ts';
+import { readArchive } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
-import { ERROR, type CellValue } from './cells.ts';
+import { ERROR, type CellValue } from '../cells.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
-import { layoutOf, partsOf, partText, type WorkbookLayout } from './package.ts';
-import { toRef } from './references.ts';
+import { layoutOf, partsOf, partText, type WorkbookLayout } from '../package.ts';
+import { toRef } from '../references.ts';
 
 const TOLD = 8;
 /** Of a range, to find what is wrong in it. */

@@ -4,12 +4,12 @@ import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 import type { Model } from '@ironcalc/wasm';
-import { lazy } from '../../../../shared/basics/lazy.ts';
-import { asList, isRecord } from '../../../../shared/basics/records.ts';
-import { ERROR, type CellRead, type CellValue } from './cells.ts';
+import { lazy } from '../../../../../shared/basics/lazy.ts';
+import { asList, isRecord } from '../../../../../shared/basics/records.ts';
+import { ERROR, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
-import { parseRef } from './references.ts';
+import { parseRef } from '../references.ts';
 import { withNotes, worksThroughLists } from './row-by-row.ts';
 
 /** More take too long for somebody who waits. */

@@ -1,7 +1,7 @@
 // Where a cell or a range lies after rows or columns were put in or taken out, as formulas and a sheet's parts name it.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { decodeEntities } from '../formats/xml.ts';
-import { columnLetters, columnNumber, MAX_COLUMN, MAX_ROW } from './references.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { decodeEntities } from '../../formats/xml.ts';
+import { columnLetters, columnNumber, MAX_COLUMN, MAX_ROW } from '../references.ts';
 
 /** Some rows or columns that come into a sheet, or leave it. */
 export interface LineChange {

@@ -1,13 +1,13 @@
 // The columns of a table, which the file also lists by their headings. A list that differs from the cells spoils the file.
 import { posix } from 'node:path';
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { resolvePart } from '../formats/document-package.ts';
-import { attribute, elementsOf } from '../formats/xml.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { resolvePart } from '../../formats/document-package.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
 import { movedSpan, type LineChange } from './moved-references.ts';
-import { partText } from './package.ts';
-import { parseRange, toRef, type CellPosition } from './references.ts';
+import { partText } from '../package.ts';
+import { parseRange, toRef, type CellPosition } from '../references.ts';
 
 const COLUMN = /<((?:\w+:)?tableColumn)(?=\s)[^<>]*(?:(?<=\/)>|>.*?<\/\1>)/gs;
 /** Of a column that has no heading yet. No person writes it. */

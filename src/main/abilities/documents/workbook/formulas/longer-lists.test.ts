@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
-import type { CellValue } from './cells.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook } from './edit.ts';
-import { readWorkbook } from './read.ts';
+import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
+import type { CellValue } from '../cells.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
 
 const STOCK = [
   ['Item', 'Fee', 'Share', null, 'All', '=SUM(B2:B4)'],

@@ -1,18 +1,18 @@
 // What else belongs to a list that has become longer: a table takes the new rows in, and formulas that stop above them are
 // told of, since only their author knows whether they are to count them.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { attribute, elementsOf } from '../formats/xml.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
 import { movedFormula } from './book.ts';
-import type { CellEdit } from './edit.ts';
+import type { CellEdit } from '../edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
-import { linkedParts, withoutSharing } from './moved-lines.ts';
-import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedCells } from './placed-cells.ts';
-import { overlap, parseRange, parseRef, type CellPosition, type CellRange } from './references.ts';
+import { linkedParts, withoutSharing } from '../moving/moved-lines.ts';
+import { withFormulas, withReferences } from '../moving/moved-references.ts';
+import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { placedCells } from '../placed-cells.ts';
+import { overlap, parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
 import { addsUpAbove, isCounted } from './running-formulas.ts';
-import { SheetView, type HeldCell } from './sheet-view.ts';
+import { SheetView, type HeldCell } from '../sheet-view.ts';
 
 /** Of a range, to tell whether it begins with its list. */
 const MOST_COLUMNS = 50;

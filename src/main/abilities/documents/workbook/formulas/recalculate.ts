@@ -1,16 +1,16 @@
 // Brings the stored results of a workbook's formulas up to date after some of its cells have changed. Only formulas that
 // take these cells are touched. A result is stored only where the calculation also agreed with the file before the change;
 // elsewhere the stored one goes, and the spreadsheet program calculates it when it opens the file.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { putPart } from '../../../core/archive/read-zip.ts';
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
+import { putPart } from '../../../../core/archive/read-zip.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
 import { calculate, type Results } from './calculate.ts';
 import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
-import { resultType, type CellRead, type CellValue } from './cells.ts';
+import { resultType, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
-import { partText, type WorkbookLayout } from './package.ts';
-import { placedCells, prefixOf } from './placed-cells.ts';
+import { partText, type WorkbookLayout } from '../package.ts';
+import { placedCells, prefixOf } from '../placed-cells.ts';
 
 const TOLERANCE = 1e-9;
 

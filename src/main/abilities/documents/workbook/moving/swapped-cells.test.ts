@@ -1,11 +1,11 @@
 import { execFileSync } from 'node:child_process';
 import { expect, it } from 'vitest';
-import { findPart, putPart, readArchive } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
-import { createWorkbook } from './new/create.ts';
-import { editWorkbook } from './edit.ts';
-import { readWorkbook } from './read.ts';
-import { showSheet } from './show.ts';
+import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../../core/archive/zip.ts';
+import { createWorkbook } from '../new/create.ts';
+import { editWorkbook } from '../edit.ts';
+import { readWorkbook } from '../read.ts';
+import { showSheet } from '../show.ts';
 import { swapOf } from './swapped-cells.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';

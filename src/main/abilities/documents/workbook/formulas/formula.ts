@@ -1,5 +1,5 @@
 // Reads a formula into a tree, as far as it is needed to tell which cells it takes and what kind of result it gives.
-import { parseRange, type CellRange } from './references.ts';
+import { parseRange, type CellRange } from '../references.ts';
 
 /** Cells of a sheet. Without a sheet they are of the formula's own. */
 export interface CellsTaken {

@@ -1,12 +1,12 @@
 // What new rows and columns look like, and which joined cells go on through them: those of the place that they come to.
-import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import type { CellEdit } from './edit.ts';
+import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import type { CellEdit } from '../edit.ts';
 import type { ChangeOfLook } from './moved-lines.ts';
 import type { LineChange } from './moved-references.ts';
-import { partText, type SheetEntry } from './package.ts';
-import { placedCells } from './placed-cells.ts';
-import { attribute, elementsOf } from '../formats/xml.ts';
-import { parseRange, parseRef, toRef } from './references.ts';
+import { partText, type SheetEntry } from '../package.ts';
+import { placedCells } from '../placed-cells.ts';
+import { attribute, elementsOf } from '../../formats/xml.ts';
+import { parseRange, parseRef, toRef } from '../references.ts';
 
 interface Place {
   parts: readonly ArchivePart[];
