@@ -73,7 +73,7 @@ function exactText(days: number, { decimals, from }: Exactness): string {
 const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** "33:15", and "0:03:25" where seconds count. */
-export function lengthText(days: number): string {
+function lengthText(days: number): string {
   const all = Math.round(Math.abs(days) * DAY_SECONDS);
   const [hours, minutes, seconds] = [Math.floor(all / 3600), Math.floor(all / 60) % 60, all % 60];
   const text = [hours, twoDigits(minutes), ...(seconds ? [twoDigits(seconds)] : [])].join(':');

@@ -105,7 +105,7 @@ export function addFormats(
  * The results that are parts of a whole, though nothing that they are made of says so: of weighing such parts, or where
  * their name speaks of shares. Where a result of the column is far more than a whole, none is.
  */
-export function sharesIn(draft: DraftBook, columns: readonly ColumnOfBook[]): ReadonlySet<NewCell> {
+function sharesIn(draft: DraftBook, columns: readonly ColumnOfBook[]): ReadonlySet<NewCell> {
   const shares = new Set<NewCell>();
   for (const formulas of Map.groupBy(draft.formulas, ({ sheet, column }) => `${sheet} ${column}`).values()) {
     const found = formulas.flatMap((placed) => {
