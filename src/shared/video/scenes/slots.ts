@@ -7,7 +7,12 @@ interface SlotNotes {
   note?: string;
 }
 
-export type TextSlot = SlotNotes & { kind: 'text'; max: number };
+export type TextSlot = SlotNotes & {
+  kind: 'text';
+  max: number;
+  /** Names what stands beside it, as "Q1" and "Week 2" do, and states no figure. */
+  isName?: true;
+};
 export type ListSlot = SlotNotes & { kind: 'list'; min: number; max: number; of: SlotSpec };
 export type GroupSlot = SlotNotes & { kind: 'group'; fields: SlotSpecs };
 
@@ -38,6 +43,9 @@ export interface SlotValues {
 }
 
 export const text = (max: number, note?: string): TextSlot => ({ kind: 'text', max, ...(note && { note }) });
+
+/** The name of a bar, a row or a point. */
+export const nameText = (max: number): TextSlot => ({ ...text(max), isName: true });
 
 export const number = (note?: string): SlotSpec => ({ kind: 'number', ...(note && { note }) });
 

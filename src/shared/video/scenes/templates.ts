@@ -1,6 +1,6 @@
 // The scene templates: what each is for, its slots, its layouts and how long it may last. Planning, timing and
 // the page that draws the scenes all read this one table.
-import { asset, group, icon, list, number, optional, text, wordOf, type SlotSpecs } from './slots.ts';
+import { asset, group, icon, list, nameText, number, optional, text, wordOf, type SlotSpecs } from './slots.ts';
 
 type SoundCue = 'whoosh' | 'sweep' | 'riser' | 'impact' | 'pop' | 'tick' | 'thunk';
 
@@ -59,6 +59,8 @@ export interface TemplateDef<Id extends TemplateId = TemplateId> {
   /** Shows numbers that a fact must carry. */
   numeric?: true;
   chart?: true;
+  /** Says something untrue without one of its items, so it is shown whole or not at all. */
+  isWhole?: true;
   payoff?: true;
   /** A closing call to action. */
   cta?: true;
@@ -215,7 +217,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: 'ranked rows with bars',
     slots: {
       title: text(32),
-      rows: list(3, 6, group({ name: text(18), value: number(), display: optional(text(10)) })),
+      rows: list(3, 6, group({ name: nameText(18), value: number(), display: optional(text(10)) })),
     },
     variants: ['bars_right', 'bars_under', 'podium'],
     intro_sec: 0.45,
@@ -233,7 +235,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     slots: {
       title: text(32),
       unit: optional(text(6)),
-      bars: list(2, 7, group({ label: text(14), value: number() })),
+      bars: list(2, 7, group({ label: nameText(14), value: number() })),
       highlight: { kind: 'index', of: 'bars', optional: true },
     },
     variants: ['vertical', 'horizontal', 'lollipop'],
@@ -242,6 +244,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     max_sec: 6,
     numeric: true,
     chart: true,
+    isWhole: true,
     siblings: ['chip_row', 'index_list'],
     sfx: ['tick', 'thunk'],
   },
@@ -252,7 +255,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       title: text(32),
       unit: optional(text(6)),
       points: list(3, 24, number(), 'numbers'),
-      x_labels: optional(list(3, 24, text(6), 'same count as points')),
+      x_labels: optional(list(3, 24, nameText(14), 'same count as points')),
     },
     variants: ['area', 'line_dots', 'end_label'],
     intro_sec: 0.45,
@@ -260,6 +263,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     max_sec: 6.5,
     numeric: true,
     chart: true,
+    isWhole: true,
     siblings: ['timeline', 'index_list'],
     sfx: ['sweep', 'tick'],
   },

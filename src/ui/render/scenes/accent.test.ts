@@ -15,6 +15,7 @@ test('the accent is the word that is asked for, else the last of three or more',
     ['أنا ويارا وكريم', 'ويارا', 'ويارا'],
     ['Our AI-powered desk', 'ai', 'AI-powered'],
     ['Tuesdays at 7', '', 'at 7'],
+    ['On Monday, 9 to 11', '', '9 to 11'],
     ['Call 0100 555 0142', '', undefined],
     ['In 15 minutes, or in 5 minutes', '5', '5 minutes'],
   ] as const)

@@ -17,6 +17,10 @@ test.each([
   ['Tuesdays at 7', 'Tuesdays|at 7'],
   ['On January 5, at the station', 'On|January 5,|at|the|station'],
   ['كشري ٣٥ جنيه', 'كشري|٣٥ جنيه'],
+  ['Open Friday the 3rd, 9 to 11:30', 'Open|Friday|the 3rd,|9 to 11:30'],
+  ['On the 2nd of March, 4 to 6 pm', 'On|the 2nd|of|March,|4 to 6 pm'],
+  ['السبت من ٣ إلى ٦', 'السبت|من|٣ إلى ٦'],
+  ['4 eggs 2 cups of flour', '4 eggs|2 cups|of|flour'],
   // A label may need both of its lines.
   ['June 2025', 'June|2025'],
   ['12 30', '12|30'],

@@ -29,21 +29,32 @@ const LONG_MONTHS = new RegExp(
 /** With longer words, a line would be left half empty. */
 const SHORT_WORD = String.raw`\p{L}[^ ]{0,13}`;
 const NUMBER = String.raw`[^\s\p{L}]*\p{Nd}[^\s\p{L}]*`;
+/** Or with letters behind it: "16th", "7pm". */
+const FIGURED = String.raw`[^\s\p{L}]*\p{Nd}\S*`;
+const ORDINAL = String.raw`\p{Nd}+(?:st|nd|rd|th)(?!\p{L})`;
 
 /** A number belongs to the word behind it, unless it has its unit: "£40", "3%". */
 const COUNTED = new RegExp(
-  String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])${NUMBER})(?<![.,:;،؛]) (?=${SHORT_WORD}(?: |$))`,
+  String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])(?:${NUMBER}|${ORDINAL}))(?<![.,:;،؛]) (?!of )(?=${SHORT_WORD}(?: |$))`,
   'gu',
 );
 /** Or to the one before, where nothing follows: "at 7". */
-const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${NUMBER}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
+/** "2 to 5", "10–12", "٥ إلى ٧": half of a span says something else. */
+const SPAN = new RegExp(
+  String.raw`(?<=(?:^|\s)${FIGURED})\s(to|till|until|and|or|of|x|[–×-]|[إا]لى|لـ?|حتى|أو)\s(?=${FIGURED}(?:\s|$))`,
+  'giu',
+);
 
 /** Unless nothing would be left at which a line may end. */
 function withWholeMeasures(text: string): string {
   const whole = text
     .replace(LONG_MONTHS, (month) => month.replace(' ', UNBROKEN))
     .replace(COUNTED, UNBROKEN)
-    .replace(LAST, UNBROKEN);
+    .replace(SPAN, `${UNBROKEN}$1${UNBROKEN}`)
+    .replace(LAST, UNBROKEN)
+    .replace(THE_FIRST, UNBROKEN);
   return whole.includes(' ') ? whole : text;
 }
 

@@ -114,6 +114,15 @@ test.each<[string, StoryboardScene, string[]]>([
     scene('bar_chart', { title: 'Q2', bars: [{ label: 'Irbid', value: 6 }] }, { src: ['f6'] }),
     ['bars.0.value=6'],
   ],
+  [
+    'a point is named and not counted, unless its name has a unit',
+    scene(
+      'line_chart',
+      { title: 'Buyers', points: [48, 48, 48], x_labels: ['Q7', 'ت١٧', '77 kg'] },
+      { src: ['f2'] },
+    ),
+    ['x_labels.2=77'],
+  ],
   ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
 ])('a number is traced or not: %s', (_, shown, untraced) => {
   expect(traceNumbers(shown, FACTS, { values: [4], places: 6, isList: true })).toEqual(untraced);
@@ -138,7 +147,7 @@ describe('numbers that no fact carries', () => {
     expect(messages).toContain('removed untraced numbers rows.2.value=17');
   });
 
-  test('take the label of their point with them, and move the highlight', () => {
+  test('take a chart with them, which would be wrong without one of its points', () => {
     const points = [48, 17, 48, 48];
     const line = scene(
       'line_chart',
@@ -147,9 +156,7 @@ describe('numbers that no fact carries', () => {
     );
     const bars = points.map((value, at) => ({ label: `b${at}`, value }));
     const chart = scene('bar_chart', { title: 'Buyers', bars, highlight: 2 }, { src: ['f2'] });
-    const [, drawn, barred] = check([hook, line, chart]).storyboard.scenes;
-    expect(drawn?.slots).toMatchObject({ points: [48, 48, 48], x_labels: ['a', 'c', 'd'] });
-    expect(barred?.slots).toMatchObject({ highlight: 1 });
+    expect(check([hook, line, chart]).storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline']);
   });
 
   test('turn the scene into another, or go with it', () => {

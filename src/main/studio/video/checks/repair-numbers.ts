@@ -1,8 +1,7 @@
 // Holds the numbers of a scene to the facts: cites the fact that carries one, or takes out what none carries.
-import { asList } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
-import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { coerceSlots } from '../storyboard/coerce-slots.ts';
 import { setAt, type SlotPath } from '../storyboard/leaves.ts';
@@ -27,9 +26,6 @@ export interface NumberRepair {
   /** What was done, in words. */
   notes: string[];
 }
-
-/** Lists whose items belong together by their position. */
-const PAIRED_LISTS: Partial<Record<TemplateId, readonly string[]>> = { line_chart: ['points', 'x_labels'] };
 
 /** The facts from which a number follows, the fewest that do. Of a share, the scene must rest on one already. */
 function carriersOf(
@@ -77,43 +73,22 @@ function itemHolding(path: SlotPath): SlotPath | null {
   return position < 0 ? null : path.slice(0, position + 1);
 }
 
-/** The item, and those of other lists that belong to it. */
-function withItsPair({ t, slots }: StoryboardScene, item: SlotPath): SlotPath[] {
-  const [name, position] = item;
-  const paired = PAIRED_LISTS[t] ?? [];
-  if (typeof name !== 'string' || position === undefined || !paired.includes(name)) return [item];
-  const lengths = new Set(paired.map((list) => asList(slots[list]).length));
-  return lengths.size === 1 ? paired.map((list) => [list, position]) : [item];
-}
-
-/** Keeps the slots that point into a list in step with an item that was taken out of it. */
-function followRemoval(t: TemplateId, slots: SlotValues, [list, position]: SlotPath): void {
-  for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
-    const target = slots[name];
-    if (spec.kind !== 'index' || spec.of !== list || typeof target !== 'number') continue;
-    if (target === position) delete slots[name];
-    else if (target > Number(position)) slots[name] = target - 1;
-  }
-}
-
 /** The slots without the untraced numbers; null when one of them cannot be spared. */
 function prune(scene: StoryboardScene, spots: readonly UntracedSpot[]): SlotValues | null {
+  const { isWhole } = TEMPLATE_DEFS[scene.t];
   const slots = structuredClone(scene.slots);
   const items = new Map<string, SlotPath>();
   for (const { leaf } of spots) {
     const item = itemHolding(leaf.path);
-    if (!item && !leaf.spec.optional) return null;
+    if (item ? isWhole : !leaf.spec.optional) return null;
     if (!item) setAt(slots, leaf.path, undefined);
-    else for (const path of withItsPair(scene, item)) items.set(path.join('.'), path);
+    else items.set(item.join('.'), item);
   }
   // From the end, so that the other positions still hold.
   const lastFirst = [...items.values()].toSorted(
     (first, second) => Number(second.at(-1)) - Number(first.at(-1)),
   );
-  for (const item of lastFirst) {
-    setAt(slots, item, undefined);
-    followRemoval(scene.t, slots, item);
-  }
+  for (const item of lastFirst) setAt(slots, item, undefined);
   return coerceSlots(scene.t, slots).slots ?? null;
 }
 
@@ -134,7 +109,8 @@ export function repairNumbers(
   if (slots && isTraced({ ...scene, slots }))
     return { scene: { ...scene, slots }, notes: [...notes, `removed untraced numbers ${untraced}`] };
 
-  const swapped = swapToSibling(scene, { withoutNumbers: true });
+  // The names of a chart's points say nothing by themselves.
+  const swapped = TEMPLATE_DEFS[scene.t].isWhole ? null : swapToSibling(scene, { withoutNumbers: true });
   if (swapped && isTraced(swapped)) {
     const note = `swapped ${scene.t} → ${swapped.t}: ${untraced} not in FACTS`;
     return { scene: swapped, notes: [...notes, note] };

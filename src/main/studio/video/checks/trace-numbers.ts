@@ -162,6 +162,7 @@ function spotNumbers(scene: Scene, { path, spec, value }: SlotLeaf): number[] {
   const beside = asRecord(getAt(scene.slots, path.slice(0, -1)));
   if (spec.kind === 'text') {
     const text = asString(value);
+    if (spec.isName && !hasUnit(text)) return [];
     const words = isFiniteNumber(beside.value) ? text.replace(LEADING_UNIT, '') : text;
     // "One of the best" counts nothing.
     return [...numbersIn(text), ...wordNumbers(words).filter((number) => number !== 0 && number !== 1)];

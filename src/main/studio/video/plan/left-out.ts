@@ -1,6 +1,7 @@
 // Names what a plan wanted to show and the video does not, whichever check or limit took it out.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import type { RewriteRequest } from '../checks/wording.ts';
@@ -28,7 +29,7 @@ export function passagesOf(scene: Shown): Passage[] {
   // When a clip begins and ends is not shown.
   const read = scene.t === 'clip' ? shown.filter(({ spec }) => spec.kind === 'text') : shown;
   const items = Map.groupBy(read, ({ path }) =>
-    path.slice(0, path.findIndex(Number.isInteger) + 1).join('.'),
+    TEMPLATE_DEFS[scene.t].isWhole ? '' : path.slice(0, path.findIndex(Number.isInteger) + 1).join('.'),
   );
   return [...items.values()].map((parts) => ({
     sceneId: scene.id,

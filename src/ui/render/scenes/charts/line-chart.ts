@@ -13,6 +13,14 @@ import { titledArea } from '../titled-area.ts';
 import { type Axis, type Point, smoothPath, ticksOf, valueAxis } from './curve.ts';
 
 const MOST_POINTS = 24;
+/** Of a letter, as a share of its height, about. Arabic ones are narrower. */
+const LETTER_WIDTH = { ltr: 0.6, rtl: 0.42 };
+
+/** "كانون الثاني" in its two words. Of a longer name, the first word stands above the others. */
+function inTwoLines(name: string): string[] {
+  const [first = '', ...others] = name.split(' ');
+  return others.length > 0 ? [first, others.join(' ')] : [first];
+}
 const LINE_START = 0.57;
 /** Of the drawn share of the line that a dot takes to grow. */
 const DOT_GROWTH = 0.08;
@@ -44,22 +52,45 @@ function tickTexts({ theme, slots }: TemplateContext, axis: Axis): string[] {
 /** Of what stands beside the axes. */
 const markFont = (context: TemplateContext) => readable(context, unitsFor(context, 30, 28, 26));
 
+interface Names {
+  /** Every how many points one has its name below it. */
+  step: number;
+  /** What a name may take. */
+  room: number;
+  /** Names of two words, such as "كانون الثاني", stand in two lines where they are too long for one. */
+  lines: 0 | 1 | 2;
+}
+
+/** As many names as can be read beside each other. */
+function layOutNames(context: TemplateContext, plotWidth: number, count: number): Names {
+  const texts = asList(context.slots.x_labels).map(textOf);
+  const widest = (parts: readonly string[]) =>
+    LETTER_WIDTH[context.rtl ? 'rtl' : 'ltr'] * markFont(context) * Math.max(0, ...parts.map(({ length }) => length));
+  const [whole, split] = [widest(texts), widest(texts.flatMap(inTwoLines))];
+  const roomAt = (step: number) => (plotWidth / Math.max(1, count - 1)) * step - 14 * context.g.u;
+  let step = Math.ceil(count / byOrientation(context, 6, 12, 8));
+  while (step < count - 1 && split > roomAt(step)) step++;
+  const room = roomAt(step);
+  const isSplit = whole > room && split < whole;
+  return { step, room, lines: texts.length === 0 ? 0 : isSplit ? 2 : 1 };
+}
+
 function plotOf(context: TemplateContext, area: HTMLElement, width: number, height: number): Plot {
   const { slots } = context;
   const values = asList(slots.points)
     .slice(0, MOST_POINTS)
     .map((value) => numberOf(value));
   if (values.length === 0) throw new Error('there are no points');
-  const hasLabels = asList(slots.x_labels).length > 0;
   const top = unitsFor(context, 90, 80, 76);
-  const labels = Math.max(unitsFor(context, 56, 50, 46), 16 * context.g.u + 1.2 * markFont(context));
-  const plotHeight = height - (hasLabels ? labels : 10 * context.g.u) - top;
   const axis = valueAxis(values);
   // Long marks widen their column, up to a quarter of the chart.
   const characters = Math.max(...tickTexts(context, axis).map(({ length }) => length));
   const needed = 0.62 * markFont(context) * characters + 18 * context.g.u;
   const left = clamp(needed, unitsFor(context, 110, 110, 100), 0.25 * width);
   const plotWidth = width - left - 30 * context.g.u;
+  const { lines } = layOutNames(context, plotWidth, values.length);
+  const labels = Math.max(unitsFor(context, 56, 50, 46), 16 * context.g.u + 1.2 * lines * markFont(context));
+  const plotHeight = height - (lines > 0 ? labels : 10 * context.g.u) - top;
   const span = Math.max(1e-9, axis.high - axis.low);
   const yOf = (value: number) => top + plotHeight * (1 - (value - axis.low) / span);
   const gaps = Math.max(1, values.length - 1);
@@ -107,7 +138,7 @@ function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
   const { chart, points, top, plotHeight, width, plotWidth } = plot;
   const count = points.length;
   const texts = asList(slots.x_labels).slice(0, count).map(textOf);
-  const step = Math.ceil(count / byOrientation(context, 6, 12, 8));
+  const { step, room, lines } = layOutNames(context, plotWidth, count);
   const last = count - 1;
   const isShown = (index: number) => index === last || (index % step === 0 && last - index >= step);
   const boxWidth = 120 * g.u;
@@ -124,11 +155,10 @@ function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
       whiteSpace: 'nowrap',
     });
     const run = makeBox(el, '', { flex: 'none' });
-    run.textContent = text;
+    run.innerText = lines === 2 ? inTwoLines(text).join('\n') : text;
     return [{ el, run, x }];
   });
-  const between = (plotWidth / Math.max(1, last)) * step - 14 * g.u;
-  shrinkToWidth(made.map(({ el, run }) => ({ el, run, width: between })));
+  shrinkToWidth(made.map(({ el, run }) => ({ el, run, width: room })));
   for (const { el, run, x } of made) {
     const beyond = x + run.offsetWidth / 2 - (width + 0.5 * g.x);
     if (beyond > 0) el.style.left = `${x - boxWidth / 2 - beyond}px`;

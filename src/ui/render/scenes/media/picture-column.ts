@@ -27,6 +27,8 @@ const USUAL_SHAPE = { width: 1.6, height: 1 };
 
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
+/** No caption is as large as a headline, wherever the two stand. */
+const CAPTION_SCALE = 0.85;
 
 type Picture = Required<Pick<TemplateBody, 'prepare' | 'destroy'>> & Pick<TemplateBody, 'at' | 'reaches'>;
 
@@ -66,12 +68,13 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const isStart = isNarrow || room?.isFilled === true;
   // A wide picture leaves much of a tall stage.
   const isBelowWide = room !== null && size !== null && isTall(context) && size.width > size.height;
+  const roomy = texts === 'large' ? 1 : CAPTION_SCALE;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
     align: isStart ? ('start' as const) : ('center' as const),
     isNarrow,
-    scale: isBelowWide || (isNarrow && texts === 'large') ? 1 : SHARED_SCALE,
+    scale: isBelowWide || (isNarrow && texts === 'large') ? roomy : SHARED_SCALE,
   };
   if (!room) {
     const place = () => {
