@@ -202,7 +202,10 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ],
     ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
     ['cut', { from: '0:10' }, 'FAILED: "from"/"to" are times like "0:10" and "0:40"'],
-    ['cut', { keep: { from: '0:10' } }, 'FAILED: "keep" is {"from": "0:10", "to": "0:40"}'],
+    ['cut', { keep: { from: '0:10' } }, /^FAILED: "keep" is {"from": "0:10", "to": "0:40"} or/],
+    ['cut', { from: 'we sold', to: 'cakes' }, /^Cut 0:\d\d–0:\d\d\. Kept/],
+    ['cut', { undo: 'all', keep: { words: 'We sold 40 cakes' } }, /^Put the cut parts back\. Trimmed to/],
+    ['cut', { undo: 'all' }, /^Put the cut parts back/],
     ['cut', {}, /^FAILED: say what to cut/],
     [
       'reframe',
@@ -236,6 +239,8 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
     ['audio', { mute: { from: '0:04' } }, /^FAILED: "mute" is/],
+    ['audio', { mute: { words: '40 cakes' } }, /^Muted "40 cakes" at 0:1\d–0:1\d; .* there is no beep/],
+    ['audio', { mute: { words: 'forty pies' } }, /^Could not find "forty pies" in what's said/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
     [

@@ -49,8 +49,8 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
   return { edl: { ...edl, audio }, did: upperFirst(did.join(', ')) };
 }
 
-/** The picture goes on, and so does the music. */
-export function muteStretch(edl: EDL, startMs: number, endMs: number): Edited {
+/** The picture goes on, and so does the music. `phrase` is what is said there, where it was named by that. */
+export function muteStretch(edl: EDL, startMs: number, endMs: number, phrase = ''): Edited {
   const [source] = edl.sources;
   if (!source?.hasAudio) return { edl, did: 'The recording has no sound to mute', isMissing: true };
   if (startMs >= source.durationMs)
@@ -62,8 +62,12 @@ export function muteStretch(edl: EDL, startMs: number, endMs: number): Edited {
   const end = Math.min(endMs, source.durationMs);
   const muted = [...(edl.audio.muted ?? []), { sourceId: source.id, startMs, endMs: end }];
   const isWhole = startMs === 0 && end === source.durationMs;
-  const what = isWhole ? 'the recording' : `${stamp(startMs)}–${stamp(end)}`;
-  return { edl: { ...edl, audio: { ...edl.audio, muted } }, did: `Muted ${what}; its picture is whole` };
+  const when = `${stamp(startMs)}–${stamp(end)}`;
+  const what = isWhole ? 'the recording' : phrase ? `"${phrase}" at ${when}` : when;
+  return {
+    edl: { ...edl, audio: { ...edl.audio, muted } },
+    did: `Muted ${what}; its picture is whole, and there is no beep`,
+  };
 }
 
 export function unmute(edl: EDL): Edited {

@@ -19,15 +19,15 @@ import { uprightTurn, withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
 import { pickShorts } from '../picks/shorts.ts';
-import type { EditPlan, Stretch } from '../request/edit-plan.ts';
+import type { EditPlan, Place, Stretch } from '../request/edit-plan.ts';
 import type { MusicLimits } from '../../video-projects/slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
-import type { FootageSegment } from '../words/align-words.ts';
-import { wordCuts } from '../words/find-cuts.ts';
+import type { FootageSegment, FootageWord } from '../words/align-words.ts';
+import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { pauseAt } from '../words/pause-at.ts';
-import { phraseAt } from '../words/phrase-at.ts';
+import { phrasesAt } from '../words/phrase-at.ts';
 import { chooseMusic } from './choose-music.ts';
 import { describeText } from './describe-footage.ts';
 
@@ -36,6 +36,8 @@ export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay
 /** A name comes this long after the first word. */
 const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;
+/** What stays of a pause beside words that are kept. */
+const KEPT_BESIDE_MS = 250;
 const END_CARD_MS = 4000;
 const LONGEST_PROGRESS_MS = 600_000;
 const CHAPTER_LABEL_CHARS = 16;
@@ -109,11 +111,33 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
   return from < to ? [from, to] : [fromMs, toMs];
 }
 
+/** Each place where a phrase is said, with its half of the pauses beside it. */
+function whereSaid(work: Work, phrase: string): (FoundCut & { words: FootageWord[] })[] {
+  const { words } = work.cache;
+  const places = phrasesAt(phrase, words).flatMap((said) => {
+    const [found] = wordCuts(
+      words,
+      said.map(({ i }) => i),
+    );
+    return found ? [{ ...found, words: said }] : [];
+  });
+  if (places.length === 0) miss(work, `Could not find "${phrase}" in what's said`);
+  return places;
+}
+
+function keptAt(work: Work, place: Place): [number, number][] {
+  if (!('said' in place)) return [betweenPauses(work, place, true)];
+  return whereSaid(work, place.said)
+    .slice(0, 1)
+    .map(({ startMs, endMs, words }) => [
+      Math.max(startMs, (words[0]?.s ?? 0) - KEPT_BESIDE_MS),
+      Math.min(endMs, (words.at(-1)?.e ?? Infinity) + KEPT_BESIDE_MS),
+    ]);
+}
+
 function cutStretches(work: Work): void {
   const { keep = [], cut = [] } = work.plan;
-  const kept = keep
-    .map((stretch) => betweenPauses(work, stretch, true))
-    .toSorted(([one], [other]) => one - other);
+  const kept = keep.flatMap((place) => keptAt(work, place)).toSorted(([one], [other]) => one - other);
   const [first] = kept;
   if (first) take(work, trim(work.edl, first[0], Math.max(...kept.map(([, to]) => to))));
   for (const [at, [from]] of kept.slice(1).entries()) {
@@ -126,7 +150,12 @@ function cutStretches(work: Work): void {
 function silence(work: Work): void {
   const { mute } = work.plan;
   if (mute?.length === 0) take(work, unmute(work.edl));
-  for (const stretch of mute ?? []) take(work, muteStretch(work.edl, ...betweenPauses(work, stretch, false)));
+  for (const place of mute ?? []) {
+    if (!('said' in place)) take(work, muteStretch(work.edl, ...betweenPauses(work, place, false)));
+    else
+      for (const { startMs, endMs } of whereSaid(work, place.said))
+        take(work, muteStretch(work.edl, startMs, endMs, place.said));
+  }
 }
 
 function limitSize(work: Work): void {
@@ -143,19 +172,14 @@ async function turnUpright(work: Work): Promise<void> {
 }
 
 function cutPhrases(work: Work): void {
-  const { plan, cache, sourceId } = work;
+  const { plan, sourceId } = work;
   for (const phrase of plan.words ?? []) {
-    const said = phraseAt(phrase, cache.words);
-    if (!said) {
-      miss(work, `Could not find "${phrase}" in what's said`);
-      continue;
-    }
-    const found = wordCuts(
-      cache.words,
-      said.map(({ i }) => i),
-    );
-    const cuts = [...work.edl.cuts, ...found.map((cut) => ({ sourceId, ...cut, reason: 'words' as const }))];
-    take(work, { edl: { ...work.edl, cuts }, did: `Cut "${phrase}"` });
+    const [first, ...others] = whereSaid(work, phrase);
+    if (!first) continue;
+    const { startMs, endMs } = first;
+    const cuts = [...work.edl.cuts, { sourceId, startMs, endMs, reason: 'words' as const }];
+    const again = others.length > 0 ? `, the first of ${others.length + 1} times that it is said` : '';
+    take(work, { edl: { ...work.edl, cuts }, did: `Cut "${phrase}"${again}` });
   }
 }
 

@@ -10,6 +10,9 @@ export interface Stretch {
   toMs: number;
 }
 
+/** A stretch by its times, or by the words that are said there. */
+export type Place = Stretch | { said: string };
+
 /** When a graphic comes, and until when it stays if that is not as long as usual. */
 export type GraphicTime = Pick<EdlOverlay, 'atMs' | 'untilMs'>;
 
@@ -21,10 +24,10 @@ export interface EditPlan {
   undo?: 'silences' | 'fillers' | 'all';
   /** Phrases to cut, as they were quoted. */
   words?: readonly string[];
-  keep?: readonly Stretch[];
+  keep?: readonly Place[];
   cut?: readonly Stretch[];
-  /** Stretches whose sound goes, while their picture stays. Empty to hear all of it again. */
-  mute?: readonly Stretch[];
+  /** What loses its sound, while its picture stays; a phrase wherever it is said. Empty to hear all of it again. */
+  mute?: readonly Place[];
   turn?: Turn;
   /** A tool may ask for any format, a request only for a named one. */
   format?: NamedFormat | (string & {});

@@ -121,6 +121,11 @@ test.each([
   ['شيل الصوت خالص', { mute: [{ fromMs: 0, toMs: MINUTE }] }],
   ['mute the music', { music: null }],
   [
+    'Beep over the name "Omar" and "Lina", and cut "you know"',
+    { mute: [{ said: 'Omar' }, { said: 'Lina' }], words: ['you know'] },
+  ],
+  ['Mute from 0:04 to 0:07. اكتم "العنوان"', { mute: [BARKING, { said: 'العنوان' }] }],
+  [
     'Keep from 0:04 to 0:07. Cut the silences. Cut the ums.',
     { keep: [BARKING], silences: true, fillers: true },
   ],

@@ -12,7 +12,7 @@ import { type Introduction, introductionIn } from './introduction.ts';
 import type { Recording } from './moments.ts';
 import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
 import { withPlainQuotes } from './quotes.ts';
-import { phrasesToCut } from './said-words.ts';
+import { phrasesIn } from './said-words.ts';
 import { soundIn } from './sound.ts';
 import { LOWER_THIRD, stretchesIn, withoutMuting } from './stretch.ts';
 import { turnIn } from './turn.ts';
@@ -193,7 +193,7 @@ function withPlainLengths(text: string): string {
 const UNKNOWN: Recording = { durationMs: 0, words: [] };
 
 function planFor(given: string, media: readonly string[], recording: Recording): EditPlan {
-  const { phrases, rest: request } = phrasesToCut(withPlainQuotes(given));
+  const { cut, muted, rest: request } = phrasesIn(withPlainQuotes(given));
   const plain = withPlainLengths(collapseSpaces(request.toLowerCase().replace(ARABIC_MARKS, '')));
   const { turn, rest: unturned } = turnIn(` ${plain} `);
   const { maxMb, rest: unsized } = sizeIn(unturned);
@@ -205,8 +205,9 @@ function planFor(given: string, media: readonly string[], recording: Recording):
   const plan: EditPlan = {
     ...captionsIn(words),
     ...foundCutsIn(found),
-    ...(phrases.length > 0 && { words: phrases }),
+    ...(cut.length > 0 && { words: cut }),
     ...stretches,
+    ...(muted.length > 0 && { mute: [...(stretches.mute ?? []), ...muted.map((said) => ({ said }))] }),
     ...(turn && { turn }),
     ...frameIn(words),
     ...clipsIn(wanted),
@@ -219,9 +220,11 @@ function planFor(given: string, media: readonly string[], recording: Recording):
   return isEmptyPlan(plan) && DESCRIBE.test(words.text) ? { describe: true } : plan;
 }
 
-/** Whose name the request gives. */
+/** Whose name the request gives. One that is to be cut or muted is given to nobody. */
 export function introduced(request: string): Introduction | null {
-  return introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], UNKNOWN)));
+  const introduction = introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], UNKNOWN)));
+  const { cut, muted } = phrasesIn(withPlainQuotes(request));
+  return introduction && [...cut, ...muted].includes(introduction.who.name) ? null : introduction;
 }
 
 /** `media` are files that came with the request. Who introduces themselves wants to be named. */

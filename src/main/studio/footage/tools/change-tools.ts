@@ -25,7 +25,7 @@ import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
-import type { EditPlan, GraphicTime, Stretch } from '../request/edit-plan.ts';
+import type { EditPlan, GraphicTime, Place } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
@@ -95,29 +95,41 @@ async function captions(edl: EDL, call: Call): Promise<Edited> {
   });
 }
 
-/** A time, or "first word", "last word", "start" and "end". */
-function momentOf(value: unknown, cache: FootageCache): number | null {
-  const text = textArgument(value, LONGEST_TIME);
-  return parseTime(text) ?? momentIn(text.toLowerCase(), 'start', cache) ?? null;
+/** A time, "first word", "last word", "start", "end", or the words that are said there, of which `side` is meant. */
+function momentOf(value: unknown, cache: FootageCache, side: 'start' | 'end' = 'start'): number | null {
+  const text = textArgument(value, LONGEST_PHRASE).replaceAll('"', '');
+  const named = parseTime(text) ?? momentIn(text.toLowerCase(), side, cache);
+  return named ?? momentIn(`"${text}"`, side, cache) ?? null;
 }
 
-function keptStretch(value: unknown, cache: FootageCache): Stretch {
-  const { from, to } = asRecord(value);
-  const fromMs = textArgument(from, LONGEST_TIME) ? momentOf(from, cache) : 0;
-  const toMs = momentOf(to, cache);
-  if (fromMs === null || toMs === null) throw new Refusal('"keep" is {"from": "0:10", "to": "0:40"}');
-  return { fromMs, toMs };
+const phrasesOf = (value: unknown): string[] =>
+  [value].flat().flatMap((phrase) => textArgument(phrase, LONGEST_PHRASE) || []);
+
+/** By the words that are said there, or by its ends. Null where neither names one. */
+function placesOf(value: unknown, cache: FootageCache, start?: 0): Place[] | null {
+  const { words, from, to } = asRecord(value);
+  const phrases = phrasesOf(words);
+  if (phrases.length > 0) return phrases.map((phrase) => ({ said: phrase }));
+  const fromMs = textArgument(from) ? momentOf(from, cache) : (start ?? null);
+  const toMs = momentOf(to, cache, 'end');
+  return fromMs === null || toMs === null || toMs <= fromMs ? null : [{ fromMs, toMs }];
+}
+
+function keptPlaces(value: unknown, cache: FootageCache): Place[] {
+  const places = placesOf(value, cache, 0);
+  if (!places) throw new Refusal('"keep" is {"from": "0:10", "to": "0:40"} or {"words": "as it was said"}');
+  return places;
 }
 
 function cutPlan({ from, to, words: phrases, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
-  const words = [phrases].flat().flatMap((phrase) => textArgument(phrase, LONGEST_PHRASE) || []);
+  const words = phrasesOf(phrases);
   const plan: EditPlan = {
-    ...(isRecord(kept) && { keep: [keptStretch(kept, cache)] }),
+    ...(isRecord(kept) && { keep: keptPlaces(kept, cache) }),
     ...(words.length > 0 && { words }),
   };
-  const isTimed = [from, to].some((time) => textArgument(time, LONGEST_TIME));
+  const isTimed = [from, to].some((time) => textArgument(time));
   if (!isTimed) return plan;
-  const [fromMs, toMs] = [momentOf(from, cache), momentOf(to, cache)];
+  const [fromMs, toMs] = [momentOf(from, cache), momentOf(to, cache, 'end')];
   if (fromMs === null || toMs === null || toMs <= fromMs)
     throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
   return { ...plan, cut: [{ fromMs, toMs }] };
@@ -194,8 +206,9 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
 function timeOf(edl: EDL, args: Call['args'], cache: FootageCache): GraphicTime | null {
   const [at, from, to] = ['at', 'from', 'to'].map((name) => {
     const value = args[name] ?? '';
-    const ms = value === '' ? undefined : momentOf(value, cache);
-    if (ms === null) throw new Refusal(`"${name}" is a time like "0:10", or "start" or "end"`);
+    const ms = value === '' ? undefined : momentOf(value, cache, name === 'to' ? 'end' : 'start');
+    if (ms === null)
+      throw new Refusal(`"${name}" is a time like "0:10", "start", "end", or words that are said`);
     return ms;
   });
   const isStaying = from !== undefined || to !== undefined;
@@ -266,24 +279,26 @@ function musicOf(value: unknown): Pick<AudioOptions, 'music'> {
 }
 
 /** True for all of it, false to hear all of it again. */
-function mutePlan(value: unknown, durationMs: number): EditPlan {
+function mutePlan(value: unknown, cache: FootageCache): EditPlan {
   if (value === false) return { mute: [] };
-  if (value === true) return { mute: [{ fromMs: 0, toMs: durationMs }] };
-  const { from, to } = asRecord(value);
-  const [fromMs, toMs] = [timeIn(from), timeIn(to)];
-  if (fromMs === null || toMs === null || toMs <= fromMs)
-    throw new Refusal('"mute" is {"from": "0:04", "to": "0:07"}, true for the whole recording, or false');
-  return { mute: [{ fromMs, toMs }] };
+  if (value === true) return { mute: [{ fromMs: 0, toMs: cache.durationMs }] };
+  const mute = placesOf(value, cache);
+  if (!mute)
+    throw new Refusal(
+      '"mute" is {"words": "as they were said"}, {"from": "0:04", "to": "0:07"}, true for the whole recording, or false',
+    );
+  return { mute };
 }
 
 async function audio(edl: EDL, call: Call): Promise<Edited> {
   const { mute, ...others } = call.args;
   if (mute === undefined) return changeSound(edl, call);
   const cache = transcriptOf(edl);
-  const muted = await applyPlan(edl, cache, mutePlan(mute, cache.durationMs), '');
+  const muted = await applyPlan(edl, cache, mutePlan(mute, cache), '');
   const did = muted.did.join('. ');
   const isAll = !['music', 'music_level', 'volume', 'sfx'].some((name) => name in others);
-  if (isAll) return { edl: muted.edl, did };
+  if (isAll || muted.missing.length > 0)
+    return { edl: muted.edl, did, ...(muted.missing.length > 0 && { isMissing: true }) };
   const changed = await changeSound(muted.edl, { ...call, args: others });
   return { ...changed, did: `${did}. ${changed.did}` };
 }

@@ -7,6 +7,8 @@ const LEAST_SILENCE_MS = 250;
 /** How far a word may reach into a silence. */
 const WORD_OVERLAP_MS = 40;
 const LEAST_FILLER_MS = 60;
+/** What is cut beside one that the recording begins or ends with. */
+const BESIDE_FILLER_MS = 150;
 /** What is cut after the last word, whose sound may outlast its time. */
 const AFTER_LAST_MS = 300;
 
@@ -59,8 +61,9 @@ export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCu
   return words.flatMap((word, at) => {
     if (!word.filler || word.joined) return [];
     const [before, next] = [words[at - 1], words[at + 1]];
-    const startMs = before ? startAfter(before, word, guardMs) : word.s;
-    const endMs = next ? endBefore(next, word, guardMs) : word.e;
+    // Its sound may begin before its time, and outlast it.
+    const startMs = before ? startAfter(before, word, guardMs) : Math.max(0, word.s - BESIDE_FILLER_MS);
+    const endMs = next ? endBefore(next, word, guardMs) : word.e + BESIDE_FILLER_MS;
     return endMs - startMs >= LEAST_FILLER_MS ? [rounded({ startMs, endMs })] : [];
   });
 }

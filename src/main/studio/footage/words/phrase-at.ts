@@ -2,10 +2,19 @@
 import { wordForMatch } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 
+/** The words of each place where it is said. */
+export function phrasesAt<Word extends { w: string }>(phrase: string, words: readonly Word[]): Word[][] {
+  const wanted = splitWords(phrase).map(wordForMatch).filter(Boolean);
+  if (wanted.length === 0) return [];
+  const said = words.map(({ w }) => wordForMatch(w));
+  return words.flatMap((_, first) =>
+    wanted.every((word, index) => said[first + index] === word)
+      ? [words.slice(first, first + wanted.length)]
+      : [],
+  );
+}
+
 /** The words of the first place where it is said; null when it never is. */
 export function phraseAt<Word extends { w: string }>(phrase: string, words: readonly Word[]): Word[] | null {
-  const wanted = splitWords(phrase).map(wordForMatch).filter(Boolean);
-  const said = words.map(({ w }) => wordForMatch(w));
-  const at = said.findIndex((_, first) => wanted.every((word, index) => said[first + index] === word));
-  return at < 0 || wanted.length === 0 ? null : words.slice(at, at + wanted.length);
+  return phrasesAt(phrase, words)[0] ?? null;
 }
