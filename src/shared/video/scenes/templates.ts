@@ -1,6 +1,17 @@
 // The scene templates: what each is for, its slots, its layouts and how long it may last. Planning, timing and
 // the page that draws the scenes all read this one table.
-import { asset, group, icon, list, nameText, number, optional, text, wordOf, type SlotSpecs } from './slots.ts';
+import {
+  asset,
+  group,
+  icon,
+  list,
+  nameText,
+  number,
+  optional,
+  text,
+  wordOf,
+  type SlotSpecs,
+} from './slots.ts';
 
 type SoundCue = 'whoosh' | 'sweep' | 'riser' | 'impact' | 'pop' | 'tick' | 'thunk';
 

@@ -65,7 +65,9 @@ interface Names {
 function layOutNames(context: TemplateContext, plotWidth: number, count: number): Names {
   const texts = asList(context.slots.x_labels).map(textOf);
   const widest = (parts: readonly string[]) =>
-    LETTER_WIDTH[context.rtl ? 'rtl' : 'ltr'] * markFont(context) * Math.max(0, ...parts.map(({ length }) => length));
+    LETTER_WIDTH[context.rtl ? 'rtl' : 'ltr'] *
+    markFont(context) *
+    Math.max(0, ...parts.map(({ length }) => length));
   const [whole, split] = [widest(texts), widest(texts.flatMap(inTwoLines))];
   const roomAt = (step: number) => (plotWidth / Math.max(1, count - 1)) * step - 14 * context.g.u;
   let step = Math.ceil(count / byOrientation(context, 6, 12, 8));
