@@ -51,12 +51,18 @@ export async function recognise(audio: Uint8Array): Promise<string> {
   return (await recogniseSegments(audio)).map(({ text }) => text).join(' ');
 }
 
-async function transcription(request: IncomingMessage): Promise<string> {
-  const { audio } = await readSpeechCall(request.headers, await buffer(request));
-  return JSON.stringify({ text: await recognise(audio), language: 'english' });
-}
-
 export async function startSphinxProvider(): Promise<{ url: string; close(): Promise<void> }> {
+  /** By the clip's bytes. The program sends a clip again that stays unanswered, as on a busy machine. */
+  const heard = new Map<string, Promise<string>>();
+
+  async function transcription(request: IncomingMessage): Promise<string> {
+    const { audio } = await readSpeechCall(request.headers, await buffer(request));
+    const clip = audio.toString('base64');
+    const text = heard.get(clip) ?? recognise(audio);
+    heard.set(clip, text);
+    return JSON.stringify({ text: await text, language: 'english' });
+  }
+
   const { origin, close } = await serveOnLoopback(async (request, response) => {
     if (request.url !== '/v1/audio/transcriptions') return void response.writeHead(404).end();
     await transcription(request).then(
