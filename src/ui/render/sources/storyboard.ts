@@ -6,7 +6,7 @@ import { lostMedia } from '../scenes/media/user-media.ts';
 import type { FrameSource, Placement, SourceFacts } from './registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
-import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
+import { buildStageTheme, digitsOf, type StageTheme } from '../theme/stage-theme.ts';
 
 interface StoryboardPayload {
   project: VideoProject;
@@ -41,7 +41,8 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
       if (!isStoryboard(payload)) throw new Error('there is no storyboard to draw');
       const { project, timeline, assetUrls } = payload;
       const { style, meta } = project.storyboard;
-      const theme = payload.theme ?? buildStageTheme(style, meta, project.brand);
+      const theme =
+        payload.theme ?? buildStageTheme(style, { ...meta, digits: digitsOf(project) }, project.brand);
       const fonts = await loadStageFonts(theme);
       const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
       player = stage;

@@ -9,6 +9,7 @@ import {
   type StoryboardStyle,
   type VideoMode,
 } from '../../../shared/video/storyboard.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
 import { oneOf } from '../../../shared/basics/records.ts';
 import { FONT_FACES, fontStack } from './font-faces.ts';
 import { type FontRole, presetById, type VisualPreset } from './presets.ts';
@@ -82,6 +83,17 @@ export function logoUrl(logo: string | undefined): string | undefined {
   if (HAS_SCHEME.test(logo)) return logo;
   const segments = logo.replaceAll('\\', '/').replace(/^\/+/, '').split('/').map(encodeURIComponent);
   return `file:///${segments.join('/').replace(/^([a-z])%3A/i, '$1:')}`;
+}
+
+const EASTERN_DIGIT = /[٠-٩]/;
+
+/** Those of the brand, or else of the video's own texts, so that one film has only one kind. */
+export function digitsOf({
+  brand,
+  storyboard: { scenes },
+}: Pick<VideoProject, 'brand' | 'storyboard'>): StageTheme['digits'] {
+  const isEastern = EASTERN_DIGIT.test(JSON.stringify(scenes.map(({ slots }) => slots)));
+  return brand?.digits ?? (isEastern ? 'eastern' : 'western');
 }
 
 export function buildStageTheme(

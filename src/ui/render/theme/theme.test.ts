@@ -3,8 +3,9 @@ import { expect, test } from 'vitest';
 import type { BrandKit } from '../../../shared/video/brand-kit.ts';
 import { contrastRatio } from '../../../shared/video/colour/contrast.ts';
 import { PRESET_IDS } from '../../../shared/video/storyboard.ts';
+import { sampleVideo } from '../../../../test/support/video/scene-samples.ts';
 import { fontFacesToLoad } from './load-fonts.ts';
-import { buildStageTheme, logoUrl } from './stage-theme.ts';
+import { buildStageTheme, digitsOf, logoUrl } from './stage-theme.ts';
 import { accentOverrideVars, stageThemeVars } from './stage-vars.ts';
 
 test('a look takes its own colours, or those of a seed within its band', () => {
@@ -79,4 +80,12 @@ test('only the look of blocks has colours for alternate scenes, and an accent of
   const own = accentOverrideVars('#c8102e', buildStageTheme({}));
   expect(own['--acc-mid']).not.toBe('#2f93ff');
   expect(own['--acc-ink']).toBe('#ffffff');
+});
+
+test('the numbers of a film have the digits of its texts, unless the brand has its own', () => {
+  const { project } = sampleVideo({ scenes: [{ t: 'stat', slots: { value: 56, label: 'من ٤٥٨ كيلو' } }] });
+  expect([digitsOf(project), digitsOf({ ...project, brand: { digits: 'western' } })]).toEqual([
+    'eastern',
+    'western',
+  ]);
 });

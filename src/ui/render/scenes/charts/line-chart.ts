@@ -5,7 +5,14 @@ import { applyPose, makeBox, makeSvgEl, numberOf, setStyles, textOf } from '../.
 import { breathe, easeInOutCubic, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
-import { decimalsOf, decimalsOfStep, formatNumber, withCurrency } from '../numbers.ts';
+import {
+  decimalsOf,
+  decimalsOfStep,
+  formatNumber,
+  isArabicUnit,
+  splitCurrency,
+  withCurrency,
+} from '../numbers.ts';
 import { type Glossy, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -201,17 +208,30 @@ function drawDots({ g }: TemplateContext, { svg, points, left, plotWidth }: Plot
   };
 }
 
-/** The last value, above the end of the line. */
-function endPill(context: TemplateContext, { chart, points, values, axis, width }: Plot): Glossy {
+/** The height of the line at the points from `x` on, and at `x` itself. */
+function heightsFrom(points: readonly Point[], x: number): number[] {
+  const next = points.findIndex((point) => point.x >= x);
+  const [before, after] = [points[next - 1], points[next]];
+  const share = before && after ? (x - before.x) / (after.x - before.x) : 0;
+  const there = before && after ? [before.y + share * (after.y - before.y)] : [];
+  return [...there, ...points.slice(next).map(({ y }) => y)];
+}
+
+/** The last value, above the end of a line that rises to it, and below that of one that falls. */
+function endPill(
+  context: TemplateContext,
+  { chart, points, values, axis, width, top, plotHeight }: Plot,
+): Glossy {
   const { g, theme, slots } = context;
   const value = values.at(-1) ?? 0;
   const end = points.at(-1) ?? { x: 0, y: 0 };
   const decimals = Number.isInteger(value)
     ? 0
     : Math.max(1, Math.min(decimalsOf(value), decimalsOfStep(axis.step)));
+  const right = Math.max(0, width - end.x - 30 * g.u);
+  const unit = textOf(slots.unit);
   const pill = makeGlossy(chart, 'pill', 'el', {
-    right: Math.max(0, width - end.x - 30 * g.u),
-    bottom: `calc(100% - ${end.y - 34 * g.u}px)`,
+    right,
     transformOrigin: '100% 100%',
     zIndex: '3',
   });
@@ -219,8 +239,16 @@ function endPill(context: TemplateContext, { chart, points, values, axis, width 
     padding: `${10 * g.u}px ${26 * g.u}px`,
     fontSize: unitsFor(context, 54, 50, 46),
     color: 'var(--acc-ink, white)',
+    // Arabic letters reach below the line.
+    ...(isArabicUnit(splitCurrency(unit).post) && { lineHeight: '1.45' }),
   });
-  text.textContent = withCurrency(formatNumber(value, decimals, theme), textOf(slots.unit));
+  text.textContent = withCurrency(formatNumber(value, decimals, theme), unit);
+  const apart = 34 * g.u;
+  const heights = heightsFrom(points, width - right - pill.el.offsetWidth);
+  const isFalling = Math.min(...heights) < end.y - apart && Math.max(...heights) <= end.y;
+  const isBelow = isFalling && end.y + apart + pill.el.offsetHeight < top + plotHeight;
+  if (isBelow) setStyles(pill.el, { top: end.y + apart, transformOrigin: '100% 0%' });
+  else pill.el.style.bottom = `calc(100% - ${end.y - apart}px)`;
   return pill;
 }
 
