@@ -23,7 +23,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
+function setUp({ outcome = SPEECH, showsAtRest = true, opens = true } = {}) {
   const calls: string[] = [];
   const answers: Record<string, () => unknown> = {};
   const microphone: Partial<RecordingEvents> = {};
@@ -39,7 +39,8 @@ function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
     newRecording() {
       const { promise, resolve } = Promise.withResolvers<RecordingOutcome>();
       const run = (events: RecordingEvents) => {
-        Object.assign(microphone, events).onRunning();
+        Object.assign(microphone, events);
+        if (opens) events.onRunning();
         return promise;
       };
       return { run, level: () => 0, stop: () => resolve(outcome), drop: () => resolve({ kind: 'dropped' }) };
@@ -120,6 +121,16 @@ it('does not let the answer to a cancelled dictation end the next one', async ()
   answer.reject(new Error('too late'));
   expect(await tell({ kind: 'hf-upgrade' })).toBe('handsfree: 00:00');
   expect(calls.at(-1)).not.toBe('recording:setActive false');
+});
+
+it.each([
+  [true, 'idle: ', 'pill:set-active false'],
+  [false, 'error: Microphone unavailable', 'pill:set-active true'],
+])('after a reset with the microphone open: %s, it shows "%s"', async (opens, expected, lastCall) => {
+  const { tell, calls } = setUp({ opens, showsAtRest: false });
+  expect(await tell(START, { kind: 'reset' })).toBe(expected);
+  expect(calls.slice(-2)).toEqual(['recording:setActive false', lastCall]);
+  expect(await tell(START)).toBe('listening: 00:00');
 });
 
 it('records hands-free while the last words are being written, and loses neither', async () => {

@@ -58,6 +58,8 @@ export class DictationRecorder {
   #snapshot = AT_REST;
   /** The dictation under way, until the main process has answered it or it is dropped. */
   #recording: Recording | undefined;
+  /** Its microphone is open, and what is said is kept. */
+  #hears = false;
   #kept: KeptRecording | undefined;
   /** What is wrong with the microphone of the latest dictation. */
   #microphoneTrouble = '';
@@ -88,6 +90,7 @@ export class DictationRecorder {
     this.#handsFreeWaits = false;
     const recording = this.#parts.newRecording();
     this.#recording = recording;
+    this.#hears = false;
     this.#ignoresNextStop = false;
     this.#microphoneTrouble = '';
     this.#notice = '';
@@ -141,7 +144,7 @@ export class DictationRecorder {
       case 'cancel':
         return this.#isRecording ? this.#abandon() : this.cancel();
       case 'reset':
-        return this.#abandon();
+        return this.#recording && !this.#hears ? this.#giveUpMicrophone() : this.#abandon();
       case 'language':
         return this.#update({ heardLanguage: asString(message.text) });
       default:
@@ -208,6 +211,13 @@ export class DictationRecorder {
     this.dispose();
     if (wasUnderWay) tell(this.#parts.bridge.recording.setActive(false));
     this.#returnToIdle();
+  }
+
+  /** The bar has said that it listens, so whoever speaks has to know that nobody heard them. */
+  #giveUpMicrophone(): void {
+    this.dispose();
+    this.#showError(this.#parts.translate(NO_MICROPHONE));
+    tell(this.#reportEnded());
   }
 
   #giveUp(): void {
@@ -309,7 +319,10 @@ export class DictationRecorder {
     const isCurrent = () => this.#recording === recording;
     try {
       const outcome = await recording.run({
-        onRunning: () => tell(this.#parts.bridge.recording.setActive(true)),
+        onRunning: () => {
+          this.#hears = true;
+          tell(this.#parts.bridge.recording.setActive(true));
+        },
         onLost: () => {
           if (!isCurrent() || !this.#isRecording) return;
           // What was said until then is typed.
