@@ -38,6 +38,10 @@ const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;
 /** What stays of a pause beside words that are kept. */
 const KEPT_BESIDE_MS = 250;
+/** A shorter one parts no words. */
+const PAUSE_MS = 100;
+/** By how much a word between others may be timed wrongly. */
+const UNSURE_MS = 250;
 const END_CARD_MS = 4000;
 const LONGEST_PROGRESS_MS = 600_000;
 const CHAPTER_LABEL_CHARS = 16;
@@ -111,8 +115,10 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
   return from < to ? [from, to] : [fromMs, toMs];
 }
 
+type SaidPlace = FoundCut & { words: FootageWord[] };
+
 /** Each place where a phrase is said, with its half of the pauses beside it. */
-function whereSaid(work: Work, phrase: string): (FoundCut & { words: FootageWord[] })[] {
+function whereSaid(work: Work, phrase: string): SaidPlace[] {
   const { words } = work.cache;
   const places = phrasesAt(phrase, words).flatMap((said) => {
     const [found] = wordCuts(
@@ -147,14 +153,26 @@ function cutStretches(work: Work): void {
   for (const stretch of cut) take(work, cutStretch(work.edl, ...betweenPauses(work, stretch, false)));
 }
 
+/** Nothing of a phrase is to be heard, though within a sentence nobody knows exactly when its words begin and end. */
+function allOf({ startMs, endMs, words: said }: SaidPlace, { words }: FootageCache): [number, number] {
+  const [first, last] = [said[0], said.at(-1)];
+  const before = words.findLast(({ i }) => i < (first?.i ?? 0));
+  const next = words.find(({ i }) => i > (last?.i ?? Infinity));
+  const isJoined = (one?: FootageWord, other?: FootageWord) => one && other && other.s - one.e < PAUSE_MS;
+  return [
+    isJoined(before, first) ? Math.max(0, startMs - UNSURE_MS) : startMs,
+    isJoined(last, next) ? endMs + UNSURE_MS : endMs,
+  ];
+}
+
 function silence(work: Work): void {
   const { mute } = work.plan;
   if (mute?.length === 0) take(work, unmute(work.edl));
   for (const place of mute ?? []) {
     if (!('said' in place)) take(work, muteStretch(work.edl, ...betweenPauses(work, place, false)));
     else
-      for (const { startMs, endMs } of whereSaid(work, place.said))
-        take(work, muteStretch(work.edl, startMs, endMs, place.said));
+      for (const found of whereSaid(work, place.said))
+        take(work, muteStretch(work.edl, ...allOf(found, work.cache), place.said));
   }
 }
 

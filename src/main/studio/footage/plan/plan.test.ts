@@ -70,6 +70,20 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
   ]);
 });
 
+test('a phrase is muted wherever it is said, with whatever its words may run into', async () => {
+  const { edl, did } = await carryOut('Mute "we"');
+  expect(did).toHaveLength(2);
+  const { words } = (await opened()).cache;
+  const said = words.filter(({ w }) => /^we$/i.test(w));
+  const { muted = [] } = edl.audio;
+  expect(
+    muted.map(({ startMs, endMs }, at) => [startMs <= (said[at]?.s ?? 0), endMs - (said[at]?.e ?? 0)]),
+  ).toEqual([
+    [true, 220],
+    [true, 220],
+  ]);
+});
+
 test('a stretch after the end changes nothing, and is not said to be cut', async () => {
   for (const request of ['cut from 2:00 to 2:10', 'keep from 2:00 to 2:10']) {
     const { did, edl } = await carryOut(request);
