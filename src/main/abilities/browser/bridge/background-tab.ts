@@ -18,6 +18,13 @@ export function closeBackgroundTab(tabId: number): void {
   void browserCommand('tabs.close', { tabId }, CLOSE_MS);
 }
 
+/** Why a tab did not open. One that shows nothing but the browser's own error is closed. */
+export function failureToOpen({ error = '' }: CommandResult): string {
+  const tabId = tabLeftBy(error);
+  closeIfOpen(tabId);
+  return error.replace(` (tab ${tabId})`, '');
+}
+
 function tabOf({ ok, result, error = '' }: CommandResult): number | undefined {
   const { tabId } = asRecord(result);
   if (!ok) return tabLeftBy(error);
@@ -38,10 +45,7 @@ export async function openBackgroundTab(
     void opening.then((late) => closeIfOpen(tabOf(late)));
     return { ok: false, error: 'cancelled' };
   }
-  const tabId = tabOf(opened);
-  if (opened.ok) return { ok: true, tabId };
-  closeIfOpen(tabId);
-  return { ok: false, error: opened.error?.replace(` (tab ${tabId})`, '') };
+  return opened.ok ? { ok: true, tabId: tabOf(opened) } : { ok: false, error: failureToOpen(opened) };
 }
 
 function closeIfOpen(tabId: number | undefined): void {

@@ -62,9 +62,10 @@ export async function probe(run: RunSession, pageCore: Promise<void>): Promise<v
   });
 }
 
+/** What this system never has is no trouble of the run's. */
 function unreachableSurfaces({ surfaces }: Readiness): UnreachableSurface[] {
-  return surfaces.flatMap(({ label, state, reason }) =>
-    state === 'unavailable' ? { label, state, reason: reason ?? '' } : [],
+  return surfaces.flatMap(({ label, state, reason, isMissing }) =>
+    state === 'unavailable' && !isMissing ? { label, state, reason: reason ?? '' } : [],
   );
 }
 

@@ -59,7 +59,7 @@ test('the question arrives once and whole, and what is known lands in its sectio
 
   const { summary, ok, sources } = await host().openPage().memory.importFromAssistants();
   expect(fillPlaceholders(summary)).toBe(
-    'ChatGPT: 2 new or updated facts. Claude is not signed in, so nothing was imported from it. Sign in there and run the import again. ' +
+    'ChatGPT: 2 new or updated facts.\nClaude is not signed in, so nothing was imported from it. Sign in there and run the import again.\n' +
       `Gemini did not answer — it said "You've reached your usage limit. Try again later.". Nothing was imported from it; try again later.`,
   );
   expect([ok, ...sources.map(({ status }) => status)]).toEqual([true, 'imported', 'not-signed-in', 'failed']);
@@ -109,7 +109,7 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   const { sources, summary } = await first;
   expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);
   expect(fillPlaceholders(summary)).toContain(
-    'ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.',
+    'ChatGPT: 1 new or updated fact.\nClaude was not asked: the import was stopped.',
   );
 }, 120_000);
 

@@ -202,7 +202,7 @@ function summaryOf(reports: readonly SourceImportReport[]): Said {
   const has = (wanted: SourceImportReport['status']) => reports.some(({ status }) => status === wanted);
   if (has('cancelled') && !has('imported')) return said('Stopped. Nothing was imported.');
   const different = new Map(reports.map(({ message }) => [fillPlaceholders(message), message]));
-  return joined([...different.values()]);
+  return joined([...different.values()], '\n');
 }
 
 /** Never rejects: whatever happens is in the reports. */
@@ -219,7 +219,7 @@ export async function runMemoryImport(options: MemoryImportOptions): Promise<Ass
   return {
     ok: reports.some(({ status }) => status === 'imported'),
     sources: reports,
-    summary: helperOutdated ? joined([summary, HELPER_RELOAD_NOTE]) : summary,
+    summary: helperOutdated ? joined([summary, HELPER_RELOAD_NOTE], '\n') : summary,
     ...(helperOutdated && { helperOutdated }),
   };
 }

@@ -41,7 +41,9 @@ export function titleFor(trigger: FeedbackTrigger): string {
   return phrase("How's Dorvane working for you?");
 }
 
-export function hintFor(hotkeyMode: FeedbackShow['hotkeyMode']): string {
+/** The key writes where the keyboard's focus is, which a card that comes by itself does not take. */
+export function hintFor({ automatic, hotkeyMode }: FeedbackShow): string {
+  if (automatic) return phrase("Problems, ideas, anything you'd add.");
   return hotkeyMode === 'toggle'
     ? phrase("Press {key} and just say it — problems, ideas, anything you'd add.")
     : phrase("Hold {key} and just say it — problems, ideas, anything you'd add.");

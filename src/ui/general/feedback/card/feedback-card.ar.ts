@@ -7,6 +7,7 @@ export default {
     'اضغط {key} وتكلّم — مشكلات أو أفكار أو أي شيء تودّ إضافته.',
   "Hold {key} and just say it — problems, ideas, anything you'd add.":
     'اضغط مطوّلًا على {key} وتكلّم — مشكلات أو أفكار أو أي شيء تودّ إضافته.',
+  "Problems, ideas, anything you'd add.": 'مشكلات أو أفكار أو أي شيء تودّ إضافته.',
   'Click and speak': 'انقر وتكلّم',
   'Listening… click to stop': 'أستمع… انقر للإيقاف',
   'Your feedback': 'ملاحظاتك',

@@ -71,7 +71,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
       </header>
       <p className={styles.muted}>
         <TemplateText
-          text={t(hintFor(show.hotkeyMode))}
+          text={t(hintFor(show))}
           slots={{ key: <kbd dir="ltr">{hotkeyLabel(show.hotkey)}</kbd> }}
         />
       </p>

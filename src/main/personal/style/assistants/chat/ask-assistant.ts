@@ -13,6 +13,7 @@ import { SaidError, sentenceOf } from '../../../../../shared/basics/failures.ts'
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../../shared/basics/records.ts';
 import { SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
 import { fillPlaceholders, type Said, said, type Sayable } from '../../../../../shared/language/said.ts';
+import { failureToOpen } from '../../../../abilities/browser/bridge/background-tab.ts';
 import { cleanAnswer, pickAnswer, refusalMessage, siteRefusal, suspiciouslyShort } from './clean-answer.ts';
 import {
   answerProgress,
@@ -181,9 +182,9 @@ class Drive {
 
   async #open(): Promise<void> {
     const { url, label } = this.#target;
-    const { ok, result, error } = await this.#command('chat.open', { url }, 30_000);
-    if (!ok) throw failureOf(error, said('could not open {url}', { url }));
-    this.#tabId = asNumber(asRecord(result).tabId);
+    const opened = await this.#command('chat.open', { url }, 30_000);
+    if (!opened.ok) throw failureOf(failureToOpen(opened), said('could not open {url}', { url }));
+    this.#tabId = asNumber(asRecord(opened.result).tabId);
     if (!this.#tabId)
       throw new StepFailed(said('Chrome did not say which tab it opened for {label}', { label }));
   }
