@@ -14,8 +14,8 @@ export default {
   'Daily goal': 'الهدف اليومي',
   '{n} XP a day': '{n} نقطة يوميًا',
   'Pick a daily goal': 'اختر هدفًا يوميًا',
-  'Everything you do with Dorvane earns XP. Reach your goal and a chest opens. You can change it any time.':
-    'كل ما تفعله مع Dorvane يكسبك نقاط خبرة. حقّق هدفك تفتح صندوق مكافأة. يمكنك تغييره متى شئت.',
+  'Dictating and finished tasks earn XP. Reach your goal and a chest opens. You can change it any time.':
+    'الإملاء والمهام المنجزة تكسبك نقاط خبرة. حقّق هدفك تفتح صندوق مكافأة. يمكنك تغييره متى شئت.',
   'Set goal': 'اعتمد الهدف',
 
   'Dictate 5 times today': 'أملِ 5 مرات اليوم',

@@ -61,7 +61,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     placement: 'start',
     title: phrase('Your streak and daily goal'),
     body: phrase(
-      'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
+      'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
     ),
   },
   ...pageSteps,

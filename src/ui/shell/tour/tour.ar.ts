@@ -12,8 +12,8 @@ export default {
     'يسرد «كل الصفحات» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
   'Open View all': 'افتح «كل الصفحات»',
   'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
-  'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
-    'كل إملاء وكل مهمة منجزة يمنحانك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
+  'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
+    'الإملاء والمهام المنجزة تكسبك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
   'Everything you can change is here, by subject. There is no Save button: a change holds at once.':
     'كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. لا يوجد زر حفظ: يسري التغيير فورًا.',
   'Make the sidebar yours': 'رتّب الشريط الجانبي كما تحب',

@@ -49,7 +49,7 @@ export function DailyGoalPrompt() {
       <Stack gap={4}>
         <Muted>
           {t(
-            'Everything you do with Dorvane earns XP. Reach your goal and a chest opens. You can change it any time.',
+            'Dictating and finished tasks earn XP. Reach your goal and a chest opens. You can change it any time.',
           )}
         </Muted>
         <GoalOptions value={choice} onChoose={setChoice} />
