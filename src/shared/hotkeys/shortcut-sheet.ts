@@ -185,7 +185,7 @@ function toolEntries(source: Source): Entry[] {
       source,
       'noteHotkey',
       'Quick note',
-      'Press it and say a note. Times you mention become reminders or an alarm.',
+      'Press it and say a note. Say “remind me” or “wake me” with a time, and that is set too.',
     ),
     chord(
       source,

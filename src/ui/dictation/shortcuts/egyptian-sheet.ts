@@ -38,8 +38,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   'Select text anywhere and press it to clean it up in place.': 'حدّد كلام في أي حتة ودوس عشان يتظبط في مكانه.',
   "Everything you've dictated, newest first. Pick one to put it back.":
     'كل اللي ملّيته، الأحدث الأول. اختار واحد عشان ترجّعه.',
-  'Press it and say a note. Times you mention become reminders or an alarm.':
-    'دوس وقول ملاحظتك. المواعيد اللي تقولها بتبقى تذكيرات أو منبّه.',
+  'Press it and say a note. Say “remind me” or “wake me” with a time, and that is set too.':
+    'دوس وقول ملاحظتك. ولو قلت «فكّرني» أو «صحّيني» مع وقت، بيتظبط كمان.',
   "Press it and say a note for the meeting you're in, or the last one.":
     'دوس وقول ملاحظة للاجتماع اللي انت فيه، أو آخر اجتماع.',
   'Learn my job': 'اتعلّم شغلي',

@@ -62,8 +62,8 @@ export default {
   "Everything you've dictated, newest first. Pick one to put it back.":
     'كل ما أمليته، والأحدث أولًا. اختر نصًا لتعيد كتابته.',
   'Quick note': 'ملاحظة سريعة',
-  'Press it and say a note. Times you mention become reminders or an alarm.':
-    'اضغطه وقل ملاحظتك. الأوقات التي تذكرها تصير تذكيرات أو منبّهًا.',
+  'Press it and say a note. Say “remind me” or “wake me” with a time, and that is set too.':
+    'اضغطه وقل ملاحظتك. وإن قلت «ذكّرني» أو «أيقظني» مع وقت، ضُبط ذلك أيضًا.',
   'Meeting notes': 'ملاحظات الاجتماع',
   "Press it and say a note for the meeting you're in, or the last one.":
     'اضغطه وقل ملاحظة للاجتماع الجاري أو للأخير.',

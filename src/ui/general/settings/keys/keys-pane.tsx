@@ -88,7 +88,7 @@ export function KeysPane(access: SettingsAccess) {
       />
       <HotkeyRow
         field="noteHotkey"
-        description="Press it and say a note from anywhere. It lands on the Notes page, split into items, and a time you mention becomes a reminder or an alarm."
+        description="Press it and say a note from anywhere. It lands on the Notes page. Say “remind me” or “wake me” with a time, and that is set too."
         tour="shortcut-quick-note"
       />
       <HotkeyRow

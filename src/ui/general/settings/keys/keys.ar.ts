@@ -23,8 +23,8 @@ export default {
     'قلها لتبدأ الوكيل دون يدين. الاستماع يبقى على هذا الكمبيوتر.',
   'Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it.':
     'يفتح قائمة صغيرة بجوار الشريط: اختر لغة لإملائك التالي، أو ثبّتها حتى تغيّرها.',
-  'Press it and say a note from anywhere. It lands on the Notes page, split into items, and a time you mention becomes a reminder or an alarm.':
-    'اضغطه وقل ملاحظة من أي مكان. تصل إلى صفحة الملاحظات مقسّمة إلى بنود، والوقت الذي تذكره يصير تذكيرًا أو منبّهًا.',
+  'Press it and say a note from anywhere. It lands on the Notes page. Say “remind me” or “wake me” with a time, and that is set too.':
+    'اضغطه وقل ملاحظة من أي مكان. تصل إلى صفحة الملاحظات. وإن قلت «ذكّرني» أو «أيقظني» مع وقت، ضُبط ذلك أيضًا.',
   "Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes.":
     'اضغطه وقل ملاحظة للاجتماع الجاري تسجيله أو للأخير، فتُضاف إلى ملاحظات ذلك الاجتماع.',
   'Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak.':
