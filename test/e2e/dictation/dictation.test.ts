@@ -54,6 +54,7 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
   sitDown,
   desktop,
 }) => {
+  test.slow();
   const sphinx = await startSphinxProvider();
   const speech = speechOf(SAID);
   const { speaker, editor } = await sitDown(
@@ -70,12 +71,13 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
     await speaker.speakFor(secondsOf(speech));
     // The held Space repeats, and without Ctrl it would be typed. So it goes first.
     await desktop.xdotool('keyup', 'space', 'keyup', 'ctrl');
-    await expect.poll(() => editor.text()).not.toBe('');
+    // The recogniser may need longer than the program waits for it, which then asks again.
+    await expect.poll(() => editor.text(), { timeout: 60_000 }).not.toBe('');
     await speaker.finished();
     await expect.poll(() => desktop.clipboardText()).toBe('what was there before');
     // After a try that was heard wrongly, the program sets this one apart from it.
     expect((await editor.text()).trimStart()).toBe(sentence);
-  }).toPass();
+  }).toPass({ timeout: 400_000 });
   expect((await speaker.history())[0]).toMatchObject({ correctedText: sentence, wordCount: 9 });
   await sphinx.close();
 });
