@@ -185,6 +185,20 @@ test('a lone picture stands with the headline and the ending, which stays', asyn
   ]);
 });
 
+test('an ending shows the picture that its plan names, none below a question, and else one that is told of', async () => {
+  const assets = ['a1', 'a2'].map((id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const);
+  const own = assets.map(({ id }) => ({ id, t: 'image_focus', p: 1, slots: { image: id }, src: [] }));
+  const end = async (slots: object) => {
+    chat().next(answer(hook, ...own, { ...cta, slots: { ...cta.slots, ...slots } }));
+    const made = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
+    return [made.storyboard.scenes.at(-1)?.slots.image, made.rearranged];
+  };
+  expect(await end({ line: 'Which one is yours?' })).toEqual([undefined, []]);
+  expect(await end({ line: 'أيهما لك؟' })).toEqual([undefined, []]);
+  expect(await end({ line: 'Which one is yours?', image: 'a2' })).toEqual(['a2', []]);
+  expect(await end({})).toEqual(['a1', ['its ending shows "a1.jpg"']]);
+});
+
 test('a smaller copy of a picture is not missed', async () => {
   const picture = (id: string, path: string, width: number) =>
     ({ id, kind: 'image', path, label: id, width, height: width / 2 }) as const;

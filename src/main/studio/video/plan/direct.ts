@@ -66,6 +66,7 @@ const SNIPPET_MAX = 40;
 /** By which the shapes of a picture and of its smaller copy differ at most. */
 const SAME_SHAPE = 0.02;
 const MAX_SNIPPETS = 6;
+const QUESTION = /[?؟]/;
 const CAME_BACK_EMPTY = 'the video plan came back empty';
 
 /** What the facts say, and in which language. */
@@ -344,6 +345,8 @@ function framedByPicture(
     if (!(hook || cta) || !('image' in slots) || scene.slots.image) return scene;
     // A clip that comes last is the end of the story, which no earlier picture is to undo.
     if (cta && scenes[at - 1]?.t === 'clip') return scene;
+    // Only the plan can tell whether a picture would give the answer.
+    if (cta && QUESTION.test(asString(scene.slots.line))) return scene;
     const beside = new Set(shownIn([scenes[at - 1], scenes[at + 1]]));
     const inOrder = cta ? choice.toReversed() : choice;
     const image = inOrder.find((picture) => !beside.has(picture)) ?? inOrder[0];
