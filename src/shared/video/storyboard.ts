@@ -62,6 +62,8 @@ export interface StoryboardMeta {
   /** Fact ids kept for a following video; only when `overflow` is "series". */
   next?: string[];
   assumptions?: string[];
+  /** What the user asked for and no scene can show, in the user's terms. */
+  not_done?: string[];
   /** What matters of the user's pictures, by their ids. All of one that is missing. */
   subjects?: Record<string, PictureSubject>;
   /** Absent means 30. */

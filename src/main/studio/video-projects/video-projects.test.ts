@@ -145,10 +145,12 @@ describe('making a video', () => {
     };
     const plan = shortStoryboard();
     const lone = { id: 's3', t: 'stat', slots: { value: 8500, label: 'visitors a day' } };
-    answerPlans(api().provider, { ...plan, scenes: [...asList(plan.scenes), lone] });
+    const meta = { ...asRecord(plan.meta), not_done: ['falling snow'] };
+    answerPlans(api().provider, { ...plan, meta, scenes: [...asList(plan.scenes), lone] });
     const pictures = Array.from({ length: 13 }, (_, at) => file(`${at}.png`));
     const { text } = await makeOne({ media: [...pictures, file('song.mp3')] });
     expect(text).toContain('Its music is your file song.mp3.');
+    expect(text).toContain('Not done: falling snow. Tell the user.');
     expect(text).toMatch(/Not in the video, .*: "8500 visitors a day"\. Tell the user\./);
     expect(text).toContain('Only the first 12 of the 13 pictures and clips are in it');
     expect(loadVideo(idIn({ ok: true, text }))?.music?.path).toMatch(/song\.mp3$/);
@@ -424,6 +426,10 @@ describe('a change', () => {
     chat.when(isPatchCall, { json: { ask: 'Which scene?' } });
     expect((await call('video.edit', { change: 'make my secret scene better' })).text).toBe(
       'The change needs one answer first. Ask the user exactly this: Which scene?',
+    );
+    chat.when(isPatchCall, { json: { ops: [], not_done: ['falling snow'] } });
+    expect((await call('video.edit', { change: 'let it snow' })).text).toBe(
+      'FAILED: nothing was changed. Not done: falling snow. Tell the user.',
     );
     chat.when(isPatchCall, 'Hm.');
     expect((await call('video.edit', { change: 'mention the secret merger' })).text).toBe(

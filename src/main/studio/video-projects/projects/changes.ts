@@ -11,9 +11,10 @@ import {
 } from '../../../../shared/video/storyboard.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type SpokenClip, synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
-import { editStoryboard } from '../../video/edit/edit-storyboard.ts';
+import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
+import { notDoneNote } from '../../video/plan/left-out.ts';
 import {
   clipsOf,
   loadPlanned,
@@ -43,8 +44,9 @@ export interface VoiceOutcome {
 }
 
 export type Edited =
-  /** `leftOut` is wanted and not shown. */
-  | { ok: true; did: string; voice?: VoiceOutcome; leftOut?: string[]; rearranged?: string[] }
+  | ({ ok: true; did: string; voice?: VoiceOutcome } & Partial<
+      Pick<EditedStoryboard, 'notDone' | 'leftOut' | 'rearranged'>
+    >)
   | { ok: false; ask: string }
   | { ok: false; why: string };
 
@@ -170,13 +172,15 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   if (!video.isPrivate) noteVideo(project.dir, telemetry);
   if (edited.ask) return { ok: false, ask: edited.ask };
   signal?.throwIfAborted();
+  const { notDone, leftOut, rearranged } = edited;
+  if (!edited.did && !music) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
   applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
-  const did = [how, ...(music ? [music] : []), ...notes].join('; ');
-  return { ok: true, did, voice, leftOut: edited.leftOut, rearranged: edited.rearranged };
+  const did = [...(edited.did ? [how] : []), ...(music ? [music] : []), ...notes].join('; ');
+  return { ok: true, did, voice, notDone, leftOut, rearranged };
 }
 
 export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {

@@ -4,7 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { leftOutNote } from '../../video/plan/left-out.ts';
+import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
 import { editVideo, formatVideo, restyleVideo, type VoiceOutcome } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
@@ -29,16 +29,21 @@ interface Change {
   id: string;
   did: string;
   voice?: VoiceOutcome;
+  notDone?: string[];
   leftOut?: string[];
   rearranged?: string[];
 }
 
 async function afterChange(
-  { id, did, voice, leftOut = [], rearranged = [] }: Change,
+  { id, did, voice, notDone, leftOut = [], rearranged = [] }: Change,
   args: UnknownRecord,
   context: ToolContext,
 ): Promise<ToolResult> {
-  const note = (voice ? voiceNote(voice) : '') + leftOutNote(leftOut) + rearrangedNote(rearranged);
+  const note =
+    (voice ? voiceNote(voice) : '') +
+    notDoneNote(notDone) +
+    leftOutNote(leftOut) +
+    rearrangedNote(rearranged);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)

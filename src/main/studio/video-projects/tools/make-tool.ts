@@ -9,7 +9,7 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import { leftOutNote } from '../../video/plan/left-out.ts';
+import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
 import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
@@ -97,7 +97,7 @@ function summaryOf(made: MadeVideo): string {
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${notDoneNote(meta.not_done)}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
   );
 }
 

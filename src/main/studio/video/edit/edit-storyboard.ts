@@ -11,7 +11,7 @@ import { patchSystem } from '../model/prompts.ts';
 import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
 import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
 import { parseAnswer } from '../storyboard/salvage.ts';
-import { validateSchema } from '../storyboard/schema.ts';
+import { notDoneIn, validateSchema } from '../storyboard/schema.ts';
 import { applyPatch, type PatchOperation } from './apply-patch.ts';
 import { routeEdit } from './route-edit.ts';
 
@@ -26,15 +26,21 @@ export interface EditOptions extends PrepareOptions, ModelOptions {
 }
 
 export interface Edited extends Prepared {
-  /** What was done; empty when the model asked back. */
+  /** What was done; empty when the storyboard is as it was. */
   did: string;
   /** Whether it needed no model. */
   routed: boolean;
+  /** What the user asked for and no scene can show. When it is all, nothing was changed. */
+  notDone?: string[];
   /** The model's question. The storyboard is then as it was. */
   ask?: string;
 }
 
-type Answer = { ask: string; ops?: undefined } | { ask?: undefined; ops: PatchOperation[] };
+/** Without operations when it asks. */
+interface Answer extends Pick<Edited, 'ask'> {
+  ops: PatchOperation[];
+  notDone: string[];
+}
 
 function operationsOf(value: unknown): PatchOperation[] {
   return asList(value)
@@ -71,7 +77,9 @@ async function patchStoryboard(
   if (!reply.ok) throw new Unanswered(reply.error || 'the edit could not be made');
   const answer = asRecord(parseAnswer(reply.text));
   const question = cutText(asTrimmed(answer.ask), QUESTION_MAX);
-  return question ? { ask: question } : { ops: operationsOf(answer.ops) };
+  return question
+    ? { ask: question, ops: [], notDone: [] }
+    : { ops: operationsOf(answer.ops), notDone: notDoneIn(answer) };
 }
 
 /** Asks a second time when the first answer said nothing. */
@@ -81,11 +89,11 @@ async function askForPatch(
   text: string,
   options: EditOptions,
 ): Promise<Answer> {
-  let answer: Answer = { ops: [] };
+  let answer: Answer = { ops: [], notDone: [] };
   for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
     try {
       answer = await patchStoryboard(storyboard, facts, text, options);
-      if (answer.ask || answer.ops?.length) break;
+      if (answer.ask || answer.ops.length + answer.notDone.length > 0) break;
     } catch (error) {
       if (!(error instanceof BudgetError)) throw error;
       break;
@@ -135,10 +143,10 @@ export async function editStoryboard(
     return { ...prepare(changed, facts, options), did: routed.did, routed: true };
   }
 
-  const { ask, ops = [] } = await askForPatch(storyboard, facts, text, options);
-  if (ask) {
+  const { ask, ops, notDone } = await askForPatch(storyboard, facts, text, options);
+  if (ask || (ops.length === 0 && notDone.length > 0)) {
     const unchanged = prepare(storyboard, facts, { ...options, telemetry: null });
-    return { ...unchanged, did: '', ask, routed: false };
+    return { ...unchanged, did: '', notDone, ask, routed: false };
   }
   const { result, applied } = patched(storyboard, ops, options.assets);
   const meta = { ...storyboard.meta, ...result.storyboard.meta };
@@ -151,6 +159,7 @@ export async function editStoryboard(
     ...checked,
     issues: [...result.issues, ...checked.issues],
     did: counted(applied, 'change'),
+    notDone,
     routed: false,
   };
 }

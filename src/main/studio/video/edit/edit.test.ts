@@ -153,6 +153,19 @@ describe('an edit by a model', () => {
     expect(edited.storyboard.scenes).toHaveLength(3);
   });
 
+  test('tells what no scene can show, with the rest of it or alone', async () => {
+    const change = { op: 'replace', path: '/scenes/2/slots/label', value: 'people here' };
+    const { edit } = answering(
+      JSON.stringify({ ops: [change], not_done: ['falling snow'] }),
+      JSON.stringify({ not_done: 'falling snow' }),
+    );
+    expect(await edit('say "people here", and let it snow')).toMatchObject({
+      did: '1 change',
+      notDone: ['falling snow'],
+    });
+    expect(await edit('let it snow')).toMatchObject({ did: '', notDone: ['falling snow'] });
+  });
+
   test.each([
     ['nothing of it applies', [ops({ op: 'remove', path: '/scenes/9' })]],
     ['it leaves no scene', [ops({ op: 'replace', path: '/scenes', value: [] })]],

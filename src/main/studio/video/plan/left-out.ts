@@ -74,3 +74,8 @@ export function leftOutNote(texts: readonly string[]): string {
   const named = texts.map((text) => `"${text}"`).join(', ');
   return ` Not in the video, since nothing it is made from says so or the plan had no room for it: ${named}. Tell the user.`;
 }
+
+/** The same for what no scene can show. */
+export function notDoneNote(wishes: readonly string[] = []): string {
+  return wishes.length > 0 ? ` Not done: ${wishes.join('; ')}. Tell the user.` : '';
+}

@@ -75,6 +75,7 @@ const META: JsonSchema = {
     overflow: oneOfThese(OVERFLOWS),
     next: { type: 'array', items: STRING },
     assumptions: { type: 'array', maxItems: 2, items: STRING },
+    not_done: { type: 'array', items: STRING },
   },
   required: ['title', 'lang', 'dir', 'format', 'target_sec', 'shape', 'arc', 'overflow'],
 };

@@ -8,6 +8,7 @@ import {
   isRecord,
   oneOf,
   toText,
+  type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
@@ -41,6 +42,8 @@ const TITLE_MAX = 80;
 const ARC_MAX = 24;
 const ASSUMPTION_MAX = 60;
 const MAX_ASSUMPTIONS = 2;
+const NOT_DONE_MAX = 120;
+const MAX_NOT_DONE = 6;
 const VOICE_LINE_MAX = 240;
 const MIN_TARGET_SEC = 5;
 const MAX_TARGET_SEC = 1800;
@@ -110,6 +113,16 @@ function subjectsOf(value: unknown): StoryboardMeta['subjects'] {
   return subjects.length > 0 ? Object.fromEntries(subjects) : undefined;
 }
 
+const remarks = (value: unknown, longest: number) =>
+  asList(value)
+    .map((entry) => cutText(collapseSpaces(toText(entry)), longest))
+    .filter(Boolean);
+
+/** What a plan, or a change of one, says that it cannot show. */
+export function notDoneIn({ not_done: given }: UnknownRecord): string[] {
+  return remarks(typeof given === 'string' ? [given] : given, NOT_DONE_MAX).slice(0, MAX_NOT_DONE);
+}
+
 export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): StoryboardMeta {
   const given = asRecord(raw);
   const title = cutText(collapseSpaces(toText(given.title)), TITLE_MAX);
@@ -119,10 +132,8 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
   const seconds = readNumber(given.target_sec);
   const shape = oneOf(given.shape, SHAPES, 'explainer');
   const overflow = oneOf(given.overflow, OVERFLOWS, 'none');
-  const assumptions = asList(given.assumptions)
-    .map((entry) => cutText(collapseSpaces(toText(entry)), ASSUMPTION_MAX))
-    .filter(Boolean)
-    .slice(0, MAX_ASSUMPTIONS);
+  const assumptions = remarks(given.assumptions, ASSUMPTION_MAX).slice(0, MAX_ASSUMPTIONS);
+  const notDone = notDoneIn(given);
   const part = partOf(given.part);
   const subjects = subjectsOf(given.subjects);
   return {
@@ -139,6 +150,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
+    ...(notDone.length > 0 && { not_done: notDone }),
     ...(subjects && { subjects }),
     ...(typeof given.length_asked === 'boolean' && { length_asked: given.length_asked }),
     ...(given.fps === 60 && { fps: 60 }),
