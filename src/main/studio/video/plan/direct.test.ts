@@ -150,7 +150,7 @@ test('a length that was asked for holds, and too few scenes for it are asked for
   expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
 });
 
-test("every picture of the user's is shown, two at the ends too but never twice in a row, also one whose caption has a number that nothing carries", async () => {
+test("every picture of the user's is shown, also one whose caption has a number that nothing carries", async () => {
   const assets = ['a1', 'a2', 'a3'].map(
     (id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const,
   );
@@ -164,12 +164,12 @@ test("every picture of the user's is shown, two at the ends too but never twice 
   chat().next(answer(hook, shown, payoff, cta));
   const { storyboard } = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
   expect(storyboard.scenes.map(({ slots }) => slots.image)).toEqual([
-    'a1',
+    undefined,
     'a2',
     'a1',
     'a3',
     undefined,
-    'a3',
+    undefined,
   ]);
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });
@@ -185,18 +185,23 @@ test('a lone picture stands with the headline and the ending, which stays', asyn
   ]);
 });
 
-test('an ending shows the picture that its plan names, none below a question, and else one that is told of', async () => {
+test('an opening and an ending show the picture that their plan names, and no other', async () => {
   const assets = ['a1', 'a2'].map((id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const);
   const own = assets.map(({ id }) => ({ id, t: 'image_focus', p: 1, slots: { image: id }, src: [] }));
-  const end = async (slots: object) => {
-    chat().next(answer(hook, ...own, { ...cta, slots: { ...cta.slots, ...slots } }));
+  const ends = async (image?: string, pictures = own) => {
+    const question = { ...cta, slots: { line: 'أيهما لك؟', ...(image && { image }) } };
+    chat().next(answer(hook, ...pictures, question));
     const made = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
-    return [made.storyboard.scenes.at(-1)?.slots.image, made.rearranged];
+    const { scenes } = made.storyboard;
+    return [scenes[0]?.slots.image, scenes.at(-1)?.slots.image, made.rearranged];
   };
-  expect(await end({ line: 'Which one is yours?' })).toEqual([undefined, []]);
-  expect(await end({ line: 'أيهما لك؟' })).toEqual([undefined, []]);
-  expect(await end({ line: 'Which one is yours?', image: 'a2' })).toEqual(['a2', []]);
-  expect(await end({})).toEqual(['a1', ['its ending shows "a1.jpg"']]);
+  expect(await ends()).toEqual([undefined, undefined, []]);
+  expect(await ends('a2')).toEqual([undefined, 'a2', []]);
+  expect(await ends(undefined, [])).toEqual([
+    'a1',
+    undefined,
+    ['"a2.jpg" was added', '"Why they answer" shows "a1.jpg"'],
+  ]);
 });
 
 test('a smaller copy of a picture is not missed', async () => {

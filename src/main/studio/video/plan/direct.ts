@@ -325,32 +325,23 @@ function withAllPictures(
 }
 
 /**
- * The first scene and the last hold a picture too, unless they have one: somebody who sees only the first frame, in a
- * list of videos, sees what it is about. It is the first or the last that the plan shows, but none that stands in the
- * scene beside it if there is another.
+ * A plan that shows none of the user's pictures has the first one in its opening and its ending: somebody who sees only
+ * the first frame, in a list of videos, sees what it is about. A plan that shows some has chosen where: elsewhere, they
+ * might tell the end of the story, or answer its question.
  */
 function framedByPicture(
   scenes: readonly StoryboardScene[],
   assets: readonly VideoAsset[],
 ): StoryboardScene[] {
-  const pictures = assets.filter(({ kind }) => kind === 'image').map(({ id }) => id);
-  const shownIn = (some: readonly (StoryboardScene | undefined)[]) => {
-    const values = new Set(some.flatMap((scene) => Object.values(scene?.slots ?? {})));
-    return [...values].filter((value) => typeof value === 'string' && pictures.includes(value));
-  };
-  const shown = shownIn(scenes);
-  const choice = shown.length > 0 ? shown : pictures.slice(0, 1);
+  const pictures = assets.filter(({ kind }) => kind === 'image');
+  const [first] = pictures;
+  if (!first || unseen(scenes, pictures).length < pictures.length) return [...scenes];
   return scenes.map((scene, at) => {
     const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
-    if (!(hook || cta) || !('image' in slots) || scene.slots.image) return scene;
-    // A clip that comes last is the end of the story, which no earlier picture is to undo.
-    if (cta && scenes[at - 1]?.t === 'clip') return scene;
-    // Only the plan can tell whether a picture would give the answer.
-    if (cta && QUESTION.test(asString(scene.slots.line))) return scene;
-    const beside = new Set(shownIn([scenes[at - 1], scenes[at + 1]]));
-    const inOrder = cta ? choice.toReversed() : choice;
-    const image = inOrder.find((picture) => !beside.has(picture)) ?? inOrder[0];
-    return image === undefined ? scene : { ...scene, slots: { ...scene.slots, image } };
+    if (!(hook || cta) || !('image' in slots)) return scene;
+    // A clip that comes last is the end of the story, which no picture is to undo.
+    if (cta && (scenes[at - 1]?.t === 'clip' || QUESTION.test(asString(scene.slots.line)))) return scene;
+    return { ...scene, slots: { ...scene.slots, image: first.id } };
   });
 }
 
@@ -370,10 +361,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   telemetry.targetSec = meta.target_sec;
 
   const given = planned.storyboard.scenes;
-  // A plan without pictures has them in its first and last scene, where a lone one needs no scene of its own.
-  const showsSome = given.some(({ slots }) => slots.image);
-  const whole = withAllPictures(showsSome ? given : framedByPicture(given, facts.assets), facts.assets);
-  const scenes = framedByPicture(whole, facts.assets);
+  // There, a lone one needs no scene of its own.
+  const scenes = withAllPictures(framedByPicture(given, facts.assets), facts.assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,
@@ -386,12 +375,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   });
   // The checks may have found nothing that a fact carries.
   if (checked.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
-  const { timeline } = checked;
-  const storyboard = {
-    ...checked.storyboard,
-    // The checks may have opened it with its title.
-    scenes: framedByPicture(checked.storyboard.scenes, facts.assets),
-  };
+  const { storyboard, timeline } = checked;
   const inTime = new Set(timeline.scenes.map(({ id }) => id));
   const seen = storyboard.scenes.filter(({ id }) => inTime.has(id));
   const lost = [

@@ -5,12 +5,6 @@ import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { leaves } from '../storyboard/leaves.ts';
 import { passagesOf } from './left-out.ts';
 
-/** The picture that a scene shows, as its file is called. */
-function pictureOf({ slots }: StoryboardScene, assets: readonly VideoAsset[]): string {
-  const path = assets.find(({ id }) => id === slots.image)?.path;
-  return path ? basename(path) : '';
-}
-
 function nameOf(scene: StoryboardScene, assets: readonly VideoAsset[]): string {
   const shown = leaves(scene).find(({ spec }) => spec.kind === 'asset')?.value;
   const path = assets.find(({ id }) => id === shown)?.path;
@@ -24,16 +18,20 @@ export function rearranged(
 ): string[] {
   const there = new Set(made.map(({ id }) => id));
   const kept = planned.map(({ id }) => id).filter((id) => there.has(id));
-  const last = made.at(-1);
-  const ending = planned.find(({ id }) => id === last?.id);
-  const added = last && ending && !ending.slots.image ? pictureOf(last, assets) : '';
   const moved = made.flatMap((scene, at) => {
     const name = nameOf(scene, assets);
     if (at === 0) return scene.id === kept[0] ? [] : [`it opens with ${name}`];
     if (at === made.length - 1) return scene.id === kept.at(-1) ? [] : [`it ends with ${name}`];
     return kept.includes(scene.id) ? [] : [`${name} was added`];
   });
-  return added ? [...moved, `its ending shows "${added}"`] : moved;
+  const pictured = made.flatMap((scene) => {
+    const own = planned.find(({ id }) => id === scene.id);
+    const picture = assets.find(({ id }) => id === scene.slots.image);
+    return own && !own.slots.image && picture
+      ? [`${nameOf(scene, assets)} shows "${basename(picture.path)}"`]
+      : [];
+  });
+  return [...moved, ...pictured];
 }
 
 /** For whoever tells the user about the video; empty when it is as planned. */
