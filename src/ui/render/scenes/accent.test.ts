@@ -2,14 +2,19 @@ import { expect, test } from 'vitest';
 import { accentIndex } from './accent.ts';
 import { withWholeNumbers } from './whole-numbers.ts';
 
-test('the accent is the word that is asked for, else the last of three or more', () => {
+test('the accent is the word that is asked for, else the last of three or more that says something alone', () => {
   const accented = (text: string, accent?: string) => {
     const words = withWholeNumbers(text).split(' ');
     return words[accentIndex(words, accent, true)]?.replaceAll('\u00A0', ' ');
   };
   for (const [text, accent, word] of [
     ['Every drop counts', '', 'counts'],
-    ['Lina, Omar and Sara', '', 'Sara'],
+    ['Lina, Omar and Sara', '', undefined],
+    ['Bread, milk, eggs', '', undefined],
+    ['Welcome home, Sara', '', 'Sara'],
+    ['With many thanks to', '', undefined],
+    ['لينا وعمر وسارة', '', undefined],
+    ['عيد ميلاد سعيد لك', '', undefined],
     ['شقة في مدينة نصر؟', '', 'نصر؟'],
     ['Drop counts', '', undefined],
     ['أنا ويارا وكريم', 'ويارا', 'ويارا'],

@@ -11,7 +11,7 @@ test.each([
 });
 
 test.each([
-  ['الجمعة 8 كانون الثاني، الساعة 7 المسا', 'الجمعة|8 كانون الثاني،|الساعة|7 المسا'],
+  ['الجمعة 8 كانون الثاني، الساعة 7 المسا', 'الجمعة|8 كانون الثاني،|الساعة 7 المسا'],
   ['Saturday 5 January, from 3 pm', 'Saturday|5 January,|from|3 pm'],
   ['We need £12,000 for the lamp', 'We|need|£12,000|for|the|lamp'],
   ['Tuesdays at 7', 'Tuesdays|at 7'],

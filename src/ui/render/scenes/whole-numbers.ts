@@ -40,6 +40,8 @@ const COUNTED = new RegExp(
 );
 /** Or to the one before, where nothing follows: "at 7". */
 const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+/** The hour belongs to its word: "الساعة ٦". */
+const THE_HOUR = new RegExp(String.raw`(?<=(?:^| )\p{L}{0,2}الساع[ةه]) (?=${FIGURED}(?:\s|$))`, 'gu');
 const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
 /** "2 to 5", "10–12", "٥ إلى ٧": half of a span says something else. */
 const SPAN = new RegExp(
@@ -54,6 +56,7 @@ function withWholeMeasures(text: string): string {
     .replace(COUNTED, UNBROKEN)
     .replace(SPAN, `${UNBROKEN}$1${UNBROKEN}`)
     .replace(LAST, UNBROKEN)
+    .replace(THE_HOUR, UNBROKEN)
     .replace(THE_FIRST, UNBROKEN);
   return whole.includes(' ') ? whole : text;
 }
