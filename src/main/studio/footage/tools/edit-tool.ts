@@ -9,7 +9,9 @@ import { unknownArgument } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
+import { stamp } from '../../media/transcript/clock.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
+import { playedMs } from '../edits/operation.ts';
 import { exportEdit, failureOf, lackOf, loudnessOf, placesOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
@@ -80,7 +82,17 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   return { saved, notes, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
 }
 
-async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
+/** Where a change has made it shorter or longer. */
+function newLength(before: EDL, after: EDL): string {
+  const length = playedMs(after);
+  return length === playedMs(before) ? '' : `It is ${stamp(length)} long now.`;
+}
+
+async function saveResult(
+  before: EDL,
+  { edl, did, extra }: PlanResult,
+  call: Call,
+): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
   const { saved, notes, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first] = saved;
@@ -89,7 +101,7 @@ async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<
     `${summary}. Saved and verified (playing now):`,
     ...saved.map((file) => `  ${file}`),
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
-    ...[...notes].filter(Boolean),
+    ...[newLength(before, edl), ...notes].filter(Boolean),
   ];
   return { ok: true, text: lines.join('\n'), file: fileAt(first) };
 }
@@ -153,7 +165,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const { did, extra, ask, answer } = result;
   if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);
   if (ask) return succeeded(`${did.map((sentence) => `${sentence}. `).join('')}ASK the user: ${ask}`);
-  return saveResult(result, call);
+  return saveResult(edl, result, call);
 }
 
 export function runEdit(call: Call): Promise<ToolResult> {
