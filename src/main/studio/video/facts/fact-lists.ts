@@ -8,6 +8,8 @@ import { numbersIn } from './numbers.ts';
 const FACTS_TOKEN_CAP = 2000;
 const BLOCK_HEADER = 'FACTS:\n';
 const COMPARED_WORDS = 12;
+/** On what sums a source up, and on what was said of the video itself. */
+const ALWAYS_WANTED: ReadonlySet<string> = new Set(['summary', 'common_thread', 'told']);
 
 /** Which kind goes first where the facts about one thing compete for room. */
 const KIND_RANK: Readonly<Record<FactKind, number>> = { meta: 0, num: 1, claim: 2, quote: 3, def: 4 };
@@ -48,11 +50,11 @@ export function dedupeFacts(facts: readonly Fact[]): Fact[] {
   });
 }
 
-function isAlwaysWanted({ kind, tags }: Fact): boolean {
-  return kind === 'meta' || tags?.some((tag) => tag === 'summary' || tag === 'common_thread') === true;
+function isAlwaysWanted({ kind, tags = [] }: Fact): boolean {
+  return kind === 'meta' || tags.some((tag) => ALWAYS_WANTED.has(tag));
 }
 
-/** First what sums the source up, then the best fact about each thing before a second one about any. */
+/** First what is always wanted, then the best fact about each thing before a second one about any. */
 function byWorth(facts: readonly Fact[]): Fact[] {
   const byEntity = Map.groupBy(
     facts.filter((fact) => !isAlwaysWanted(fact)),

@@ -4,7 +4,7 @@ import { factLine, parseFactLines } from './fact-lines.ts';
 import { capFacts, dedupeFacts, renumber, sourceName } from './fact-lists.ts';
 import { detectLang, isRtlLang } from './language.ts';
 import { formatPlain, normalizeNumber, numbersIn, sameNumber } from './numbers.ts';
-import { cut, cutKeepingNumbers } from './one-line.ts';
+import { cut, shortLines } from './one-line.ts';
 
 const num = (text: string, entity = 'Acme'): Fact => ({ id: '', entity, kind: 'num', text });
 
@@ -55,9 +55,22 @@ describe('cutting', () => {
     expect(cut(`${'y'.repeat(85)}1234567890`)).toBe('y'.repeat(85));
   });
 
-  test('keeps the clause with the only number of a long sentence', () => {
-    const sentence = `${'The report goes on about many things '.repeat(3)}and, in the end, sales rose by 12% this year`;
-    expect(cutKeepingNumbers(sentence)).toBe('sales rose by 12% this year');
+  test('splits a long sentence where it joins, and loses nothing of it', () => {
+    const soup = [
+      'For the soup:',
+      '2 kg of carrots, 3 litres of stock, 400 g of red lentils, 5 onions (one for each pot),',
+      '6 limes',
+    ];
+    expect(shortLines(soup.join(' '))).toEqual(soup);
+    for (const text of [
+      `${'The report goes on about many things '.repeat(3)}until sales have risen to 5 million at last`,
+      'للشوربة ٢ كيلو جزر، ٣ لتر مرق، ٤٠٠ غرام عدس أحمر، ٥ بصلات كبيرة لكل قدر واحدة، و٦ ليمونات خضراء طازجة',
+      'z'.repeat(200),
+    ]) {
+      const lines = shortLines(text);
+      expect(lines.join('').replaceAll(' ', '')).toBe(text.replaceAll(' ', ''));
+      expect(Math.max(...lines.map(({ length }) => length))).toBeLessThanOrEqual(90);
+    }
   });
 });
 

@@ -8,7 +8,7 @@ import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workb
 import { namedUnit } from '../checks/counting.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
-import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
+import { clean, cut, FACT_TEXT_MAX, shortLines } from './one-line.ts';
 import { isPeriod } from './periods.ts';
 
 export type Cell = string | number | null;
@@ -224,7 +224,7 @@ export function factsFromTable(
   return renumber([
     ...(title ? [meta(clean(title))] : []),
     meta(`Table: ${rows.length} rows of ${named.join(', ')}`),
-    ...notes.map((note) => meta(cut(note))),
+    ...notes.flatMap((note) => shortLines(note)).map(meta),
     ...numeric.flatMap((column) => [...cellFacts(column, maxRows), ...computedFacts(column)]),
     ...comparedColumns(numeric, maxRows),
   ]);

@@ -3,7 +3,7 @@ import type { Fact } from '../../../../shared/video/fact.ts';
 import { CONCLUSION_PHRASE } from './conclusions.ts';
 import { dedupeFacts, renumber } from './fact-lists.ts';
 import { normalizeNumber } from './numbers.ts';
-import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
+import { clean, shortLines } from './one-line.ts';
 
 /** A heading that is exactly one of these opens a summary. */
 const SUMMARY_HEADINGS: ReadonlySet<string> = new Set([
@@ -30,7 +30,6 @@ const LIST_MARKER = /^(?:[-*•▪◦]|\d{1,3}[.)])\s+/;
 const LABELLED = new RegExp(String.raw`^(${CAPITAL}[\p{L}\p{N}&.' -]{1,30}?)\s*[:—–]\s+(.{8,})$`, 'u');
 /** Not behind the number of a list that goes on in the line. */
 const SENTENCE_END = /(?<=[.!?؟。])(?<!(?:^|\s)\d{1,2}\.)\s+(?=\S)/;
-const CLAUSE_JOINT = /(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i;
 const QUOTATION = /^["“«](.{8,200})["”»]\s*[—–-]\s*(.{2,40})$/;
 /** "$15" does, and a row of dashes does not. */
 const SAYS_SOMETHING = /[\p{L}\p{N}]/u;
@@ -51,18 +50,6 @@ function headingOf(line: string): string | null {
 
 /** "Acme:" stands under every heading that is marked as one. */
 const depthOf = (heading: string) => /^#+/.exec(heading)?.[0].length ?? Infinity;
-
-function clauses(sentence: string): string[] {
-  const line = clean(sentence);
-  const pieces = line.length <= FACT_TEXT_MAX ? [line] : line.split(CLAUSE_JOINT);
-  const joined: string[] = [];
-  for (const piece of pieces) {
-    const longer = `${joined.at(-1) ?? ''} ${piece}`.trim();
-    if (joined.length > 0 && longer.length <= FACT_TEXT_MAX) joined.pop();
-    joined.push(longer.length <= FACT_TEXT_MAX ? longer : piece);
-  }
-  return joined.map((clause) => cut(clause)).filter((clause) => SAYS_SOMETHING.test(clause));
-}
 
 /** "3" of "3. Go for herbal tea". */
 function placeOf(line: string): Pick<Fact, 'place'> {
@@ -92,7 +79,8 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
   let lone: { heading: string; depth: number } | null = null;
   // A heading with nothing under it, not even a deeper one, is itself what the text says there.
   const keepLone = (nextDepth = 0) => {
-    if (lone && nextDepth <= lone.depth) facts.push(factOf(cut(lone.heading), '-', false));
+    if (lone && nextDepth <= lone.depth)
+      facts.push(...shortLines(lone.heading).map((text) => factOf(text, '-', false)));
     lone = null;
   };
   for (const written of text.split('\n')) {
@@ -111,7 +99,7 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
     const isSummary = inSummary || CONCLUSION_PHRASE.test(plain);
     const labelled = splitLabel(plain, entity);
     let place = placeOf(line);
-    for (const clause of labelled.body.split(SENTENCE_END).flatMap(clauses)) {
+    for (const clause of labelled.body.split(SENTENCE_END).flatMap((sentence) => shortLines(sentence))) {
       // What follows a point without a number of its own still belongs to it.
       place = { ...place, ...placeOf(clause) };
       const said = clause.replace(LIST_MARKER, '');

@@ -1,4 +1,4 @@
-// Makes one short line of any text, without cutting through a number.
+// Makes short lines of any text, without cutting through a number.
 import { toText } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
@@ -11,7 +11,6 @@ const DIGIT = /[\d\u0660-\u0669\u06F0-\u06F9]/;
 const DANGLING_MARK = /[,;:\-–—]/;
 /** A last word that begins before this share of the limit is cut through instead of left out. */
 const LEAST_SHARE = 0.6;
-const LEAD_IN = 20;
 
 /** "|" separates the fields of a fact line, so no text may hold one. */
 export function clean(value: unknown): string {
@@ -34,16 +33,26 @@ export function cut(text: unknown, max = FACT_TEXT_MAX): string {
   return trimEndOf(whole.trim(), DANGLING_MARK).trim();
 }
 
-/** As `cut`, but a text whose only number lies beyond the limit is cut at its beginning instead. */
-export function cutKeepingNumbers(text: unknown, max = FACT_TEXT_MAX): string {
-  const line = clean(text);
-  const short = cut(line, max);
-  const number = findNumbers(line)[0];
-  if (!number || findNumbers(short).length > 0) return short;
+/** Where a sentence is split, the best places first. */
+const JOINTS = [/(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i, /(?<=[,،؛])\s+/];
+const CUT_AWAY = /^[,;:\-–—]*\s+/;
 
-  const before = line.slice(0, number.at);
-  const clause = Math.max(...[', ', '; ', ': '].map((joint) => before.lastIndexOf(joint)));
-  const isNear = clause >= 0 && number.at - clause <= max / 2;
-  const start = isNear ? clause + 1 : before.lastIndexOf(' ', number.at - LEAD_IN);
-  return cut(line.slice(Math.max(0, start)), max);
+function splitBetweenWords(line: string): string[] {
+  const first = cut(line) || line;
+  const rest = line.slice(first.length).replace(CUT_AWAY, '');
+  return rest ? [first, ...splitBetweenWords(rest)] : [first];
+}
+
+/** The whole text in lines that are each short enough for a fact. */
+export function shortLines(text: unknown, [joint, ...others] = JOINTS): string[] {
+  const line = clean(text);
+  if (line.length <= FACT_TEXT_MAX) return line ? [line] : [];
+  if (!joint) return splitBetweenWords(line);
+  const joined: string[] = [];
+  for (const piece of line.split(joint)) {
+    const longer = `${joined.at(-1) ?? ''} ${piece}`.trim();
+    if (joined.length > 0 && longer.length <= FACT_TEXT_MAX) joined.pop();
+    joined.push(longer.length <= FACT_TEXT_MAX ? longer : piece);
+  }
+  return joined.flatMap((piece) => shortLines(piece, others));
 }

@@ -187,7 +187,8 @@ async function readInput(input: VideoInput, options: DigestOptions): Promise<Mat
       return fromWeb(input, options);
     case 'prompt': {
       const { request } = input;
-      return { facts: factsFromText(request), source: { kind: 'prompt', digested: false }, spoken: request };
+      const facts = factsFromText(request).map((fact) => ({ ...fact, tags: [...(fact.tags ?? []), 'told'] }));
+      return { facts, source: { kind: 'prompt', digested: false }, spoken: request };
     }
     case 'media':
       return fromMedia(input.paths, input.request);

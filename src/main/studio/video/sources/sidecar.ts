@@ -15,10 +15,11 @@ import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { isFolder, statOrNull } from '../../../core/store/file-facts.ts';
 import { readJsonFile } from '../../../core/store/stored-json.ts';
 import { REPORT_CONCLUSION } from '../facts/conclusions.ts';
+import { splitFact } from '../facts/fact-lines.ts';
 import { dedupeFacts, renumber, sourceName } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { formatPlain, numbersIn, sameNumber } from '../facts/numbers.ts';
-import { clean, cutKeepingNumbers, FACT_TEXT_MAX } from '../facts/one-line.ts';
+import { clean, FACT_TEXT_MAX } from '../facts/one-line.ts';
 import type { DigestOptions } from '../reading/digest.ts';
 import { textToFacts } from '../reading/text-to-facts.ts';
 
@@ -239,6 +240,6 @@ export function sidecarToFacts(sidecar: ResearchSidecar): Fact[] {
     ...metaTexts(sidecar).map((text): Fact => ({ id: '', entity: '-', kind: 'meta', text })),
     ...sidecar.entities.flatMap(entityFacts),
     ...summaryFacts(asList(sidecar.summary_points).map(clean).filter(Boolean)),
-  ].map((fact) => ({ ...fact, text: cutKeepingNumbers(fact.text) }));
-  return renumber(dedupeFacts(facts.filter(({ text }) => text !== '')));
+  ];
+  return renumber(dedupeFacts(facts.flatMap(splitFact)));
 }
