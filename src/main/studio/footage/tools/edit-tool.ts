@@ -88,11 +88,7 @@ function newLength(before: EDL, after: EDL): string {
   return length === playedMs(before) ? '' : `It is ${stamp(length)} long now.`;
 }
 
-async function saveResult(
-  before: EDL,
-  { edl, did, extra }: PlanResult,
-  call: Call,
-): Promise<ToolResult> {
+async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
   const { saved, notes, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first] = saved;
