@@ -48,7 +48,11 @@ function longText(max: number, lang: SampleLanguage, place: number): string {
 function longest(spec: SlotSpec, lang: SampleLanguage, place: number): SlotValue {
   switch (spec.kind) {
     case 'text':
-      return spec.max <= 6 ? (spec.max < 6 ? 'US$' : '2026/Q') : longText(spec.max, lang, place);
+      return spec.max <= 6
+        ? spec.max < 6
+          ? 'US$'
+          : '2026/Q'
+        : longText(spec.longest ?? spec.max, lang, place);
     case 'list':
       return Array.from({ length: spec.max }, (_, index) => longest(spec.of, lang, place + index));
     case 'group':

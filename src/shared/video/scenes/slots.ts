@@ -12,6 +12,8 @@ export type TextSlot = SlotNotes & {
   max: number;
   /** Names what stands beside it, as "Q1" and "Week 2" do, and states no figure. */
   isName?: true;
+  /** Of a name, which is never shortened: one that is longer than `max` is drawn smaller, or on two lines. */
+  longest?: number;
 };
 export type ListSlot = SlotNotes & { kind: 'list'; min: number; max: number; of: SlotSpec };
 export type GroupSlot = SlotNotes & { kind: 'group'; fields: SlotSpecs };
@@ -46,6 +48,14 @@ export const text = (max: number, note?: string): TextSlot => ({ kind: 'text', m
 
 /** The name of a bar, a row or a point. */
 export const nameText = (max: number): TextSlot => ({ ...text(max), isName: true });
+
+export const LONGEST_NAME = 32;
+
+/** What somebody is called. */
+export const ownName = (max: number): TextSlot => ({
+  ...text(max, "but a person's name whole"),
+  longest: LONGEST_NAME,
+});
 
 export const number = (note?: string): SlotSpec => ({ kind: 'number', ...(note && { note }) });
 

@@ -6,6 +6,7 @@ import {
   icon,
   list,
   nameText,
+  ownName,
   number,
   optional,
   text,
@@ -137,7 +138,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     id: 'spotlight',
     use: 'one entity and what it does best',
     slots: {
-      name: text(24),
+      name: ownName(24),
       tag: optional(text(18, 'category')),
       strength: text(48),
       proof: optional(text(60)),
@@ -228,7 +229,11 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: 'ranked rows with bars',
     slots: {
       title: text(32),
-      rows: list(3, 6, group({ name: nameText(18), value: number(), display: optional(text(10)) })),
+      rows: list(
+        3,
+        6,
+        group({ name: { ...nameText(18), ...ownName(18) }, value: number(), display: optional(text(10)) }),
+      ),
     },
     variants: ['bars_right', 'bars_under', 'podium'],
     intro_sec: 0.45,
@@ -305,7 +310,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   grid_wall: {
     id: 'grid_wall',
     use: 'rapid montage of many names',
-    slots: { title: text(32), tiles: list(6, 24, group({ name: text(14), note: optional(text(18)) })) },
+    slots: { title: text(32), tiles: list(6, 24, group({ name: ownName(14), note: optional(text(18)) })) },
     variants: ['snap_grid', 'cascade', 'spiral_in'],
     intro_sec: 0.8,
     min_sec: 2.5,
@@ -340,7 +345,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   quote: {
     id: 'quote',
     use: 'a quoted line from FACTS only',
-    slots: { text: text(110), author: text(30) },
+    slots: { text: text(110), author: ownName(30) },
     variants: ['big_marks', 'left_rule', 'card'],
     intro_sec: 0.6,
     min_sec: 2.5,

@@ -1,6 +1,7 @@
 // Finds texts that are too long, hyped or stale, and rewrites them: with a model's words, or else by rule.
 import { trimStartOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, escapeRegExp, upperFirst } from '../../../../shared/text/strings.ts';
+import type { TextSlot } from '../../../../shared/video/scenes/slots.ts';
 import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { cut } from '../facts/one-line.ts';
 import { coerceSlots } from '../storyboard/coerce-slots.ts';
@@ -33,7 +34,7 @@ export interface RewriteRequest {
   optional?: true;
 }
 
-type TextLeaf = SlotLeaf & { spec: { kind: 'text' }; value: string };
+type TextLeaf = SlotLeaf & { spec: TextSlot; value: string };
 
 function isTextLeaf(leaf: SlotLeaf): leaf is TextLeaf {
   return leaf.spec.kind === 'text' && typeof leaf.value === 'string';
@@ -85,8 +86,9 @@ export function wordingFaults(scene: StoryboardScene, banned: BannedWords, place
     .flatMap((leaf) => {
       const { value, spec } = leaf;
       const words = [...banned].filter(([, pattern]) => value.search(pattern) >= 0).map(([word]) => word);
-      const why = faultOf(value, spec.max, words, place);
-      return why ? [requestFor(scene, leaf, { why, max: spec.max, ...(words.length > 0 && { words }) })] : [];
+      const { longest: max = spec.max } = spec;
+      const why = faultOf(value, max, words, place);
+      return why ? [requestFor(scene, leaf, { why, max, ...(words.length > 0 && { words }) })] : [];
     });
 }
 
@@ -104,7 +106,7 @@ export function overflowRewrites(
     const scene = scenes.find(({ id }) => id === sceneId);
     const texts = scene ? leaves(scene).filter(isTextLeaf) : [];
     return texts.flatMap((leaf) => {
-      if (!scene || !overflows.includes(leaf.path.join('.'))) return [];
+      if (!scene || leaf.spec.longest || !overflows.includes(leaf.path.join('.'))) return [];
       const shorter = Math.min(leaf.spec.max, Math.floor(OVERFLOW_SHARE * leaf.value.length));
       return [requestFor(scene, leaf, { why: 'overflow', max: Math.max(MIN_REWRITE, shorter) })];
     });

@@ -1,6 +1,6 @@
 // Turns a scene into one of another template, with what of its content fits there.
 import { asRecord, asString, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { SlotSpec, SlotValues } from '../../../../shared/video/scenes/slots.ts';
+import { LONGEST_NAME, type SlotSpec, type SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { cut } from '../facts/one-line.ts';
@@ -69,10 +69,10 @@ const CONVERSIONS: Partial<Record<TemplateId, Conversion>> = {
     title: cut(texts[0] ?? items[0], 40),
     points: items.slice(0, 5).map((item) => cut(item, 60)),
   }),
-  spotlight: ({ texts }) => ({ name: cut(texts[0], 24), strength: cut(texts[1], 48) }),
+  spotlight: ({ texts }) => ({ name: cut(texts[0], LONGEST_NAME), strength: cut(texts[1], 48) }),
   grid_wall: ({ texts, items }) => ({
     title: cut(texts[0], 32),
-    tiles: items.slice(0, 24).map((item) => ({ name: cut(item, 14) })),
+    tiles: items.slice(0, 24).map((item) => ({ name: cut(item, LONGEST_NAME) })),
   }),
   process_steps: ({ texts, items }) => ({
     title: cut(texts[0] ?? items[0], 32),

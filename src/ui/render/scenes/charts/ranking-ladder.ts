@@ -123,7 +123,7 @@ function makePillar(
     slot: nameSlot,
     width,
     max,
-    min: 20 * g.u,
+    min: 16 * g.u,
     lines: 2,
     align: 'center',
   });
@@ -220,7 +220,8 @@ function makeLadderRow(
       width: nameWidth,
       max,
       min: 16 * g.u,
-      lines: 1,
+      // Beside its bar, it has the whole height of the row.
+      lines: isUnder ? 1 : 2,
     });
   if (!isUnder) {
     const name = makeName(line);

@@ -10,14 +10,16 @@ import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_TILES = 24;
 const LANDING = 0.55;
-const SMALLEST_NAME = 16;
+const SMALLEST_NAME = 14;
+/** A longer one may take two lines. */
+const SHORT_NAME = 14;
 /** Of a tile, by its width. */
 const MOST_UPRIGHT = 0.62;
 /** How much of a tile's width a text may have. */
 const ROOM_SHARE = 0.82;
-/** How much of a tile's height a name may have, alone or above a note. */
-const NAME_SHARE = { alone: 0.5, noted: 0.34 };
-/** By how much fewer columns must enlarge the names. */
+/** How much of a tile's height the type of a name may have, alone or above a note, on one line and on two. */
+const NAME_SHARES = { alone: [0.5, 0.36], noted: [0.34, 0.26] } as const;
+/** By how much fewer columns, or a second line, must enlarge the names. */
 const NOTABLY = 1.15;
 
 interface Wall {
@@ -28,26 +30,39 @@ interface Wall {
   top: number;
   /** How large a name may be that is not too wide. */
   nameSize: number;
+  names: Names;
 }
 
 interface Names {
-  /** Of the widest, for each pixel of its type. */
+  lines: number;
+  /** Of the widest line, for each pixel of its type. */
   width: number;
   /** How much of a tile's height they may have. */
   share: number;
 }
 
-function readNames({ slots }: TemplateContext, area: Element): Names {
+/** The names on one line, and on two where one of them is long. */
+function readNames({ slots }: TemplateContext, area: Element): Names[] {
   const tiles = asList(slots.tiles).slice(0, MOST_TILES).map(asRecord);
   const fontSize = 100;
   const sample = makeBox(area, 't-caps el', { fontSize, whiteSpace: 'nowrap' });
-  const widths = tiles.map(({ name }) => {
-    sample.textContent = textOf(name);
+  const widthOf = (words: readonly string[]) => {
+    sample.textContent = words.join(' ');
     return sample.offsetWidth / fontSize;
+  };
+  const widths = tiles.map(({ name }) => {
+    const words = textOf(name).split(' ');
+    const torn = words.map((_, at) => Math.max(widthOf(words.slice(0, at)), widthOf(words.slice(at))));
+    return [widthOf(words), Math.min(...torn)] as const;
   });
   sample.remove();
-  const hasNotes = tiles.some(({ note }) => textOf(note));
-  return { width: Math.max(0.1, ...widths), share: NAME_SHARE[hasNotes ? 'noted' : 'alone'] };
+  const shares = NAME_SHARES[tiles.some(({ note }) => textOf(note)) ? 'noted' : 'alone'];
+  const isLong = tiles.some(({ name }) => textOf(name).length > SHORT_NAME);
+  return shares.slice(0, isLong ? 2 : 1).map((share, at) => ({
+    lines: at + 1,
+    width: Math.max(0.1, ...widths.map((width) => width[at] ?? 0)),
+    share,
+  }));
 }
 
 function wallWith(
@@ -55,15 +70,15 @@ function wallWith(
   { width, height }: TitledArea,
   count: number,
   columns: number,
-  share: number,
+  names: Names,
 ): Wall {
   const rows = Math.ceil(count / columns);
   const gap = unitsFor(context, 18, 18, 14);
   const tileWidth = (width - gap * (columns - 1)) / columns;
   const tileHeight = Math.min((height - gap * (rows - 1)) / rows, MOST_UPRIGHT * tileWidth);
   const spare = height - rows * tileHeight - gap * (rows - 1);
-  const nameSize = Math.min(pointSize(context), share * tileHeight);
-  return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2), nameSize };
+  const nameSize = Math.min(pointSize(context), names.share * tileHeight);
+  return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2), nameSize, names };
 }
 
 const inTile = ({ tileWidth }: Wall) => ROOM_SHARE * tileWidth;
@@ -73,21 +88,21 @@ function columnsFor({ g }: TemplateContext, count: number): number {
   return count <= 9 ? 3 : 4;
 }
 
-/** Fewer columns than usual where that makes long names notably larger. */
+/** Names on two lines, or in fewer columns than usual, where that makes long ones notably larger. */
 function wallOf(context: TemplateContext, frame: TitledArea, tiles: number): Wall {
   const count = Math.max(1, tiles);
   const usual = Math.min(count, columnsFor(context, count));
   const names = readNames(context, frame.area);
   const walls = Array.from({ length: usual }, (_, fewer) =>
-    wallWith(context, frame, count, usual - fewer, names.share),
-  );
-  const size = (wall: Wall) => Math.min(wall.nameSize, inTile(wall) / names.width);
+    names.map((set) => wallWith(context, frame, count, usual - fewer, set)),
+  ).flat();
+  const size = (wall: Wall) => Math.min(wall.nameSize, inTile(wall) / wall.names.width);
   return walls.reduce((best, wall) => (size(wall) > NOTABLY * size(best) ? wall : best));
 }
 
 function makeTile(context: TemplateContext, area: Element, item: unknown, index: number, wall: Wall) {
   const { g, rtl } = context;
-  const { columns, tileWidth, tileHeight, gap, top, nameSize: max } = wall;
+  const { columns, tileWidth, tileHeight, gap, top, nameSize: max, names } = wall;
   const { name, note } = asRecord(item);
   const row = Math.floor(index / columns);
   const column = index % columns;
@@ -119,10 +134,10 @@ function makeTile(context: TemplateContext, area: Element, item: unknown, index:
     width: room,
     max,
     min,
-    lines: 1,
+    lines: names.lines,
     align: 'center',
   });
-  label.style.whiteSpace = 'nowrap';
+  label.style.whiteSpace = names.lines > 1 ? 'normal' : 'nowrap';
   const noteText = textOf(note);
   if (noteText) {
     const noteSlot = `tiles.${index}.note`;
