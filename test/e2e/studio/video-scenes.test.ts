@@ -239,6 +239,19 @@ test('Arabic joins in its own face, mirrors what reads, and leaves numbers and t
   });
 });
 
+test('only a large number counts up over a recording', async ({ stage }) => {
+  const values = [7, 12_000];
+  const scenes = values.map((value): SampleScene => ({ t: 'stat_callout', slots: { value, label: 'sold' } }));
+  await showStage(stage, { ...sampleVideo({ scenes, format: SMALL }), transparent: true });
+  const numberAt = async (scene: number, frame: number) => {
+    await showFrame(stage, scene * SCENE_FRAMES + frame);
+    return stage.locator('.tpl-stat_callout .numblk').nth(scene).textContent();
+  };
+  expect([await numberAt(0, 12), await numberAt(0, SETTLED)]).toEqual(['7', '7']);
+  expect(await numberAt(1, 12)).not.toBe('12,000');
+  expect(await numberAt(1, SETTLED)).toBe('12,000');
+});
+
 test('a clip shows the frame of its moment, and damaged media hold nothing up', async ({ stage }) => {
   // Each frame is a little brighter than the one before.
   const film = clipAddress("nullsrc=s=320x180:r=30:d=2,geq=lum='20+3*N':cb=128:cr=128", '-crf', '4');
