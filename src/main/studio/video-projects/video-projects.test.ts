@@ -236,13 +236,15 @@ describe('making a video', () => {
     };
     const source = inHome('cakes.csv', 'Name,Cakes\nSara,42\nOmar,31\n');
     const media = [inHome('fair.png', 'a picture')];
+    const stalls = Array.from({ length: 40 }, (_, at) => `Stall ${at + 1} sold ${at + 50} jars of jam`);
     const made = await makeOne(
-      { source, media, topic: 'Huda Salem organised the fair' },
+      { source, media, topic: ['Huda Salem organised the fair', ...stalls].join('\n') },
       'make a video of our fair with the photo, the table and whoever organised it',
     );
     expect(made.text).toContain('Made from the file cakes.csv and your file fair.png.');
     const plan = api().provider.chat.calls.findLast(isDirectorCall);
-    for (const told of ['Sara', '42', 'Huda Salem', 'a1|image']) expect(plan?.user).toContain(told);
+    for (const told of ['Sara', '42', 'Huda Salem', ...stalls, 'a1|image'])
+      expect(plan?.user).toContain(told);
   });
 
   test('in incognito leaves nothing but the file', async () => {

@@ -4,7 +4,7 @@ import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
-import { listInWords } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, listInWords } from '../../../../shared/text/strings.ts';
 import { type NamedFormat, parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -199,7 +199,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
 
   updateLive(video, { message: 'Looking it up' });
   progress?.(said('Looking up the facts'));
-  const asked = topic || request;
+  const asked = collapseSpaces(topic || request);
   const found = mayBrowse ? await leanResearch(asked, signal) : null;
   throwIfStopped(options);
   if (!found)
@@ -211,7 +211,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   const count = sources.length > 0 ? ` (${sources.length} sources)` : '';
   return {
     input: { kind: 'research', topic: asked, text, sources },
-    line: `${via} about ${topic || 'it'}${count}`,
+    line: `${via} about ${topic ? asked : 'it'}${count}`,
     found: { ...found, topic: asked },
   };
 }

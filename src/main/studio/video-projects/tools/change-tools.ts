@@ -1,5 +1,5 @@
 // `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
-import { isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asString, isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -60,7 +60,7 @@ async function afterChange(
 export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
-  const change = textArgument(args.change) || textArgument(args.edit) || (context.task?.trim() ?? '');
+  const change = [args.change, args.edit, context.task].map((text) => asString(text).trim()).find(Boolean);
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
   context.progress(said('Changing the video'));
   const edited = await editVideo(id, change, context.signal);

@@ -1,7 +1,7 @@
 // `video.make`: turns the call into a request for the flow, and its outcome into what the model reads next.
 import { existsSync } from 'node:fs';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asString, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -26,7 +26,6 @@ import { savedLater } from './saved-later.ts';
 
 const FOOTAGE_ENTRY = 'footage.edit';
 /** With names and figures that the agent has found out. */
-const LONGEST_TOPIC = 1200;
 const LONGEST_FORMAT = 12;
 const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
 
@@ -102,7 +101,7 @@ function summaryOf(made: MadeVideo): string {
 }
 
 export async function runMake(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const topic = textArgument(args.topic, LONGEST_TOPIC);
+  const topic = asString(args.topic).trim();
   const isLast = textArgument(args.source).toLowerCase() === 'last';
   const request = context.task?.trim() || topic;
   if (!request)

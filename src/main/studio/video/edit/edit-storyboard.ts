@@ -7,7 +7,7 @@ import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
 import { CAPS, defaultAsk, TEMPERATURE, Unanswered } from '../model/ask.ts';
-import { patchSystem } from '../model/prompts.ts';
+import { patchSystem, userWords } from '../model/prompts.ts';
 import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
 import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
 import { parseAnswer } from '../storyboard/salvage.ts';
@@ -15,7 +15,6 @@ import { notDoneIn, validateSchema } from '../storyboard/schema.ts';
 import { applyPatch, type PatchOperation } from './apply-patch.ts';
 import { routeEdit } from './route-edit.ts';
 
-const EDIT_MAX = 600;
 const QUESTION_MAX = 200;
 const MAX_ATTEMPTS = 2;
 const NOT_MADE = 'That change could not be made this time.';
@@ -65,7 +64,7 @@ async function patchStoryboard(
       user: [
         `STORYBOARD:\n${JSON.stringify(storyboard)}`,
         `FACTS:\n${renderFacts(facts)}`,
-        `EDIT: ${cutText(text.trim(), EDIT_MAX)}`,
+        `EDIT: ${userWords(text.trim())}`,
       ].join('\n\n'),
       json: true,
       maxTokens: CAPS.patch,

@@ -89,6 +89,11 @@ test('a request has its blocks in order, and leaves out those that are empty', (
     envLine({}),
     'REQUEST: a video',
   ]);
+  const long = 'Show each of the forty lamps. '.repeat(60).trim();
+  expect(directorUser({ ...blocks, request: long })).toMatch(new RegExp(`REQUEST: ${long}$`));
+  expect(directorUser({ ...blocks, request: long.repeat(10) })).toMatch(
+    /forty lamps\. \[What follows did not fit\. Say so in `not_done`\.\]$/,
+  );
   const all = { ...blocks, brandLine: 'BRAND: mode=dark', avoid: ['cheap', 'free'], assets };
   expect(directorUser(all)).toMatch(/^BRAND: mode=dark\n\nAVOID: cheap, free\n\nFACTS:[^]*\n\nASSETS:\na1\|/);
 });

@@ -1,6 +1,7 @@
 // What the model is told. The wording of the rules is the server's; here the blocks of a request are put together.
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
 import { SENTENCE_END, type TimedWord } from '../../../../shared/video/footage/caption-lines.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
@@ -21,7 +22,7 @@ const MAX_AVOIDED = 20;
 /** Of what is said in one clip. */
 const SAID_MAX = 600;
 const LABEL_MAX = 60;
-const REQUEST_MAX = 1200;
+const USER_WORDS_MAX = 8000;
 const EARLIER_MAX = 400;
 
 const joined = (...prompts: string[]) => prompts.join('\n\n');
@@ -123,6 +124,13 @@ export function assetsBlock(assets: readonly VideoAsset[]): string {
   return lines.join('\n');
 }
 
+/** What the user asked for, whole. Of a very long text the sentences that fit, and that there is more. */
+export function userWords(text: string): string {
+  if (text.length <= USER_WORDS_MAX) return text;
+  const end = sentenceStart(text, USER_WORDS_MAX) || USER_WORDS_MAX;
+  return `${cutText(text, end).trim()} [What follows did not fit. Say so in \`not_done\`.]`;
+}
+
 export interface DirectorBlocks {
   /** The brand kit in one line. */
   brandLine: string;
@@ -152,7 +160,7 @@ export function directorUser({
     assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
     seen.length > 0 && `PICTURES: ${seen.join(', ')}, as attached`,
     envLine(env),
-    `REQUEST: ${cutText(collapseSpaces(request), REQUEST_MAX)}`,
+    `REQUEST: ${userWords(collapseSpaces(request))}`,
   ];
   return blocks.filter(Boolean).join('\n\n');
 }
