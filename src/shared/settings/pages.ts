@@ -13,7 +13,7 @@ export const PAGES = [
     id: 'team-chat',
     label: 'Team chat',
     summary:
-      "Chat with your team and the AI together, and keep each client's or project's files in a folder the AI answers from.",
+      "Keep each client's or project's files in a folder the AI answers from. With a hosted service, chat with your team and the AI together.",
   },
   {
     id: 'study',

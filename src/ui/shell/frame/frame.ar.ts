@@ -9,8 +9,8 @@ export default {
     'اطرح سؤالًا واحدًا على اجتماعاتك وملاحظاتك وإملاءاتك وملفاتك.',
   'Give the agent work and follow it like a chat: progress, questions, approvals and the files it made.':
     'كلّف الوكيل بعمل وتابعه كمحادثة: التقدّم والأسئلة والموافقات والملفات التي أنشأها.',
-  "Chat with your team and the AI together, and keep each client's or project's files in a folder the AI answers from.":
-    'تحدّث مع فريقك والذكاء الاصطناعي معًا، واحفظ ملفات كل عميل أو مشروع في مجلد يجيب منه.',
+  "Keep each client's or project's files in a folder the AI answers from. With a hosted service, chat with your team and the AI together.":
+    'احفظ ملفات كل عميل أو مشروع في مجلد يجيب منه الذكاء الاصطناعي. ومع خدمة مستضافة، تحدّث مع فريقك ومعه معًا.',
   'Learn step by step with a teacher that keeps your study chat for next time.':
     'تعلّم خطوة بخطوة مع معلّم يحفظ محادثتك للمرة القادمة.',
   'Notes you said or typed, with reminders and alarms.': 'ملاحظات قلتها أو كتبتها، مع التذكيرات والمنبّهات.',
