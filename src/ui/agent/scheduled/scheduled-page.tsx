@@ -25,7 +25,7 @@ export function ScheduledPage() {
   });
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
   const origins = (routines.data ?? []).flatMap(({ origin }) => origin?.runId ?? []);
-  const { noKeys } = useWhatWorks();
+  const { noKeys, hasBrowser } = useWhatWorks();
   const { agentHotkey } = useSettings().settings;
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());
@@ -49,7 +49,7 @@ export function ScheduledPage() {
             <EmptyState
               icon={CalendarClock}
               title={t(
-                noKeys || !agentHotkey
+                noKeys || !agentHotkey || !hasBrowser
                   ? 'Nothing saved yet. Write on the Agent page what should happen, and when.'
                   : 'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
                 { key: hotkeyLabel(agentHotkey) },

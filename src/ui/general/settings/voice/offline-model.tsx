@@ -69,7 +69,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
           />
         ))}
       </ul>
-      <Note>{t(texts.whileDownloading)}</Note>
+      {status?.downloading && <Note>{t(texts.whileDownloading)}</Note>}
       {status?.ready && !status.downloading && (
         <Note tone="success">
           {t('{name} is ready. Dictation keeps working with no connection.', {
