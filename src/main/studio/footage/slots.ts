@@ -18,6 +18,9 @@ export const editorHandOff = new Slot<{
   ): Promise<ToolResult>;
 }>('editorHandOff');
 
+/** Whether a sound keeps time, as songs do and nobody who talks. */
+export const hasBeat = new Slot<(path: string, signal?: AbortSignal) => Promise<boolean>>('hasBeat');
+
 /** Chooses music that fits an edit, from the sound library. */
 export const pickMusicForEdl = new Slot<
   (edl: EDL, options: MusicLimits & { words: TranscriptWords; request: string }) => Promise<MusicPick>

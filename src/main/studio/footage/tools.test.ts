@@ -17,7 +17,7 @@ import { actOnFootage, onFootageView, openFootageFile } from './editor/actions.t
 import { footageMedia, footageRows, footageView } from './editor/view.ts';
 import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
-import { editorHandOff } from './slots.ts';
+import { editorHandOff, hasBeat } from './slots.ts';
 import { footageToolSpecs } from './tools.ts';
 
 interface Drawing extends ExportRequest {
@@ -41,6 +41,11 @@ vi.mock('../video-render/export/run-export.ts', () => ({
     writeFileSync(outputPath, 'a video');
     return { state, progress: 1, message: 'Your video is ready', outputPath, stats: { lostTracks } };
   },
+}));
+
+vi.mock('../media/recordings/transcribe-video.ts', async (original) => ({
+  ...(await original<object>()),
+  transcribeVideo: async () => ({ segments: [{ start: 0, end: 9000, text: 'Hello.' }], durationMs: 12_000 }),
 }));
 
 const api = useAgent();
@@ -155,6 +160,25 @@ test('music is louder where the recording is silent', async () => {
     await call('export', { media });
   }
   expect(drawings.map(({ audio }) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -8]);
+});
+
+test('a sound in which somebody talks is the voice of a silent recording, and a song is not', async () => {
+  const sounds = ['memo.m4a', 'song.mp3'].map((name) => path.join(videos(), name));
+  for (const sound of sounds) writeFileSync(sound, 'sound');
+  onTestFinished(hasBeat.fill(async (file) => file.endsWith('.mp3')));
+  const put = (music?: string) =>
+    textOf('edit', { media: [talk()], edits: [{ audio: { mute: true, music } }] });
+  const [memo, song] = [await put(sounds[0]), await put(sounds[1])];
+  expect(memo).toContain(
+    'Put memo.m4a on it. Somebody talks in memo.m4a, so it is heard once, as loud as a voice, and after it, from 0:12, the video is silent. Saved',
+  );
+  expect(song).toMatch(/Put song\.mp3 on it\. Saved/);
+  const [spoken, sung] = drawings.map(({ audio }) => audio);
+  expect(spoken).toMatchObject({
+    sources: [{ path: sounds[0], least: { lufs: -16, mostDb: 45 } }],
+    segments: [{ at: 0, from: 0, to: 12, dialog: true }],
+  });
+  expect([spoken?.tracks, sung?.segments, sung?.tracks?.length]).toEqual([undefined, [], 1]);
 });
 
 test('a muted stretch is neither heard nor captioned, and its picture stays', async () => {

@@ -118,6 +118,8 @@ export interface FootageMusic {
   gainDb: number;
   /** Quieter while someone talks. */
   duck: boolean;
+  /** How long it is, where somebody talks in it; 0 where nobody does. Absent until that was looked into. */
+  voiceMs?: number;
   startSec?: number;
   fadeOutAtSec?: number;
   /** The line that its maker asks for. */

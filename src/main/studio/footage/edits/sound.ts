@@ -1,8 +1,10 @@
 // The sound of an edit: its own level, music under it, and effects on its graphics.
+import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { musicLevel, pickedMusic, USUAL_MUSIC_DB } from '../../video-projects/projects/music.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
@@ -13,6 +15,14 @@ import type { Edited } from './operation.ts';
 function usualMusicDb(edl: EDL): number {
   const isSpoken = edl.sources.some(({ id, hasAudio }) => hasAudio && cacheFor(edl, id)?.words.length !== 0);
   return isSpoken ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
+}
+
+/** Whether anything of the recording's own sound is left. */
+export function isHeard({ sources, ranges, cuts, audio: { muted = [] } }: EDL): boolean {
+  const silent = sources.filter(({ hasAudio }) => !hasAudio).map(({ id }) => id);
+  return playedPieces({ ranges, cuts: [...cuts, ...muted] }).some(
+    ({ sourceId }) => !silent.includes(sourceId),
+  );
 }
 
 export interface AudioOptions {
@@ -36,7 +46,9 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
     did.push('took the music out');
   } else if (music !== undefined) {
     audio = { ...audio, music: { path: music, gainDb: musicLevel(musicDb ?? usualMusicDb(edl)), duck } };
-    did.push('put music under it, quieter while someone talks');
+    did.push(
+      isHeard(edl) ? 'put music under it, quieter while someone talks' : `put ${path.basename(music)} on it`,
+    );
   } else if (isFiniteNumber(musicDb) && audio.music) {
     audio = { ...audio, music: { ...audio.music, gainDb: musicLevel(musicDb) } };
     did.push(`set the music to ${musicLevel(musicDb)} dB`);

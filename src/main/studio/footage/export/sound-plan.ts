@@ -1,5 +1,5 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
-import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import type { EDL, FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { LeastLoudness } from '../../../../shared/video-render/port-messages.ts';
@@ -9,6 +9,7 @@ import { speechSpans } from '../../video-render/export/speech-spans.ts';
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
+const VOICE = 'voice';
 
 /** As phones and sites expect it. What is to be louder goes as far as they play it. */
 const [USUAL_LUFS, LOUD_LUFS] = [-16, -14];
@@ -19,6 +20,23 @@ const MOST_LIFT_DB = { speech: 45, other: 15, underMusic: 0 };
 function leastLoudness({ gainDb, music }: EDL['audio'], isSpeech: boolean): LeastLoudness {
   const kind = isSpeech || gainDb > 0 ? 'speech' : music ? 'underMusic' : 'other';
   return { lufs: Math.min(LOUD_LUFS, USUAL_LUFS + gainDb), mostDb: MOST_LIFT_DB[kind] };
+}
+
+/** A voice that was recorded alone is heard as a recording's own would be. */
+function voiceAlone(
+  { audio }: EDL,
+  { path, voiceMs = 0 }: FootageMusic,
+  { segments, fps }: ResolvedEdl,
+): Pick<ExportAudio, 'sources' | 'segments'> {
+  const last = segments.at(-1);
+  const seconds = last ? (last.startFrame + last.frames) / fps : 0;
+  const times = { at: 0, from: 0, to: Math.min(voiceMs / 1000, seconds) };
+  return {
+    sources: [{ key: VOICE, path, least: leastLoudness(audio, true) }],
+    segments: [
+      { key: VOICE, ...times, gain: 10 ** (audio.gainDb / 20), dialog: true, fadeMs: audio.crossfadeMs },
+    ],
+  };
 }
 
 /** The captions have to be resolved, because they tell when someone talks. */
@@ -43,6 +61,8 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
       return { key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) };
     });
   });
+  const { music } = edl.audio;
+  if (music?.voiceMs && segments.length === 0) return { sfx, ...voiceAlone(edl, music, resolved) };
   const words = resolved.captions.flatMap((caption) => caption.words);
   const speech = speechSpans(words.map(({ s, e }) => [s / 1000, e / 1000]));
   return {
@@ -53,7 +73,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
       least: leastLoudness(edl.audio, speech.length > 0),
     })),
     segments,
-    tracks: edl.audio.music ? [musicTrack(edl.audio.music)] : [],
+    tracks: music ? [musicTrack(music)] : [],
     // Without a word, music is not to go down under the wind.
     ...(segments.length > 0 && { speech }),
   };

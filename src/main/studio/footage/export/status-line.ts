@@ -37,7 +37,7 @@ export function statusLine(edl: EDL): string {
     `${output.format} ${output.width}×${output.height}`,
     captions.enabled && `captions (${captions.style ?? 'default'})`,
     overlays.length > 0 && counted(overlays.length, 'graphic'),
-    audio.music && 'music',
+    audio.music && (audio.music.voiceMs ? 'a voice of its own' : 'music'),
     savingPart(edl),
     file ? `saved: ${file}` : 'not saved yet',
   ];

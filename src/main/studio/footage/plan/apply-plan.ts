@@ -29,6 +29,7 @@ import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
 import { chooseMusic } from './choose-music.ts';
+import { ownVoice } from './own-voice.ts';
 import { describeText } from './describe-footage.ts';
 
 /** How long a graphic stays. */
@@ -241,6 +242,12 @@ function mix(work: Work): void {
   else if (musicStepDb) miss(work, 'There is no music in this edit yet');
 }
 
+async function findVoice(work: Work): Promise<void> {
+  const voiced = await ownVoice(work.edl, work.options.signal);
+  if (voiced?.did) take(work, voiced);
+  else if (voiced) work.edl = voiced.edl;
+}
+
 async function nameSpeaker(work: Work): Promise<void> {
   const { plan, cache, request, options, sourceId } = work;
   if (!plan.lowerThird) return;
@@ -414,6 +421,7 @@ const STEPS: readonly Step[] = [
   frame,
   caption,
   mix,
+  findVoice,
   nameSpeaker,
   addGraphics,
   showProgress,

@@ -25,6 +25,7 @@ import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
+import { ownVoice } from '../plan/own-voice.ts';
 import type { EditPlan, GraphicTime, Place } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
@@ -291,6 +292,13 @@ function mutePlan(value: unknown, cache: FootageCache): EditPlan {
 }
 
 async function audio(edl: EDL, call: Call): Promise<Edited> {
+  const changed = await muteAndMix(edl, call);
+  const voiced = await ownVoice(changed.edl, call.context.signal);
+  if (!voiced) return changed;
+  return { ...changed, edl: voiced.edl, did: [changed.did, voiced.did].filter(Boolean).join('. ') };
+}
+
+async function muteAndMix(edl: EDL, call: Call): Promise<Edited> {
   const { mute, ...others } = call.args;
   if (mute === undefined) return changeSound(edl, call);
   const cache = transcriptOf(edl);

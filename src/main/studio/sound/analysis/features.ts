@@ -21,6 +21,9 @@ export const FEATURES_VERSION = 1;
 export const BAND_NAMES = ['sub', 'low', 'lowmid', 'presence', 'high', 'air'] as const;
 export type BandName = (typeof BAND_NAMES)[number];
 
+/** With less confidence than this, a tempo is only a guess. */
+export const STEADY_BEAT = 0.3;
+
 export type SoundKind = 'unknown' | 'oneshot' | 'speech' | 'loop' | 'music' | 'ambience';
 
 export interface Features {

@@ -4,7 +4,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
-import type { Features } from '../analysis/features.ts';
+import { type Features, STEADY_BEAT } from '../analysis/features.ts';
 import { measureFile } from '../measuring/measure-file.ts';
 import { isWebAddress, measureUrl } from '../measuring/measure-url.ts';
 
@@ -31,4 +31,8 @@ export async function measure(pathOrUrl: string, signal?: AbortSignal): Promise<
   if (!facts?.isFile()) throw new Error(`no such file: ${file}`);
   // A mix that was saved again is another sound.
   return remembered(`${file}|${facts.size}|${facts.mtimeMs}`, () => measureFile(file, signal));
+}
+
+export async function keepsTime(path: string, signal?: AbortSignal): Promise<boolean> {
+  return (await measure(path, signal)).bpmConfidence >= STEADY_BEAT;
 }

@@ -1,5 +1,5 @@
 // How the sound tools write what they found, for the model to read.
-import type { Features } from '../analysis/features.ts';
+import { type Features, STEADY_BEAT } from '../analysis/features.ts';
 import type { MusicPick } from '../music/score-track.ts';
 import type { MusicBrief } from '../music/words-brief.ts';
 import { fmtSec, type SoundPick } from '../ranking/pick.ts';
@@ -19,7 +19,7 @@ export function featLine(features: Features): string {
     `${lufs} LUFS, peak ${peakDb} dBFS`,
     `attack ${attackMs} ms, tail ${fmtSec(tailMs / 1000)}`,
     `brightness ${centroidHz} Hz`,
-    bpm > 0 && `${Math.round(bpm)} BPM${bpmConfidence < 0.3 ? ' (weak)' : ''}`,
+    bpm > 0 && `${Math.round(bpm)} BPM${bpmConfidence < STEADY_BEAT ? ' (weak)' : ''}`,
     key && `${key} ${mode}`,
     `measures as ${kind}${loopable ? ', loops cleanly' : ''}`,
   ];
