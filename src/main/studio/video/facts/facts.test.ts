@@ -65,12 +65,13 @@ describe('cutting', () => {
     for (const text of [
       `${'The report goes on about many things '.repeat(3)}until sales have risen to 5 million at last`,
       'للشوربة ٢ كيلو جزر، ٣ لتر مرق، ٤٠٠ غرام عدس أحمر، ٥ بصلات كبيرة لكل قدر واحدة، و٦ ليمونات خضراء طازجة',
-      'z'.repeat(200),
+      '火山'.repeat(100),
     ]) {
       const lines = shortLines(text);
       expect(lines.join('').replaceAll(' ', '')).toBe(text.replaceAll(' ', ''));
       expect(Math.max(...lines.map(({ length }) => length))).toBeLessThanOrEqual(90);
     }
+    expect(shortLines(`A picture: ${'iVBORw0K'.repeat(200_000)} of a lamp`)).toHaveLength(3);
   });
 });
 

@@ -35,12 +35,22 @@ export function cut(text: unknown, max = FACT_TEXT_MAX): string {
 
 /** Where a sentence is split, the best places first. */
 const JOINTS = [/(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i, /(?<=[,،؛])\s+/];
-const CUT_AWAY = /^[,;:\-–—]*\s+/;
+const CUT_AWAY = /[,;:\-–—]*\s+/y;
+/** No word that anybody reads, but code such as a picture within a text. Its beginning will do. */
+const ENDLESS_WORD = new RegExp(`([!-~]{${FACT_TEXT_MAX}})[!-~]+`, 'g');
 
-function splitBetweenWords(line: string): string[] {
-  const first = cut(line) || line;
-  const rest = line.slice(first.length).replace(CUT_AWAY, '');
-  return rest ? [first, ...splitBetweenWords(rest)] : [first];
+function splitBetweenWords(text: string): string[] {
+  const line = text.replace(ENDLESS_WORD, '$1');
+  const lines: string[] = [];
+  for (let at = 0; at < line.length;) {
+    const ahead = line.slice(at, at + 3 * FACT_TEXT_MAX);
+    const first = cut(ahead) || ahead;
+    lines.push(first);
+    at += first.length;
+    CUT_AWAY.lastIndex = at;
+    if (CUT_AWAY.test(line)) at = CUT_AWAY.lastIndex;
+  }
+  return lines;
 }
 
 /** The whole text in lines that are each short enough for a fact. */
