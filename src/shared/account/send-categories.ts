@@ -178,6 +178,14 @@ const CATEGORIES: readonly Row[] = [
     isOn: (facts) => facts.songLookups,
   },
   {
+    id: 'books',
+    label: 'Searches for free books',
+    detail:
+      'When you search for a free book in Read aloud, the words of your search go to an index of Project Gutenberg. The book that you choose comes from there.',
+    when: 'use',
+    isOn: () => true,
+  },
+  {
     id: 'wallet',
     label: 'Passwords and cards in your wallet',
     detail: 'They stay encrypted on this computer. No model sees them.',

@@ -105,7 +105,7 @@ function dictateEntries(source: Source): Entry[] {
       source,
       'longPressKey',
       'Hold a letter',
-      'Hold {key} to start hands-free. Tap it again to finish.',
+      'Hold {key}, talk, let go. The words land where your cursor is.',
     ),
     chord(source, 'commandHotkey', 'Command', 'Select text, press it and say what to change.'),
     chord(

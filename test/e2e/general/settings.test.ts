@@ -73,7 +73,7 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
     [turn('Fix selection', false), { fixHotkey: '' }],
     [turn('Screen aware', false), { screenHotkey: '' }],
     [pick('How easily it wakes', 'Eager'), { wakeSensitivity: 'eager' }],
-    [turn('Hold “C” for hands-free', false), { longPressKey: { enabled: false, key: 'c' } }],
+    [turn('Hold “C” to dictate', false), { longPressKey: { enabled: false, key: 'c' } }],
     [turn('Hold “X” to talk to the agent', false), { agentLongPressKey: { enabled: false, key: 'x' } }],
   ],
   'voice-and-languages': [

@@ -130,8 +130,8 @@ describe('consent and leaving', () => {
       'discard audio',
       'discard queue',
     ]);
-    // A song can be looked up without an account.
-    expect(await sent()).toEqual(['songs']);
+    // Songs and books can be looked up without an account.
+    expect(await sent()).toEqual(['songs', 'books']);
     expect(await dorvane.account.consent({ policy: true })).toEqual({ ok: false, message: 'Sign in first.' });
   });
 

@@ -15,8 +15,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   'Tap to start or stop dictating. Tap Shift twice for hands-free.':
     'دوسة تبدأ الإملاء أو توقّفه. دوس Shift مرتين عشان تملي من غير إيدين.',
   'Hold a letter': 'دوس مطوّل على حرف',
-  'Hold {key} to start hands-free. Tap it again to finish.':
-    'دوس {key} مطوّل عشان تبدأ من غير إيدين. دوس عليه تاني عشان تخلّص.',
+  'Hold {key}, talk, let go. The words land where your cursor is.':
+    'دوس {key} مطوّل، اتكلّم، وسيبه. الكلام بينزل مكان المؤشر.',
   'Select text, press it and say what to change.': 'حدّد الكلام، دوس، وقول عايز تغيّر إيه.',
   'Pick the language for your next dictation, or keep one until you change it.':
     'اختار لغة الإملاء الجاي، أو ثبّت لغة لحد ما تغيّرها.',

@@ -30,8 +30,8 @@ export default {
   'Tap to start or stop dictating. Tap Shift twice for hands-free.':
     'نقرة تبدأ الإملاء أو توقفه. انقر Shift مرتين للإملاء دون يدين.',
   'Hold a letter': 'الضغط المطول على حرف',
-  'Hold {key} to start hands-free. Tap it again to finish.':
-    'اضغط {key} مطولًا لبدء الإملاء دون يدين، وانقره للإنهاء.',
+  'Hold {key}, talk, let go. The words land where your cursor is.':
+    'اضغط {key} مطولًا وتكلّم ثم ارفع إصبعك، فيظهر كلامك عند المؤشر.',
   Command: 'أمر',
   'Select text, press it and say what to change.': 'حدّد نصًا، ثم اضغط الاختصار وقل ما تريد تغييره.',
   'Dictation language': 'لغة الإملاء',

@@ -21,7 +21,7 @@ export const KEY_SETTINGS: readonly SettingEntry[] = [
   }),
   toggle({
     id: 'keys.holdLetter',
-    label: 'Hold a letter for hands-free dictation',
+    label: 'Hold a letter to dictate',
     pane: 'keys',
     names: String.raw`${HOLD_LETTER}\b.*\bdictat\w*|${joined('hands', 'free', 'letter')}`,
     read: ({ longPressKey }) => longPressKey.enabled === true,
@@ -29,7 +29,7 @@ export const KEY_SETTINGS: readonly SettingEntry[] = [
   }),
   letterSetting({
     id: 'keys.holdLetterKey',
-    label: 'Letter held for hands-free dictation',
+    label: 'Letter held to dictate',
     names: String.raw`letter\b.*\b(?:dictation|${joined('hands', 'free')})`,
     field: 'longPressKey',
   }),

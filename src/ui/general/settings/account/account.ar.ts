@@ -110,6 +110,9 @@ export default {
     'تبقى على خادم Dorvane الخاص بك نسخة من ذاكرتك المؤكدة، دون أي شيء حساس، ومن ملاحظاتك ومحادثات «اسأل» الأخيرة، إلى أن توقف هذا.',
   'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
   'Song look-ups': 'البحث عن الأغاني',
+  'Searches for free books': 'البحث عن الكتب المجانية',
+  'When you search for a free book in Read aloud, the words of your search go to an index of Project Gutenberg. The book that you choose comes from there.':
+    'عندما تبحث عن كتاب مجاني في «القراءة بصوت عالٍ»، تذهب كلمات بحثك إلى فهرس لمشروع Gutenberg، ومنه يأتي الكتاب الذي تختاره.',
   'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.':
     'حين تسأل عمّا يُشغَّل تُرسل بصمة الصوت إلى Shazam، أو يستمع Shazam على موقعه. وقد يُبحث في الويب عن بضع كلمات من الأغنية.',
   'Listening for “Hey Dorvane”': 'الاستماع لعبارة «Hey Dorvane»',

@@ -38,8 +38,8 @@ export default {
   Position: 'الموضع',
   'Pick the bar up and drop it anywhere on screen — it is draggable wherever it happens to be. The nine spots below are the ones that are impossible to hit by hand. The agent card has its own spot and its own nine, below.':
     'أمسك الشريط وأفلته حيث تشاء على الشاشة، فهو قابل للسحب أينما كان. والمواضع التسعة أدناه هي التي يصعب ضبطها باليد. ولبطاقة الوكيل موضعها ومواضعها التسعة في الأسفل.',
-  'The card the agent reports in. It has its own spot and its own size — it opens at the top of the screen by default, with the dictation bar at the bottom, so neither of them sits over what you are working on.':
-    'البطاقة التي يخبرك فيها الوكيل بما يفعل. لها موضعها وحجمها: تفتح في أعلى الشاشة ما لم تغيّر ذلك، وشريط الإملاء في أسفلها، فلا يغطي أي منهما ما تعمل عليه.',
+  'The card the agent reports in. It has its own spot and its own size. It opens at the top of the screen by default, and the dictation bar at the bottom.':
+    'البطاقة التي يخبرك فيها الوكيل بما يفعل. لها موضعها وحجمها: تفتح في أعلى الشاشة ما لم تغيّر ذلك، وشريط الإملاء في أسفلها.',
   'The bar stays exactly where you put it.': 'يبقى الشريط حيث وضعته تمامًا.',
   'The bar moves to whatever you are typing into, then returns.': 'ينتقل الشريط إلى حيث تكتب، ثم يعود.',
   'The bar appears next to the mouse pointer.': 'يظهر الشريط بجوار مؤشر الفأرة.',

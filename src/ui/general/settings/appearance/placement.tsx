@@ -40,7 +40,7 @@ const BAR_EXPLANATION = phrase(
   'Pick the bar up and drop it anywhere on screen — it is draggable wherever it happens to be. The nine spots below are the ones that are impossible to hit by hand. The agent card has its own spot and its own nine, below.',
 );
 const CARD_EXPLANATION = phrase(
-  'The card the agent reports in. It has its own spot and its own size — it opens at the top of the screen by default, with the dictation bar at the bottom, so neither of them sits over what you are working on.',
+  'The card the agent reports in. It has its own spot and its own size. It opens at the top of the screen by default, and the dictation bar at the bottom.',
 );
 
 function placementLine(placement: Placement): string {

@@ -1,5 +1,6 @@
 // The Text section: how much a dictation is cleaned up, and how it is formatted.
 import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -12,12 +13,13 @@ import { PlainRow } from '../pane-parts.tsx';
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 export function TextRows(access: SettingsAccess) {
+  const { missing } = usePlatformCapabilities();
   return (
     <>
       <PlainRow>
         <CleanupNotice title="Fast, Deep, polishing and Quillet need a language model" />
       </PlainRow>
-      <PaneRows pane="text" more={<PerAppRows {...access} />} />
+      <PaneRows pane="text" more={!missing('focus-context') && <PerAppRows {...access} />} />
     </>
   );
 }

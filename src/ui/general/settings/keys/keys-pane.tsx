@@ -176,9 +176,9 @@ function OtherWaysToStart(access: SettingsAccess) {
       <SettingRow of="wakeSensitivity" />
       <SettingsSectionTitle title="MORE WAYS TO START" />
       <ToggleRow
-        title={t('Hold “{key}” for hands-free', handsFreeValues)}
+        title={t('Hold “{key}” to dictate', handsFreeValues)}
         description={t(
-          'Hold {key} for {seconds}s to start, tap it to finish. The typed letters are deleted in text fields.',
+          'Hold {key} for {seconds}s, talk, let go to type it. The typed letters are deleted in text fields.',
           handsFreeValues,
         )}
         enabled={handsFree.enabled}

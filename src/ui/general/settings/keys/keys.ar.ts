@@ -56,9 +56,9 @@ export default {
   Normal: 'عادي',
   Eager: 'حساس',
   'MORE WAYS TO START': 'طرق أخرى للبدء',
-  'Hold “{key}” for hands-free': 'اضغط «{key}» مطولًا للإملاء دون يدين',
-  'Hold {key} for {seconds}s to start, tap it to finish. The typed letters are deleted in text fields.':
-    'اضغط {key} مدة {seconds} ث للبدء، وانقره للإنهاء. تُحذف الأحرف المكتوبة في حقول النص.',
+  'Hold “{key}” to dictate': 'اضغط «{key}» مطولًا للإملاء',
+  'Hold {key} for {seconds}s, talk, let go to type it. The typed letters are deleted in text fields.':
+    'اضغط {key} مدة {seconds} ث، وتكلّم، ثم ارفع إصبعك ليُكتب كلامك. تُحذف الأحرف المكتوبة في حقول النص.',
   'Hold “{key}” to talk to the agent': 'اضغط «{key}» مطولًا لتكلّم الوكيل',
   'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.':
     'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. تُحذف الأحرف المكتوبة في حقول النص.',
