@@ -251,6 +251,43 @@ it.each<[string, Grid, string[]]>([
     ['"£"#,##0.00', '"£"#,##0.00', '"CHF "#,##0.00', '"£"#,##0.00', '', ''],
   ],
   [
+    'sums and averages of one currency with its sign, beside converted ones and one of several',
+    [
+      ['Item', 'Amount'],
+      ['Hall', '£650'],
+      ['Coach', '£420'],
+      ['Hostel', 'CHF 1890'],
+      ['Pounds', '=SUM(B2:B3)'],
+      ['Each', '=AVERAGE(B2:B3)'],
+      ['Francs', '=SUBTOTAL(9,B4:B4)'],
+      ['Converted', '=SUM(B2:B3)*1.16'],
+      ['Half of it', '=B8/2'],
+      ['All', '=SUM(B2:B4)'],
+    ],
+    [
+      '"£"#,##0.00',
+      '"£"#,##0.00',
+      '"CHF "#,##0.00',
+      '"£"#,##0.00',
+      '"£"#,##0.00',
+      '"CHF "#,##0.00',
+      '#,##0.00',
+      '#,##0.00',
+      '#,##0.00',
+    ],
+  ],
+  [
+    'no sign for a sum over several currencies, most of which are in one',
+    [
+      ['Item', 'Amount'],
+      ['Hall', '£650'],
+      ['Coach', '£420'],
+      ['Hostel', 'CHF 1890'],
+      ['All', '=SUM(B2:B4)'],
+    ],
+    ['"£"#,##0', '"£"#,##0', '"CHF "#,##0', '#,##0'],
+  ],
+  [
     'breaks and hours that are none, as times',
     [
       ['Day', 'Hours'],
