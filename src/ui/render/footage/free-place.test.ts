@@ -27,12 +27,18 @@ test.each([
   ['nothing else', UPRIGHT, {}, 'at the bottom'],
   ['a face in the middle', UPRIGHT, { face: [0.3, 0.3, 0.4, 0.25] }, 'at the bottom'],
   ['captions below', UPRIGHT, { face: [0.3, 0.25, 0.4, 0.25], captions: BELOW }, 'just above the captions'],
-  ['a large face', UPRIGHT, { face: [0, 0.15, 1, 0.6], captions: BELOW }, 'at the top, over the hair'],
+  ['a large face', UPRIGHT, { face: [0, 0.15, 1, 0.6], captions: BELOW }, 'at the top, over forehead or chin'],
   [
     'a face that fills the frame',
     UPRIGHT,
     { face: [0, 0.26, 1, 0.73], captions: ABOVE },
     'just below the captions, over forehead or chin',
+  ],
+  [
+    'more room over the chest than over the hair',
+    { width: 720, height: 900 },
+    { face: [0.25, 0.23, 0.6, 0.4], captions: [0.1, 0.76, 0.8, 0.1] },
+    'just above the captions',
   ],
   ['a low face', UPRIGHT, { face: [0.3, 0.65, 0.4, 0.25] }, 'in the middle'],
   [
@@ -55,7 +61,7 @@ test('a chosen place is left only for captions, eyes and mouth, and not further 
   const left = { x: area.x, y: 290, w: 300, h: 140 };
   expect(freePlace(left, around, true)).toEqual(left);
   const wide = { ...left, w: 580 };
-  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over the hair');
+  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over forehead or chin');
 });
 
 test('a text beside a face is as wide as its side of a wide frame, and stands there', () => {

@@ -7,7 +7,7 @@ export interface Surroundings {
   frame: { width: number; height: number };
   /** Where graphics stand as a rule. */
   area: Rect;
-  /** From the forehead to the chin. */
+  /** As it is found: from just above the brows to the chin. */
   face?: Rect;
   /** With as many lines as they have while the graphic stands. */
   captions?: Rect;
@@ -23,8 +23,8 @@ const EDGE = 0.03;
 const BUTTONS = 1 / 8;
 /** A frame that is as tall fills a phone. */
 const UPRIGHT = 1.6;
-/** Above a face as it is found, as a share of it. */
-const HAIR = 0.4;
+/** How far the forehead, and the hair with it, reach above a face as it is found, as shares of it. */
+const [FOREHEAD, HAIR] = [0.3, 0.5];
 /** From the brows to below the mouth, likewise. */
 const FEATURES = { from: 0.08, to: 0.82 };
 
@@ -33,11 +33,12 @@ const COST = {
   text: 100,
   features: 10,
   face: 5,
+  forehead: 2.5,
   head: 1.5,
   body: 0.6,
   buttons: 2.5,
   aboveArea: 0.6,
-  belowArea: 6,
+  belowArea: 10,
   away: 0.4,
 };
 
@@ -52,6 +53,11 @@ function share(box: Rect, other: Rect | undefined): number {
 }
 
 const headOf = (face: Rect): Rect => ({ ...face, y: face.y - HAIR * face.h, h: (1 + HAIR) * face.h });
+const foreheadOf = (face: Rect): Rect => ({
+  ...face,
+  y: face.y - FOREHEAD * face.h,
+  h: FOREHEAD * face.h,
+});
 const featuresOf = (face: Rect): Rect => ({
   ...face,
   y: face.y + FEATURES.from * face.h,
@@ -86,7 +92,7 @@ export function freePlace(
   const { width, height } = frame;
   const gap = GAP * height;
   const edge = EDGE * height;
-  const [head, features] = [face && headOf(face), face && featuresOf(face)];
+  const [head, forehead, features] = face ? [headOf(face), foreheadOf(face), featuresOf(face)] : [];
   const isWide = width > height;
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
@@ -95,7 +101,7 @@ export function freePlace(
 
   const middle = area.y + (area.h - usual.h) / 2;
   const texts = [...graphics, ...(captions ? [captions] : [])];
-  const beside = [...texts, head, features].flatMap((other) =>
+  const beside = [...texts, head, forehead, features].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   const rows = [
@@ -117,6 +123,7 @@ export function freePlace(
     return (
       least +
       COST.face * share(box, face) +
+      COST.forehead * share(box, forehead) +
       COST.head * share(box, head) +
       COST.body * share(box, body) +
       (buttons ? COST.buttons * share(box, buttons) : (COST.aboveArea * Math.max(0, above)) / box.h) +
@@ -150,6 +157,6 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
   if (face && share(box, featuresOf(face)) > SEEN) return `${place}, over part of the face`;
-  if (face && share(box, face) > SEEN) return `${place}, over forehead or chin`;
+  if (face && share(box, face) + share(box, foreheadOf(face)) > SEEN) return `${place}, over forehead or chin`;
   return face && share(box, headOf(face)) > SEEN ? `${place}, over the hair` : place;
 }
