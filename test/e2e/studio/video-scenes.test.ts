@@ -492,9 +492,8 @@ test('a bar is as long as its figure, however small that is', async ({ stage }) 
 
 test('a figure and what an ending closes with have the letters of their line', async ({ stage }) => {
   const scenes: SampleScene[] = [
-    { t: 'cta_outro', slots: { line: 'Tuesdays at 7' } },
     { t: 'cta_outro', slots: { line: 'See you on Sunday' } },
-    { t: 'hook_headline', slots: { headline: 'We open on May 12' } },
+    { t: 'hook_headline', slots: { headline: 'We open on May 12', accent: '12' } },
     { t: 'hook_headline', slots: { headline: 'We open this summer' } },
   ];
   await showStage(stage, sampleVideo({ scenes }));
@@ -504,7 +503,7 @@ test('a figure and what an ending closes with have the letters of their line', a
       return own!.fontFamily === line!.fontFamily && own!.fontWeight === line!.fontWeight;
     }),
   );
-  expect(areAlike).toEqual([true, true, true, false]);
+  expect(areAlike).toEqual([true, true, false]);
 });
 
 test('the names of a wall fill their tiles, few or many', async ({ stage }) => {

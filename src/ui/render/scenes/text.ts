@@ -34,7 +34,7 @@ export interface WordBlockOptions extends FittedTextOptions {
   text: string;
   /** A word of the text. */
   accent?: string;
-  /** Accents the last word when none is asked for. */
+  /** Accents the last word when none is asked for, and it stands out. */
   autoAccent?: boolean;
   /** The accent only colours and underlines its word, which has to be read at once. */
   keepsLetters?: boolean;
@@ -145,7 +145,7 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type, with its last word accented. It is large enough where the points are enlarged. */
+/** A block in the headline's type, with its last word accented if that stands out. It is large enough where the points are enlarged. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
