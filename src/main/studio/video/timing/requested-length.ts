@@ -4,7 +4,8 @@ import { numbersIn } from '../facts/numbers.ts';
 import { withoutOtherTimes } from './other-times.ts';
 import { withoutPoints } from './points.ts';
 
-const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
+/** Nor inside a name such as "MP3s". Arabic joins its prepositions to a number. */
+const NOT_INSIDE_NUMBER = String.raw`(?<![a-z\d]|\d\.)`;
 const MINUTES = new RegExp(
   String.raw`${NOT_INSIDE_NUMBER}(\d+(?:\.\d+)?)\s*-?(?:(?:minutes?|mins?)\b|دقائق|دقايق|دقيق[ةه])`,
 );
