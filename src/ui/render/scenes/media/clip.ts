@@ -99,7 +99,7 @@ function makeCutaway(context: TemplateContext, room: WideRoom, id: string) {
 /** Where the picture in a frame stands, once the frame has taken its place. */
 function framedPicture({ root, g }: TemplateContext, film: HTMLElement): Pick<WidePlace, 'room' | 'picture'> {
   settleBoxes(root);
-  const picture = { x: 0, y: 0, w: film.offsetWidth, h: film.offsetHeight, across: 0.5 };
+  const picture = { x: 0, y: 0, w: film.offsetWidth, h: film.offsetHeight, across: 0.5, push: 0 };
   for (let at: Element | null = film; at instanceof HTMLElement && at !== root; at = at.offsetParent) {
     picture.x += at.offsetLeft;
     picture.y += at.offsetTop;

@@ -9,14 +9,16 @@ import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
 /** How much of the stage's height a picture has at least, however long its texts are. */
 const LEAST_ROOM = 0.35;
-/** How much of a picture may lie outside the place that it fills. */
+/** How much of a picture's height may lie outside the place that it fills, and how much of that place may stay free. */
 const MAY_BE_CUT = 0.12;
+/** No strip as thin as this share of a picture is left beside it. */
+const HAIRLINE = 0.005;
 /** How many times as large as in its own pixels a picture may be shown without a frame. */
 const MOST_ENLARGED = 1.5;
 /** How much of a wide stage a picture has that stands beside its texts. */
 const BESIDE_SHARE = 0.6;
-/** How much a picture grows while its scene lasts. */
-const PUSH = 0.06;
+/** How much a picture grows while its scene lasts, and how little where that would cut off what matters at its sides. */
+const [PUSH, LEAST_PUSH] = [0.06, 0.02];
 /** What matters of a picture keeps this much around it, as a share of the picture's width. */
 const SUBJECT_MARGIN = 0.03;
 
@@ -33,6 +35,8 @@ const DOWN = 0.25;
 interface PicturePlace extends Rect {
   /** Which part of the picture is seen where some of its width is cut off: 0 is its left end, and 1 its right. */
   across: number;
+  /** How much it grows. */
+  push: number;
 }
 
 /** Where a picture from edge to edge may stand, and its texts, which never lie on it, since there may be a face. */
@@ -49,7 +53,10 @@ export interface WidePlace extends WideRoom {
   picture: PicturePlace;
 }
 
-/** All of the room where the picture nearly fills it. Otherwise what matters of it is shown whole: what is cut may be a chin. */
+/**
+ * All of the room where that cuts off little of the height, and at the sides nothing that matters: of a picture of which
+ * the plan names no part, all does. Otherwise that is shown whole.
+ */
 function placeIn(
   { room, isFilled }: Pick<WideRoom, 'room' | 'isFilled'>,
   { width, height, subject = [0, 1] }: Size,
@@ -58,17 +65,20 @@ function placeIn(
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
   const largest = Math.max(whole, Math.min(down, across / (to - from)));
-  const isNearlyFull = Math.max(largest, whole / (1 - MAY_BE_CUT)) >= filling;
-  const scale = isFilled || isNearlyFull ? filling : largest;
+  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : largest >= (1 - HAIRLINE) * filling;
+  const scale = isFilled || mayFill ? filling : largest;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
   const seen = w / (scale * width);
   const start = clamp((from + to - seen) / 2, 0, 1 - seen);
+  const middle = start + seen / 2;
+  const reach = Math.max(middle - subject[0], subject[1] - middle);
   return {
     x: room.x + (room.w - w) / 2,
     y: room.y + (room.h - h) / 2,
     w,
     h,
     across: seen < 1 ? start / (1 - seen) : 0.5,
+    push: isFilled ? PUSH : clamp(seen / 2 / reach - 1, LEAST_PUSH, PUSH),
   };
 }
 
@@ -116,13 +126,22 @@ export function wideRoom(
   return { ...rooms, ground, isFilled: isPinned };
 }
 
-/** Gives the picture all the room that the texts below it leave, now that these are made. */
-export function growRoom(context: TemplateContext, place: WideRoom, column: HTMLElement): WideRoom {
+/**
+ * Gives the picture all the room that the texts below it leave, now that these are made. One that nearly fills it has a
+ * room of its own shape, so that no strip is left above it.
+ */
+export function growRoom(
+  context: TemplateContext,
+  place: WideRoom,
+  column: HTMLElement,
+  size: Size | null,
+): WideRoom {
   const { g } = context;
   if (place.room.h === g.H) return place;
-  const texts = heightOfTexts(column);
-  const room = { ...place.room, h: Math.max(LEAST_ROOM * g.H, g.y + g.h - texts - gapBelow(context)) };
-  return { ...place, room };
+  const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
+  const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
+  const h = whole < most && whole >= (1 - MAY_BE_CUT) * most ? whole : most;
+  return { ...place, room: { ...place.room, h } };
 }
 
 /** Has texts begin right below their picture. */
@@ -141,7 +160,7 @@ function heightOfTexts(column: HTMLElement): number {
 
 export const placeOf = (place: WideRoom, size: Size | null): WidePlace => ({
   ...place,
-  picture: size ? placeIn(place, size) : { ...place.room, across: 0.5 },
+  picture: size ? placeIn(place, size) : { ...place.room, across: 0.5, push: PUSH },
 });
 
 const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
@@ -200,9 +219,9 @@ interface WidePicture {
 
 export function makeWide(
   { root, dur, g }: TemplateContext,
-  { picture: { x: left, y: top, w: width, h: height, across }, ground: around }: WidePlace,
+  { picture: { x: left, y: top, w: width, h: height, across, push }, ground: around }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
-  poseAt = (t: number): Pose => ({ s: 1 + PUSH * pushed(t, dur) }),
+  poseAt = (t: number): Pose => ({ s: 1 + push * pushed(t, dur) }),
 ): WidePicture {
   const stage = makeBox(root, 'el', { left, top, width, height, overflow: 'hidden' });
   media.style.objectPosition = `${(100 * across).toFixed(1)}% ${100 * DOWN}%`;

@@ -90,7 +90,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     return { ...column, textStart: 0.32, place };
   }
   const place = () => {
-    const placed = placeOf(growRoom(context, room, box), size);
+    const placed = placeOf(growRoom(context, room, box, size), size);
     moveBelow(context, box, placed);
     const { picture } = placed;
     const seen = part && size && seenAt(placed, size, part);
