@@ -181,6 +181,11 @@ test('a sound in which somebody talks is the voice of a silent recording, and a 
   expect([spoken?.tracks, sung?.segments, sung?.tracks?.length]).toEqual([undefined, [], 1]);
 });
 
+test('the new length counts a closing card after the footage', async () => {
+  const request = 'keep from 0:12 to 0:16, end card "See you on Friday"';
+  expect(await textOf('edit', { request, media: [talk()] })).toMatch(/^It is 0:08 long now\.$/m);
+});
+
 test('a muted stretch is neither heard nor captioned, and its picture stays', async () => {
   await call('open', { path: talk() });
   await call('captions');

@@ -142,8 +142,8 @@ describe('a resolved edit', () => {
     expect(textsOf({ 'v1:2': 'iPhones' })).toEqual(['Done.', 'iPhones left.']);
   });
 
-  test('shows no "um", also where it is heard', () => {
-    const said = ['Um,', 'people', 'left', 'uh', 'early.'].map((w, i) => ({
+  test('shows no "um" nor the commas around it, also where it is heard', () => {
+    const said = ['Um,', 'people', 'left,', 'uh,', 'early.'].map((w, i) => ({
       i,
       w,
       s: i * 500,

@@ -109,6 +109,8 @@ interface PlacedWord extends TranscriptWord {
   isHeardOnly: boolean;
 }
 
+const COMMA = /[,،]$/;
+
 /** By source, and in time order: a long recording has too many words to read them all for each of its pieces. */
 function placeWords(
   words: TranscriptWords,
@@ -117,10 +119,14 @@ function placeWords(
   return new Map(
     Object.entries(words).map(([sourceId, own]) => {
       const silent = muted.filter((stretch) => stretch.sourceId === sourceId);
+      const isHeardOnly = own.map(({ w }, at) => isHesitation(w, own[at - 1]?.w, own[at + 1]?.w));
+      // The commas around an "um" go with it: "and, um, then".
+      const isBetweenCommas = (at: number) => isHeardOnly[at] === true && COMMA.test(own[at]?.w ?? '');
       const placed = own.map((word, at) => ({
         ...word,
+        w: isBetweenCommas(at + 1) ? word.w.replace(COMMA, '') : word.w,
         middle: (word.s + word.e) / 2,
-        isHeardOnly: isHesitation(word.w, own[at - 1]?.w, own[at + 1]?.w),
+        isHeardOnly: isHeardOnly[at] === true,
       }));
       const heard = placed.filter(
         ({ middle }) => !silent.some(({ startMs, endMs }) => startMs <= middle && middle < endMs),

@@ -11,9 +11,8 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
-import { playedMs } from '../edits/operation.ts';
 import { exportEdit, failureOf, lackOf, loudnessOf, placesOf } from '../export/export-edit.ts';
-import { NO_TRANSCRIPT } from '../export/export-footage.ts';
+import { NO_TRANSCRIPT, resolveWithCaptions } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
 import { parseRequest } from '../request/parse-request.ts';
@@ -82,10 +81,13 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   return { saved, notes, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
 }
 
-/** Where a change has made it shorter or longer. */
+/** Less comes from whole frames. */
+const LEAST_CHANGE_MS = 100;
+
+/** Where a change has made it shorter or longer, a closing card after the footage included. */
 function newLength(before: EDL, after: EDL): string {
-  const length = playedMs(after);
-  return length === playedMs(before) ? '' : `It is ${stamp(length)} long now.`;
+  const [old, length] = [resolveWithCaptions(before).durationMs, resolveWithCaptions(after).durationMs];
+  return Math.abs(length - old) < LEAST_CHANGE_MS ? '' : `It is ${stamp(length)} long now.`;
 }
 
 async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
