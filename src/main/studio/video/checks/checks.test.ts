@@ -5,7 +5,7 @@ import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { renumber } from '../facts/fact-lists.ts';
 import { validateSchema } from '../storyboard/schema.ts';
-import { traceNumbers } from './trace-numbers.ts';
+import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { runValidators } from './validators.ts';
 import { applyRewrites, overflowRewrites } from './wording.ts';
 import { wordNumbers } from './word-numbers.ts';
@@ -40,6 +40,15 @@ function check(scenes: StoryboardScene[], options: Parameters<typeof runValidato
   const result = runValidators({ ...storyboard, scenes }, FACTS, options);
   return { ...result, messages: result.issues.map(({ message }) => message) };
 }
+
+test('a video may say how many points it numbers', () => {
+  const { storyboard } = validateSchema({});
+  const points = ['Rule 1: knock', 'Rule two: wait', 'Rule 3: smile'];
+  const scenes = points.map((title) => scene('title_card', { title }));
+  const extra = extraNumbersFor({ ...storyboard, scenes });
+  const traced = (headline: string) => traceNumbers(scene('hook_headline', { headline }), [], extra);
+  expect([traced('3 rules for guests'), traced('5 rules for guests')]).toEqual([[], ['headline=5']]);
+});
 
 test.each([
   ['twenty five of three hundred thousand', [25, 300_000]],

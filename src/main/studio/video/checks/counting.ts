@@ -9,6 +9,16 @@ const SET_OFF = String.raw`\s*(?:[.):،|·•–—\uFE0F\u20E3]+\s+|-\s+)(?=\P{
 const HEAD = new RegExp(String.raw`^\s*${POINT}${SET_OFF}`, 'iu');
 const ALONE = new RegExp(String.raw`^\s*${POINT}\s*[\uFE0F\u20E3]*$`, 'iu');
 
+const numberOf = (written = '') => (/^\d/.test(written) ? Number(written) : wordNumbers(written)[0]);
+
+/** How many points some texts number: "Step 1: …", "Step 2: …" are 2. */
+export function numberedPoints(texts: readonly string[]): number {
+  const numbers = new Set(texts.map((text) => numberOf(HEAD.exec(westernDigits(text))?.[2])));
+  let points = 0;
+  while (numbers.has(points + 1)) points++;
+  return points;
+}
+
 /**
  * Takes the number of a point away, with what belongs to it. The points of a video are numbered from one, so "Day 30:"
  * names none where there are only five `places`. `mayStandAlone` says whether a text may be nothing but such a number.
@@ -19,7 +29,7 @@ export function withoutPointNumber(text: string, places: number, mayStandAlone: 
   const match = head ?? (mayStandAlone ? ALONE.exec(folded) : null);
   if (!match) return text;
   const [whole, name, written = ''] = match;
-  const number = /^\d/.test(written) ? Number(written) : wordNumbers(written)[0];
+  const number = numberOf(written);
   // "12. Walk" can be nothing else.
   const highest = head && !name ? Infinity : places;
   return number !== undefined && number >= 1 && number <= highest ? text.slice(whole.length) : text;

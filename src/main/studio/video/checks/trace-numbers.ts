@@ -5,7 +5,7 @@ import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import { isCounted, type Storyboard, type StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { numbersIn, sameNumber, UNIT_GOES_ON } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
-import { hasUnit, withoutPointNumber } from './counting.ts';
+import { hasUnit, numberedPoints, withoutPointNumber } from './counting.ts';
 import { namedNumbers, wordNumbers } from './word-numbers.ts';
 
 const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?!${UNIT_GOES_ON})`, 'i');
@@ -226,9 +226,11 @@ export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: Extra
 
 export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): ExtraNumbers {
   const spotlights = scenes.filter(({ t }) => t === 'spotlight').length;
+  const points = numberedPoints(scenes.flatMap(({ slots }) => Object.values(slots).map((slot) => asString(slot))));
   const values = [
     ...namedNumbers(request),
-    ...(spotlights > 0 ? [spotlights] : []),
+    // "In 4 steps" counts what the video shows.
+    ...[spotlights, points].filter((count) => count > 0),
     ...(meta.part ? [meta.part.index, meta.part.total] : []),
   ];
   const lists = scenes.flatMap(({ slots }) => Object.values(slots)).map((slot) => asList(slot).length);
