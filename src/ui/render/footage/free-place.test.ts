@@ -27,7 +27,12 @@ test.each([
   ['nothing else', UPRIGHT, {}, 'at the bottom'],
   ['a face in the middle', UPRIGHT, { face: [0.3, 0.3, 0.4, 0.25] }, 'at the bottom'],
   ['captions below', UPRIGHT, { face: [0.3, 0.25, 0.4, 0.25], captions: BELOW }, 'just above the captions'],
-  ['a large face', UPRIGHT, { face: [0, 0.15, 1, 0.6], captions: BELOW }, 'at the top, over forehead or chin'],
+  [
+    'a large face',
+    UPRIGHT,
+    { face: [0, 0.15, 1, 0.6], captions: BELOW },
+    'at the top, over forehead or chin',
+  ],
   [
     'a face that fills the frame',
     UPRIGHT,

@@ -157,6 +157,7 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
   if (face && share(box, featuresOf(face)) > SEEN) return `${place}, over part of the face`;
-  if (face && share(box, face) + share(box, foreheadOf(face)) > SEEN) return `${place}, over forehead or chin`;
+  if (face && share(box, face) + share(box, foreheadOf(face)) > SEEN)
+    return `${place}, over forehead or chin`;
   return face && share(box, headOf(face)) > SEEN ? `${place}, over the hair` : place;
 }

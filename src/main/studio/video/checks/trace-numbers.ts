@@ -226,7 +226,9 @@ export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: Extra
 
 export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): ExtraNumbers {
   const spotlights = scenes.filter(({ t }) => t === 'spotlight').length;
-  const points = numberedPoints(scenes.flatMap(({ slots }) => Object.values(slots).map((slot) => asString(slot))));
+  const points = numberedPoints(
+    scenes.flatMap(({ slots }) => Object.values(slots).map((slot) => asString(slot))),
+  );
   const values = [
     ...namedNumbers(request),
     // "In 4 steps" counts what the video shows.
