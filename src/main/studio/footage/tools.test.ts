@@ -181,6 +181,15 @@ test('a sound in which somebody talks is the voice of a silent recording, and a 
   expect([spoken?.tracks, sung?.segments, sung?.tracks?.length]).toEqual([undefined, [], 1]);
 });
 
+test('a song that is given in two places is put on once, as loud as was asked for', async () => {
+  const song = path.join(videos(), 'quiet song.mp3');
+  writeFileSync(song, 'sound');
+  const edits = [{ audio: { music: song, music_level: -30 } }];
+  const text = await textOf('edit', { media: [talk(), song], edits });
+  expect(text.match(/Put music/g)).toHaveLength(1);
+  expect(drawings.at(-1)?.audio?.tracks?.[0]?.gainDb).toBe(-30);
+});
+
 test('the new length counts a closing card after the footage', async () => {
   const request = 'keep from 0:12 to 0:16, end card "See you on Friday"';
   expect(await textOf('edit', { request, media: [talk()] })).toMatch(/^It is 0:08 long now\.$/m);

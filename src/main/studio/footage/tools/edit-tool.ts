@@ -149,7 +149,11 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const hasChanges = changesIn(args).length > 0;
   const carryOut = async () => {
     const changed = await makeChanges(edl, call);
-    const result = await carryOutPlan(changed.edl, cache, plan, request, call, true);
+    // A song in "media" is there already, as loud as was asked for, where "edits" has it too.
+    const { music, ...others } = plan;
+    const isThere = hasChanges && music !== undefined && changed.edl.audio.music?.path === music;
+    const left = isThere ? others : plan;
+    const result = await carryOutPlan(changed.edl, cache, left, request, call, true);
     if (result.missing.length > 0) throw new Refusal(`${NOT_YET}. ${result.missing.join('. ')}. ${AGAIN}`);
     return { ...result, did: [...changed.did, ...result.did], edl: saveChanged(result.edl) };
   };
