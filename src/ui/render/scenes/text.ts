@@ -145,7 +145,10 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type, with its last word accented if that stands out. It is large enough where the points are enlarged. */
+/**
+ * A block in the headline's type, with its last word accented if that stands out. It is large enough where the points are
+ * enlarged.
+ */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,

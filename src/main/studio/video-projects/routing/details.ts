@@ -10,7 +10,8 @@ const LONGEST_TOPIC = 160;
 const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
 const MINUTES_AND_SECONDS =
   /(?<![\d.])(\d{1,2})\s*-?\s*(?:mins?|minutes?|دقيق[ةه]|دقائق)\s*(?:,|and|و)?\s*(\d{1,2})\s*-?\s*(?:(?:s|secs?|seconds?)\b|ثاني|ثوان)/i;
-const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
+/** Those of "MP3s" are none. */
+const SECONDS = /(?<![a-z\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
 const MINUTES =
   /(?<![\w.])(\d{1,2}|(?:an?|one|two|three)(?=[\s-]))\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
 const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
@@ -34,7 +35,7 @@ const AFTER_TOPIC = [
   /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape|9:16|16:9|4:5)\b.*$/i,
 ];
 const LENGTH =
-  /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;
+  /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![a-z\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;
 const ARABIC_LENGTH = /\s+(?:لمدة|مدته|مدتها)\s+(?:نصف?\s+)?دقيق.*$/;
 const SOUND =
   /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|\s*(?:مع\s+|ب)?تعليق\s+صوتي.*$/i;
