@@ -158,6 +158,8 @@ export type FromEncoder =
   | { t: 'ack'; f: number; queue: number }
   | { t: 'encoded'; n: number; queue: number }
   | { t: 'finished'; header: Uint8Array; frames: number; durationSec: number; framesIn: number }
+  /** So many frames of the file have been read back. */
+  | { t: 'checking'; frames: number }
   | { t: 'verified'; report: CheckReport; decodeMs: number; playMs: number; grabs: Grab[] }
   | { t: 'probed'; video: Omit<VideoChoice, 'bitrate'> | null; audio: string | null }
   | { t: 'error'; message: string };

@@ -182,7 +182,9 @@ class EncodeRole {
   }
 
   async #verify({ bytes, grab, ...expected }: Message<'verify'>): Promise<void> {
-    this.#send({ t: 'verified', ...(await verify(this.#files.take(bytes), expected, { grab })) });
+    const onProgress = (frames: number) => this.#send({ t: 'checking', frames });
+    const verified = await verify(this.#files.take(bytes), expected, { grab, onProgress });
+    this.#send({ t: 'verified', ...verified });
   }
 
   async #probe({ width, height, fps }: Message<'probe'>): Promise<void> {

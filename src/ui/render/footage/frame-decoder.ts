@@ -6,13 +6,11 @@ import type { FootageDecoder } from './decoder.ts';
 import type { VideoTrackRecord } from './video-track.ts';
 
 export const decodeLimits = {
-  /** The decoder is silent. */
-  stallMs: 8000,
-  /** For one frame. */
-  frameMs: 20_000,
-  flushMs: 8000,
+  /** The decoder is silent. How long a frame may take is not limited: a busy computer is only slow. */
+  stallMs: 60_000,
+  flushMs: 60_000,
   /** For one range of the file. */
-  readMs: 20_000,
+  readMs: 60_000,
   /** Chunks that wait in the decoder. */
   queue: 4,
 };
@@ -82,20 +80,7 @@ export class FrameDecoder implements FootageDecoder {
       .toSorted((a, b) => (samples[a]?.pts ?? 0) - (samples[b]?.pts ?? 0));
   }
 
-  frameAt(ms: number): Promise<VideoFrame> {
-    const seconds = decodeLimits.frameMs / 1000;
-    const late = `the video took longer than ${seconds} s to decode the frame at ${(ms / 1000).toFixed(2)} s`;
-    return withTimeout(this.#find(ms), decodeLimits.frameMs, late);
-  }
-
-  close(): void {
-    this.#stop();
-    this.#current?.close();
-    this.#current = undefined;
-    this.#wake();
-  }
-
-  async #find(ms: number): Promise<VideoFrame> {
+  async frameAt(ms: number): Promise<VideoFrame> {
     const { samples } = this.#track;
     const place = this.#placeAt(ms * 1000 + TOLERANCE_US);
     const target = samples[place]?.pts ?? 0;
@@ -111,6 +96,13 @@ export class FrameDecoder implements FootageDecoder {
       else if (this.#hasFlushed) return this.#last();
       else await this.#flush();
     }
+  }
+
+  close(): void {
+    this.#stop();
+    this.#current?.close();
+    this.#current = undefined;
+    this.#wake();
   }
 
   /** The sample shown last at or before a time. The first one stands in for what comes before it. */

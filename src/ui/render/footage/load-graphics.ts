@@ -9,7 +9,7 @@ import { arrangeGraphics, type GraphicPlace, withRoom } from './arrange-graphics
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
-const GRAPHICS_LIMIT_MS = 10_000;
+const GRAPHICS_LIMIT_MS = 60_000;
 
 const STAGES = {
   overlay: { prefix: 'fx-o', transparent: true, late: 'the graphics over the video did not load' },

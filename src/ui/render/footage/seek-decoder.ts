@@ -3,7 +3,7 @@ import { sleep, withTimeout } from '../../../shared/basics/time.ts';
 import type { FootageDecoder } from './decoder.ts';
 
 const OPEN_LIMIT_MS = 30_000;
-const SEEK_LIMIT_MS = 8000;
+const SEEK_LIMIT_MS = 60_000;
 /** When the seek has ended by then and no picture was reported, there is none to come. */
 const PICTURE_LIMIT_MS = 250;
 const USUAL_FPS = 30;

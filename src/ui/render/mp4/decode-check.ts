@@ -6,6 +6,7 @@ import type { ByteReader } from './read-box.ts';
 import { RangeCache } from './sample-bytes.ts';
 
 const MOST_WAITING = 16;
+const TOLD_FRAMES = 100;
 const SECOND_US = 1_000_000;
 const JPEG_QUALITY = 0.92;
 
@@ -22,6 +23,7 @@ export async function decodeAll(
   track: Mp4Track,
   read: ByteReader,
   grab: readonly number[],
+  onProgress: (frames: number) => void,
 ): Promise<{ frames: number; grabs: Grab[] }> {
   const { timescale, deltas, offsets, sizes, codec, config } = track;
   const step = deltas[0] ?? 0;
@@ -31,7 +33,7 @@ export async function decodeAll(
   let fault: DOMException | undefined;
   const decoder = new VideoDecoder({
     output: (picture) => {
-      frames++;
+      if (++frames % TOLD_FRAMES === 0) onProgress(frames);
       const frame = Math.round((picture.timestamp * timescale) / SECOND_US / step);
       if (grab.includes(frame)) grabs.push(toJpeg(picture).then((jpeg) => ({ frame, jpeg })));
       else picture.close();

@@ -1,7 +1,8 @@
 // Opens a finished video as a player would, and seeks to its middle.
 import { withTimeout } from '../../../shared/basics/time.ts';
 
-const OPEN_LIMIT_MS = 20_000;
+/** Long, because a busy computer is no fault of the file. */
+const OPEN_LIMIT_MS = 300_000;
 
 export interface PlayerSight {
   width: number;

@@ -129,7 +129,7 @@ function reportOf({ tracks, fileSize, problems }: Inspection, { frames }: Expect
 export async function verify(
   file: Blob,
   expected: ExpectedVideo,
-  { grab }: { grab: readonly number[] },
+  { grab, onProgress }: { grab: readonly number[]; onProgress(frames: number): void },
 ): Promise<Verified> {
   const read = blobReader(file);
   const found = await inspect(read, file.size);
@@ -153,7 +153,7 @@ export async function verify(
   let grabs: Grab[] = [];
   if (canDecode) {
     try {
-      const decoded = await decodeAll(video, read, grab);
+      const decoded = await decodeAll(video, read, grab, onProgress);
       grabs = decoded.grabs;
       if (decoded.frames !== expected.frames)
         problems.push(`${decoded.frames} frames decoded, expected ${expected.frames}`);

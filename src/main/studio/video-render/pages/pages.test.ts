@@ -38,6 +38,19 @@ it('ends every wait with the first failure', async () => {
   await expect(inbox.orFailure(new Promise(() => {}))).rejects.toThrow('the encoder failed');
 });
 
+it('gives up on a page that says nothing, not on one that is slow', async () => {
+  vi.useFakeTimers();
+  const outcome = inbox.next('verified', 1000).catch((error: Error) => error.message);
+  for (const frames of [100, 200, 300]) {
+    await vi.advanceTimersByTimeAsync(900);
+    port.fromPage.emit({ t: 'checking', frames });
+  }
+  expect(await Promise.race([outcome, 'still waiting'])).toBe('still waiting');
+  await vi.advanceTimersByTimeAsync(1001);
+  expect(await outcome).toBe('the encoder did not answer (verified)');
+  vi.useRealTimers();
+});
+
 it('fails when the page goes, and refuses once it is closed', async () => {
   const waiting = inbox.next('started');
   port.lost.emit();
@@ -71,7 +84,7 @@ it('gives up on a frame that is never painted, and at once on a page that is los
   const page = await openPage(IdlePainter);
   vi.useFakeTimers();
   const capture = expect(page.capture(3)).rejects.toThrow('frame 3 never painted');
-  await vi.advanceTimersByTimeAsync(31_000);
+  await vi.advanceTimersByTimeAsync(601_000);
   await capture;
   vi.useRealTimers();
   const next = page.capture(4);

@@ -2,14 +2,17 @@
 // carries the number of the frame that was asked for.
 import type { Paint, PaintWindow } from '../../../../platform/studio.ts';
 import { asCount, asList, asNumber, asRecord, asStrings } from '../../../../shared/basics/records.ts';
-import { within } from '../../../../shared/basics/time.ts';
 import { isMarkedAs, MARKER_AT, MARKER_ROWS } from '../../../../shared/video-render/frame-marker.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { videoSession } from '../media/session.ts';
 import { closeAll, followConsole, isDebugging, loadVideoPage, lossOf } from './open-page.ts';
 
 const REPAINT_MS = 250;
-const MOST_REPAINTS = 120;
+/**
+ * Ten minutes for one frame: what takes longer has stopped, and is not merely slow. They are counted, since none passes
+ * while the computer sleeps.
+ */
+const MOST_REPAINTS = 2400;
 const LOGGED_PAINTS = 6;
 
 const log = logger('video paint');
@@ -84,23 +87,16 @@ async function awaitPaint(
   paints: Extract<PaintWindow['paints'], { kind: 'reported' }>,
   draw: () => Promise<unknown>,
   isWanted: (paint: Paint) => boolean,
-  late: Error,
 ): Promise<Omit<Capture, 'ms'>> {
-  const { promise, resolve, reject } = Promise.withResolvers<Omit<Capture, 'ms'>>();
+  const { promise, resolve } = Promise.withResolvers<Omit<Capture, 'ms'>>();
   const stop = paints.on((paint) => {
     if (isWanted(paint)) resolve({ bytes: paint.toBitmap(), isPng: false, ...paint.size });
   });
-  let repaints = 0;
-  const timer = setInterval(() => {
-    if (++repaints > MOST_REPAINTS) reject(late);
-    else paints.askForOne();
-  }, REPAINT_MS);
   try {
     await Promise.race([draw(), promise]);
     return await promise;
   } finally {
     stop();
-    clearInterval(timer);
   }
 }
 
@@ -126,13 +122,10 @@ export async function openRenderWindow(
 
   async function takePicture(frame: number): Promise<Omit<Capture, 'ms'>> {
     const draw = () => run(`__dvRender.frame(${frame})`);
-    const late = new Error(`frame ${frame} never painted`);
     const { paints } = win;
     if (paints.kind === 'reported')
-      return awaitPaint(paints, draw, (paint) => shows(paint, frame, width, height), late);
-    const bytes = await within(REPAINT_MS * MOST_REPAINTS, draw().then(paints.take), undefined);
-    if (!bytes) throw late;
-    return { bytes, isPng: true, ...size };
+      return awaitPaint(paints, draw, (paint) => shows(paint, frame, width, height));
+    return { bytes: await draw().then(paints.take), isPng: true, ...size };
   }
 
   return {
@@ -141,8 +134,18 @@ export async function openRenderWindow(
     async capture(frame) {
       const start = performance.now();
       wanted = frame;
-      const picture = await Promise.race([takePicture(frame), lost]);
-      return { ...picture, ms: performance.now() - start };
+      const { promise: late, reject } = Promise.withResolvers<never>();
+      let repaints = 0;
+      const timer = setInterval(() => {
+        if (++repaints > MOST_REPAINTS) reject(new Error(`frame ${frame} never painted`));
+        else if (win.paints.kind === 'reported') win.paints.askForOne();
+      }, REPAINT_MS);
+      try {
+        const picture = await Promise.race([takePicture(frame), lost, late]);
+        return { ...picture, ms: performance.now() - start };
+      } finally {
+        clearInterval(timer);
+      }
     },
   };
 }

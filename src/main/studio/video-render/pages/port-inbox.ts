@@ -1,7 +1,6 @@
 // Receives what the encoding page says: each message goes to whoever waits for its kind, or else to one listener.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, isOneOf } from '../../../../shared/basics/records.ts';
-import type { Timer } from '../../../../shared/basics/time.ts';
 import type { FromEncoder } from '../../../../shared/video-render/port-messages.ts';
 import type { PagePort } from '../../../../platform/studio.ts';
 
@@ -13,6 +12,7 @@ const KNOWN_TYPES = [
   'ack',
   'encoded',
   'finished',
+  'checking',
   'verified',
   'probed',
   'error',
@@ -25,6 +25,8 @@ const CLOSED = 'the encoder is closed';
 
 interface Wait {
   type: string;
+  /** None any more once it has run out. */
+  silence: NodeJS.Timeout | undefined;
   settle(message: FromEncoder): void;
   reject(error: Error): void;
 }
@@ -58,17 +60,25 @@ export class PortInbox {
     this.#failure.promise.catch(() => {});
   }
 
-  /** The next message of a type, in the order in which they were asked for. */
-  next<T extends FromEncoder['t']>(type: T, timeoutMs = USUAL_WAIT_MS): Promise<Answer<T>> {
+  /**
+   * The next message of a type, in the order in which they were asked for. The page may be slow: it is given up only
+   * when it has said nothing at all for `silenceMs`.
+   */
+  next<T extends FromEncoder['t']>(type: T, silenceMs = USUAL_WAIT_MS): Promise<Answer<T>> {
     if (this.error || this.#isClosed) return Promise.reject(new Error(this.error || CLOSED));
     const { promise, resolve, reject } = Promise.withResolvers<Answer<T>>();
-    const timer: Timer = setTimeout(
-      () => reject(new Error(`the encoder did not answer (${type})`)),
-      timeoutMs,
-    );
+    const wait: Wait = {
+      type,
+      silence: setTimeout(() => reject(new Error(`the encoder did not answer (${type})`)), silenceMs),
+      reject,
+      settle: (message) => isAnswer(message, type) && resolve(message),
+    };
     // One that ran out stays, and takes the late answer to itself.
-    this.#waits.add({ type, reject, settle: (message) => isAnswer(message, type) && resolve(message) });
-    return promise.finally(() => clearTimeout(timer));
+    this.#waits.add(wait);
+    return promise.finally(() => {
+      clearTimeout(wait.silence);
+      wait.silence = undefined;
+    });
   }
 
   /** What `work` gives, unless the export fails first. */
@@ -102,6 +112,7 @@ export class PortInbox {
       this.dropped++;
       return;
     }
+    for (const { silence } of this.#waits) silence?.refresh();
     if (message.t === 'error') return this.fail(asString(message.message) || 'the encoder failed');
     try {
       const wait = Array.from(this.#waits).find(({ type }) => type === message.t);
