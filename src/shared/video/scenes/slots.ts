@@ -63,6 +63,14 @@ export const icon: SlotSpec = { kind: 'icon' };
 
 export const wordOf = (of: string, note?: string): SlotSpec => ({ kind: 'word', of, ...(note && { note }) });
 
+/** Which item of the list slot `of` is marked. */
+export const marked = (of: string, usual: string): SlotSpec => ({
+  kind: 'index',
+  of,
+  optional: true,
+  note: `from 0, the one that is asked about; else ${usual} is marked`,
+});
+
 export const asset = (media: 'image' | 'video', note?: string): SlotSpec => ({
   kind: 'asset',
   media,

@@ -1,5 +1,6 @@
 // Numbers on screen: how they are written, and how they count up.
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { readAmount } from '../../../shared/documents/amount.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
 import { easeOutCubic, progressAt } from '../drawing/motion.ts';
@@ -67,18 +68,33 @@ export function formatNumber(value: number, decimals: number, theme?: WithDigits
   return theme ? toDigits(text, theme.digits) : text;
 }
 
+/**
+ * Whether a number counts up when it comes: a share does, and so do thousands, whose commas tell that they are an amount.
+ * Any other would read as another one on its way, as a price of 7 does at 3, or the year 2026 at 1480.
+ */
+export function countsUp(
+  value: number,
+  { prefix = '', suffix = '' }: { prefix?: string; suffix?: string },
+): boolean {
+  const whole = Math.abs(readAmount(`${prefix}${value}${suffix}`)?.value ?? value);
+  const hasCommas = whole >= THOUSANDS_FROM || (whole >= 1000 && areAmounts({ prefix, suffix }));
+  return suffix.trim() === '%' || hasCommas;
+}
+
 /** A number that counts up from 0 without moving what stands beside it. */
 export class CountUp {
   readonly el: HTMLElement;
   readonly value: number;
   readonly decimals: number;
   readonly theme: WithDigits;
+  readonly #isStill: boolean;
 
-  constructor(el: HTMLElement, value: number, theme: WithDigits) {
+  constructor(el: HTMLElement, value: number, theme: WithDigits, { isStill = false } = {}) {
     this.el = el;
     this.value = value;
     this.decimals = decimalsOf(value);
     this.theme = theme;
+    this.#isStill = isStill;
     el.classList.add('num-ltr');
     this.#write(value);
   }
@@ -95,7 +111,7 @@ export class CountUp {
   }
 
   at(t: number, start: number, duration = 0.8): number {
-    const progress = easeOutCubic(progressAt(t, start, duration));
+    const progress = this.#isStill ? 1 : easeOutCubic(progressAt(t, start, duration));
     const partly = this.value * progress;
     this.#write(progress >= 1 ? this.value : this.decimals === 0 ? Math.round(partly) : partly);
     return progress;

@@ -5,6 +5,7 @@ import { unitsFor } from './geometry.ts';
 import {
   areAmounts,
   CountUp,
+  countsUp,
   decimalsOf,
   formatNumber,
   isArabicUnit,
@@ -110,7 +111,8 @@ export function numberBlock(
     before.dataset.slot = 'prefix';
   }
   const commas = theme.commas || areAmounts({ prefix, suffix });
-  const count = new CountUp(makeEl('span', null, run), value, { ...theme, commas });
+  const isStill = !countsUp(value, { prefix, suffix });
+  const count = new CountUp(makeEl('span', null, run), value, { ...theme, commas }, { isStill });
   if (suffix) {
     // While it counts, a short number stays beside what follows it.
     count.el.style.textAlign = isArabic ? 'left' : 'right';

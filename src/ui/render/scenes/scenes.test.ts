@@ -5,6 +5,7 @@ import { smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
 import { sceneGeometry, unitsFor } from './geometry.ts';
 import {
   areAmounts,
+  countsUp,
   decimalsOf,
   decimalsOfStep,
   formatNumber,
@@ -40,6 +41,18 @@ test('an amount has its commas, and a year none', () => {
     const commas = areAmounts(slots, true);
     expect([slots, formatNumber(8940, 0, { digits: 'western', commas })]).toEqual([slots, text]);
   }
+});
+
+test.each([
+  [68, { suffix: '%' }, true],
+  [1.2, { prefix: '$', suffix: 'bn' }, true],
+  [8940, { suffix: 'دينار' }, true],
+  [12_500, {}, true],
+  [2026, {}, false],
+  [7, { prefix: '£' }, false],
+  [20, { suffix: 'Jan' }, false],
+])('of %s with %o, it is %s that it counts up', (value, around, expected) => {
+  expect(countsUp(value, around)).toBe(expected);
 });
 
 test.each([

@@ -42,6 +42,8 @@ interface Plot {
   plotHeight: number;
   points: Point[];
   values: number[];
+  /** The point whose value stands at it. */
+  marked: number;
   axis: Axis;
   yOf(value: number): number;
 }
@@ -107,7 +109,8 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
   const chart = makeBox(area, 'el chart-axis', { left: 0, top: 0, width, height });
   const svg = makeSvgEl('svg', { class: 'el', viewBox: `0 0 ${width} ${height}`, width, height }, chart);
   setStyles(svg, { left: 0, top: 0, overflow: 'visible' });
-  return { chart, svg, width, left, top, plotWidth, plotHeight, points, values, axis, yOf };
+  const marked = clamp(Math.round(numberOf(slots.highlight, Infinity)), 0, values.length - 1);
+  return { chart, svg, width, left, top, plotWidth, plotHeight, points, values, marked, axis, yOf };
 }
 
 /** The lines across the plot, each with its value: line, label, line, label. */
@@ -144,12 +147,16 @@ function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGEleme
 
 function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
   const { g, slots } = context;
-  const { chart, points, top, plotHeight, width, plotWidth } = plot;
+  const { chart, points, marked, top, plotHeight, width, plotWidth } = plot;
   const count = points.length;
   const texts = asList(slots.x_labels).slice(0, count).map(textOf);
   const { step, room, lines } = layOutNames(context, plotWidth, count);
   const last = count - 1;
-  const isShown = (index: number) => index === last || (index % step === 0 && last - index >= step);
+  // That of the marked point is always there.
+  const isShown = (index: number) =>
+    marked === last
+      ? index === last || (index % step === 0 && last - index >= step)
+      : (index - marked) % step === 0;
   const boxWidth = 120 * g.u;
   const made = texts.flatMap((text, index) => {
     const x = points[index]?.x ?? 0;
@@ -208,33 +215,26 @@ function drawDots({ g }: TemplateContext, { svg, points, left, plotWidth }: Plot
   };
 }
 
-/** The height of the line at the points from `x` on, and at `x` itself. */
-function heightsFrom(points: readonly Point[], x: number): number[] {
+/** The height of the line at `x`. */
+function heightAt(points: readonly Point[], x: number): number[] {
   const next = points.findIndex((point) => point.x >= x);
   const [before, after] = [points[next - 1], points[next]];
-  const share = before && after ? (x - before.x) / (after.x - before.x) : 0;
-  const there = before && after ? [before.y + share * (after.y - before.y)] : [];
-  return [...there, ...points.slice(next).map(({ y }) => y)];
+  return before && after ? [before.y + ((x - before.x) / (after.x - before.x)) * (after.y - before.y)] : [];
 }
 
-/** The last value, above the end of a line that rises to it, and below that of one that falls. */
-function endPill(
+/** The marked value, above its point, or below it where the line comes down to it. It never lies on the line. */
+function valuePill(
   context: TemplateContext,
-  { chart, points, values, axis, width, top, plotHeight }: Plot,
+  { chart, points, values, marked, axis, width, left, top, plotHeight }: Plot,
 ): Glossy {
   const { g, theme, slots } = context;
-  const value = values.at(-1) ?? 0;
-  const end = points.at(-1) ?? { x: 0, y: 0 };
+  const value = values[marked] ?? 0;
+  const point = points[marked] ?? { x: 0, y: 0 };
   const decimals = Number.isInteger(value)
     ? 0
     : Math.max(1, Math.min(decimalsOf(value), decimalsOfStep(axis.step)));
-  const right = Math.max(0, width - end.x - 30 * g.u);
   const unit = textOf(slots.unit);
-  const pill = makeGlossy(chart, 'pill', 'el', {
-    right,
-    transformOrigin: '100% 100%',
-    zIndex: '3',
-  });
+  const pill = makeGlossy(chart, 'pill', 'el', { zIndex: '3' });
   const text = makeBox(pill.content, 't-num num-ltr', {
     padding: `${10 * g.u}px ${26 * g.u}px`,
     fontSize: unitsFor(context, 54, 50, 46),
@@ -243,12 +243,14 @@ function endPill(
     ...(isArabicUnit(splitCurrency(unit).post) && { lineHeight: '1.45' }),
   });
   text.textContent = withCurrency(formatNumber(value, decimals, theme), unit);
-  const apart = 34 * g.u;
-  const heights = heightsFrom(points, width - right - pill.el.offsetWidth);
-  const isFalling = Math.min(...heights) < end.y - apart && Math.max(...heights) <= end.y;
-  const isBelow = isFalling && end.y + apart + pill.el.offsetHeight < top + plotHeight;
-  if (isBelow) setStyles(pill.el, { top: end.y + apart, transformOrigin: '100% 0%' });
-  else pill.el.style.bottom = `calc(100% - ${end.y - apart}px)`;
+  const { offsetWidth: w, offsetHeight: h } = pill.el;
+  const x = clamp(point.x - w / 2, Math.min(left, width - w), width - w);
+  const under = points.filter((each) => each.x >= x && each.x <= x + w).map(({ y }) => y);
+  const line = [...heightAt(points, x), ...under, ...heightAt(points, x + w)];
+  const [apart, highest, lowest] = [34 * g.u, Math.min(...line), Math.max(...line)];
+  const isBelow = highest < point.y - apart && lowest <= point.y && point.y + apart + h < top + plotHeight;
+  const y = isBelow ? point.y + apart : Math.max(-top, highest - apart - h);
+  setStyles(pill.el, { left: x, top: y, transformOrigin: `${point.x - x}px ${isBelow ? '0%' : '100%'}` });
   return pill;
 }
 
@@ -276,7 +278,10 @@ export const lineChart = defineTemplate('line_chart', (context) => {
   line.style.strokeDasharray = `${length} ${length}`;
   const growDots = variant === 'line_dots' ? drawDots(context, plot) : null;
   const pen = makeRound(plot.chart, 40 * g.u, 'el', { left: -20 * g.u, top: -20 * g.u, zIndex: '2' });
-  const pill = endPill(context, plot);
+  const pill = valuePill(context, plot);
+  const last = plot.points.length - 1;
+  const spot =
+    plot.marked === last ? null : makeRound(plot.chart, 40 * g.u, 'el', { left: -20 * g.u, top: -20 * g.u });
 
   const drawing = Math.min(2.2, 0.9 + 0.06 * plot.points.length);
   const end = LINE_START + drawing;
@@ -294,7 +299,13 @@ export const lineChart = defineTemplate('line_chart', (context) => {
       growDots?.(drawn);
       const { x, y } = line.getPointAtLength(length * drawn);
       const shown = easeOutBack(progressAt(t, LINE_START, 0.35)) * breathe(Math.max(0, t - end), 0.06, 1.6);
-      applyPose(pen.el, { x, y, s: shown, o: drawn > 0 ? 1 : 0 });
+      // Where another point is marked, the pen has done its work.
+      const rest = spot ? 1 - progressAt(t, end - 0.05, 0.3) : 1;
+      applyPose(pen.el, { x, y, s: shown * rest, o: drawn > 0 ? 1 : 0 });
+      if (spot) {
+        const grown = easeOutBack(progressAt(t, end - 0.05, 0.35));
+        applyPose(spot.el, { ...plot.points[plot.marked], s: grown, o: grown > 0 ? 1 : 0 });
+      }
       shineSweep(pen.shine, t, end, 2.2);
       if (under) {
         under.window.setAttribute('width', x.toFixed(2));

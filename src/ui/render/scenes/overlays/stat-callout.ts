@@ -12,8 +12,6 @@ import { type OverlayPosition, overlayPosition, overlayRoot, settleOverlay } fro
 const COUNT_START = 0.27;
 const COUNT_SECONDS = 0.85;
 const LANDED = COUNT_START + COUNT_SECONDS;
-/** On its way up, a smaller number reads as another one: a price of 7 as 3. */
-const COUNTS_FROM = 1000;
 const FALLBACKS: Partial<Record<string, OverlayPosition>> = { corner_card: 'top_right', pill: 'bottom' };
 const ON_ACCENT = 'var(--acc-ink, white)';
 
@@ -112,11 +110,10 @@ export const statCallout = defineTemplate('stat_callout', (context) => {
   const text = textOf(slots.label);
   const label = text ? makeLabel(context, parent, text, number.el.offsetWidth) : null;
   settleOverlay(context, root, overlayPosition(context, FALLBACKS[variant] ?? 'center'));
-  const countsUp = Math.abs(number.count.value) >= COUNTS_FROM;
   const main = surface?.el ?? number.el;
   return {
     at(t) {
-      if (countsUp) number.count.at(t, COUNT_START, COUNT_SECONDS);
+      number.count.at(t, COUNT_START, COUNT_SECONDS);
       if (t < LANDED) popIn(main, t, introStart, 0.5, 0.6, { y: 30 * g.u });
       else {
         const swell = 1 + 0.04 * (1 - easeOutCubic(progressAt(t, LANDED, 0.3)));
