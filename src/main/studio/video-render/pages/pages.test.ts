@@ -45,7 +45,7 @@ it('gives up on a page that says nothing, not on one that is slow', async () => 
     await vi.advanceTimersByTimeAsync(900);
     port.fromPage.emit({ t: 'checking', frames });
   }
-  expect(await Promise.race([outcome, 'still waiting'])).toBe('still waiting');
+  expect(await Promise.race([outcome, Promise.resolve('still waiting')])).toBe('still waiting');
   await vi.advanceTimersByTimeAsync(1001);
   expect(await outcome).toBe('the encoder did not answer (verified)');
   vi.useRealTimers();
