@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
-import type { ReaderState } from '../../../../shared/reader/reader.ts';
+import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
@@ -30,7 +30,13 @@ import { matchReadControl, matchReadTrigger, type ReadControl, type ReadTrigger 
 
 const log = logger('read');
 
+/** Fewer may be selected by chance, when there is a book to carry on with. */
 const LEAST_SELECTION_CHARS = 40;
+
+/** The selection that the key opened last. */
+let openedSelection = '';
+
+const NOTHING_OPEN = said('Nothing open — pick something to read');
 
 const showPage = () => openDorvanePage(READER_ROUTE);
 const pageOf = ({ at, pages }: ReaderState) => ({ n: at.page + 1, total: pages });
@@ -48,25 +54,39 @@ async function orNotice(failure: string, work: () => Promise<void>): Promise<voi
   }
 }
 
+/** What is selected now, when it is to be read in place of what is `open` or was read last. */
+async function newSelection(open: ReaderState | null): Promise<string | null> {
+  // A book keeps its turn until it is closed. An earlier selection has had its turn.
+  if (open && open.id !== SELECTION_ID) return null;
+  const selection = (await captureSelection()).trim();
+  if (open && selection === openedSelection) return null;
+  const isBookWaiting = !open && lastRead() !== null;
+  return selection.length >= (isBookWaiting ? LEAST_SELECTION_CHARS : 1) ? selection : null;
+}
+
 async function pressKey(): Promise<void> {
-  const state = readerState();
-  if (state?.reading) {
+  if (readerState()?.reading) {
     pause();
     return barStatus(said('Paused'), 'done');
   }
   noteUse('read_aloud', 'hotkey');
+  const state = readerState();
+  const selection = await newSelection(state);
+  if (selection) {
+    await openSelectionForReading(selection);
+    openedSelection = selection;
+    await startIfAsked();
+    return;
+  }
   if (state) {
     await start();
     return barStatus(said('Reading — page {n} of {total}', pageOf(state)), 'done');
   }
-  const selection = (await captureSelection()).trim();
-  if (selection.length >= LEAST_SELECTION_CHARS) {
-    await openSelectionForReading(selection);
-    await startIfAsked();
-    return;
-  }
   const last = lastRead();
-  if (!last) return showPage();
+  if (!last) {
+    barStatus(NOTHING_OPEN, 'done');
+    return showPage();
+  }
   barStatus(said('Carrying on with {title}…', { title: last.title }), 'working');
   const resumed = await resumeLast();
   if (resumed) barStatus(placeIn(resumed), 'done');
@@ -110,7 +130,7 @@ async function startFromSpeech({ kind }: ReadTrigger): Promise<void> {
     const state = await resumeLast();
     if (state) barStatus(joined([placeIn(state), !state.reading && said('press play')], ' · '), 'done');
   } else {
-    barStatus(said('Nothing open — pick something to read'), 'done');
+    barStatus(NOTHING_OPEN, 'done');
   }
   showPage();
 }

@@ -1,16 +1,23 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { captureSelection } from '../../../shell/delivery/selection.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
 import { registerReader } from '../register.ts';
-import { openSelectionForReading } from '../session/open.ts';
-import { close, readerState, start } from '../session/session.ts';
+import { openForReading, openSelectionForReading } from '../session/open.ts';
+import { close, pageContent, pause, readerState, start } from '../session/session.ts';
 import { readAloudFromHotkey } from './act.ts';
 import { matchReadControl, matchReadTrigger } from './match.ts';
 
 vi.mock('../../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
+vi.mock(import('../../../shell/delivery/selection.ts'), async (actual) => ({
+  ...(await actual()),
+  captureSelection: vi.fn(async () => ''),
+}));
 
 describe('a wish to read', () => {
   it.each([
@@ -97,5 +104,28 @@ describe('while dictating', () => {
     await vi.waitFor(() => expect(statuses()).toContain('Paused'));
     readAloudFromHotkey();
     await vi.waitFor(() => expect(statuses()).toContain('Reading — page 1 of 3'));
+  });
+
+  it('reads by the key what is selected, and only with a book to carry on with passes over a few words', async () => {
+    const open = async (selected: string) => {
+      vi.mocked(captureSelection).mockResolvedValue(selected);
+      readAloudFromHotkey();
+      await vi.waitFor(() => expect(readerState()?.reading).toBe(true));
+      const words = pageContent(0)?.pieces[0]?.text;
+      pause();
+      return words;
+    };
+    expect(await open('A short one.')).toBe('A short one.');
+    expect(await open('And the next.')).toBe('And the next.');
+
+    close();
+    const book = path.join(road().api.host.app.paths.home, 'book.txt');
+    writeFileSync(book, 'This is the book.');
+    await openForReading(book);
+    expect(await open(TEXT)).toBe('This is the book.');
+    close();
+    expect(await open('A short one.')).toBe('This is the book.');
+    close();
+    expect(await open(TEXT)).toContain('Page 0.');
   });
 });

@@ -27,8 +27,6 @@ export interface KeyAction {
   fields: readonly HotkeyField[];
   /** Names the key in the log. */
   label: string;
-  /** Acts on auto-repeats too. */
-  repeats?: boolean;
   down(event: KeyEvent): Release | void;
   onRepeat?(event: KeyEvent): void;
 }
@@ -171,9 +169,9 @@ export const OTHER_ACTIONS: readonly KeyAction[] = [
     onRepeat: (event) =>
       logBoundPress('agent', 'down', event, 'ignored — the keyboard is repeating a key that is still held'),
   },
-  { fields: ['fixHotkey'], label: 'fix', repeats: true, down: fix },
+  { fields: ['fixHotkey'], label: 'fix', down: fix },
   { fields: ['songHotkey'], label: 'song', down: song },
-  { fields: ['readHotkey'], label: 'read-aloud', repeats: true, down: () => slots.readAloudKey.current?.() },
+  { fields: ['readHotkey'], label: 'read-aloud', down: () => slots.readAloudKey.current?.() },
   { fields: ['noteHotkey'], label: 'quick-note', down: () => note('quick') },
   { fields: ['meetingNoteHotkey'], label: 'meeting-notes', down: () => note('meeting') },
   { fields: ['quilletHotkey'], label: 'Quillet', down: quillet },
@@ -182,7 +180,7 @@ export const OTHER_ACTIONS: readonly KeyAction[] = [
     label: 'dictation-language',
     down: () => slots.languagePanelKey.current?.toggle('its shortcut'),
   },
-  { fields: ['clipboardHotkey'], label: 'clipboard', repeats: true, down: () => void clipboardWindow() },
+  { fields: ['clipboardHotkey'], label: 'clipboard', down: () => void clipboardWindow() },
   { fields: ['followUpHotkey'], label: 'follow-up', down: followUp },
   { fields: ['screenHotkey'], label: 'screen-aware', down: screenAware },
   { fields: ['commandHotkey'], label: 'command', down: command },

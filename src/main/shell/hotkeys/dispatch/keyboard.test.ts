@@ -113,6 +113,13 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['start', 'stop', 'command']);
   });
 
+  it('starts reading aloud once, however long its keys are held', () => {
+    slots.readAloudKey.fill(call('read'));
+    use({ readHotkey: 'ctrl+alt+shift+k' });
+    hold('ctrl+alt+shift+k', 1000);
+    expect(taken()).toEqual(['read']);
+  });
+
   it('takes the repeats of a shortcut whose Alt came up first for no other shortcut', () => {
     hold('ctrl+alt+space', 1000);
     hook.up('alt');

@@ -67,7 +67,6 @@ function belongsToAnother(action: KeyAction, event: KeyEvent): boolean {
 
 function act(action: KeyAction, event: KeyEvent): void {
   if (belongsToAnother(action, event)) return;
-  if (action.repeats) return void action.down(event);
   const press = beginKeyPress(held.get(action)?.press, action.label, event);
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
