@@ -23,7 +23,13 @@ export interface Note {
   /** The user's own notes of a meeting are one note of the kind "meeting_notes". */
   kind?: 'note' | 'meeting_notes';
   meetingId?: string;
-  promotedTo?: { kind: string; id: string; at: number };
+  promotedTo?: {
+    kind: string;
+    id: string;
+    at: number;
+    /** What the user knows it as, where that is not the kind: an alarm is kept as a reminder. */
+    known?: readonly ('alarm' | 'reminder')[];
+  };
   archived?: boolean;
 }
 

@@ -151,6 +151,8 @@ it('sets what a typed note asks for, and keeps its words as they are', async () 
   expect(listReminders()).toMatchObject([{ text: 'buy it', noteId: listNotes()[0]?.id }]);
   await page.notes.add('The shop opens every day at 9');
   expect(listReminders()).toHaveLength(1);
+  await page.notes.add('Wake me up at 7. Remind me at 9 to call the bank.');
+  expect(listNotes()[0]?.promotedTo).toMatchObject({ kind: 'reminder', known: ['alarm', 'reminder'] });
 });
 
 it('keeps a plain note, and sets a reminder without a time in an hour', async () => {

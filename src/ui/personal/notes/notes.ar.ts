@@ -62,6 +62,7 @@ export default {
   'by Dorvane': 'من Dorvane',
   'meeting notes': 'ملاحظات اجتماع',
   'now a reminder': 'صارت تذكيرًا',
+  'now an alarm': 'صارت منبّهًا',
   'now a routine': 'صارت مهمة متكررة',
   'now a task': 'صارت مهمة',
 

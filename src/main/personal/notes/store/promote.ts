@@ -72,7 +72,13 @@ export function promoteNote(
   const asked = requests.length > 0 ? requests : requestsOf(text, at);
   const reminders =
     standing.length > 0 ? standing : asked.flatMap((request) => setReminders(request, at, id));
-  const promoted = { kind, id: reminders[0]?.id ?? '', at };
+  const known = new Set(reminders.map(({ alarm }) => (alarm ? 'alarm' : 'reminder')));
+  const promoted = {
+    kind,
+    id: reminders[0]?.id ?? '',
+    at,
+    ...(known.has('alarm') && { known: [...known] }),
+  };
   updateNote(id, { promotedTo: promoted }, at);
   const changed = { ...note, promotedTo: promoted, updatedAt: at };
   return { note: changed, createdId: promoted.id, kind, reminders };

@@ -27,6 +27,7 @@ const SOURCES = new Map([
   ['agent', phrase('by Dorvane')],
 ]);
 const BECAME = new Map([
+  ['alarm', phrase('now an alarm')],
   ['reminder', phrase('now a reminder')],
   ['routine', phrase('now a routine')],
   ['task', phrase('now a task')],
@@ -83,8 +84,9 @@ function Facts({ note }: { note: Note }) {
   const t = useTranslate();
   const dueText = useDueText();
   const source = noteKind(note) === 'meeting_notes' ? phrase('meeting notes') : SOURCES.get(note.source);
-  const became = note.promotedTo && BECAME.get(note.promotedTo.kind);
-  const facts = [dueText(note.createdAt), source ? t(source) : note.source, became && t(became)];
+  const { kind = '', known = [kind] } = note.promotedTo ?? {};
+  const became = known.flatMap((name) => BECAME.get(name) ?? []).map((name) => t(name));
+  const facts = [dueText(note.createdAt), source ? t(source) : note.source, ...became];
   return <p className={styles.facts}>{facts.filter(Boolean).join(' · ')}</p>;
 }
 
