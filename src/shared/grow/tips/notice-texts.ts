@@ -96,7 +96,7 @@ function momentWording(key: string, { level, goal, streak }: PlayState): Wording
           isFreeze ? 'In the chest: a streak freeze.' : `In the chest: ${CHEST_XP} XP.`,
         ],
         ar: [
-          'حققت هدفك اليوم',
+          'تحقّق الهدف اليومي',
           isFreeze ? 'في الصندوق: تجميد للسلسلة.' : `في الصندوق: ${CHEST_XP} نقاط خبرة.`,
         ],
       };

@@ -14,8 +14,8 @@ export default {
   'Daily goal': 'الهدف اليومي',
   '{n} XP a day': '{n} نقطة يوميًا',
   'Pick a daily goal': 'اختر هدفًا يوميًا',
-  'Dictating and finished tasks earn XP. Reach your goal and a chest opens. You can change it any time.':
-    'الإملاء والمهام المنجزة تكسبك نقاط خبرة. حقّق هدفك تفتح صندوق مكافأة. يمكنك تغييره متى شئت.',
+  'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” leaves it at {n} XP, and you can change it any time.':
+    'الإملاء والمهام المنجزة تكسبك نقاط خبرة. عند بلوغ الهدف اليومي يُفتح صندوق مكافأة. مع «ليس الآن» يكون {n} نقطة، ويمكنك تغييره متى شئت.',
   'Set goal': 'اعتمد الهدف',
 
   'Dictate 5 times today': 'أملِ 5 مرات اليوم',
@@ -70,7 +70,7 @@ export default {
   Missed: 'يوم فائت',
   'Covered by a freeze': 'غطّاه تجميد',
   'Still to come': 'لم يأتِ بعد',
-  'Daily goal reached': 'حققت هدفك اليومي',
+  'Daily goal reached': 'تحقّق الهدف اليومي',
   'Level {n}': 'المستوى {n}',
   'day streak': 'سلسلة الأيام',
   '{n} days': '{n} يوم',

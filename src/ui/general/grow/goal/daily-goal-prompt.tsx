@@ -1,6 +1,6 @@
 // Asks for a daily goal, once, after the welcome and the question about the tour.
 import { useState } from 'react';
-import { DEFAULT_GOAL, type GoalId } from '../../../../shared/grow/play/goals.ts';
+import { DEFAULT_GOAL, type GoalId, GOALS } from '../../../../shared/grow/play/goals.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -49,7 +49,8 @@ export function DailyGoalPrompt() {
       <Stack gap={4}>
         <Muted>
           {t(
-            'Dictating and finished tasks earn XP. Reach your goal and a chest opens. You can change it any time.',
+            'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” leaves it at {n} XP, and you can change it any time.',
+            { n: GOALS[DEFAULT_GOAL] },
           )}
         </Muted>
         <GoalOptions value={choice} onChoose={setChoice} />

@@ -24,7 +24,7 @@ function streakStatus({ streak, goal }: PlayState, t: Translate): string {
       ? t('Your {n}-day streak ended. Start a new one today.', { n: streak.lost.length })
       : t('Use Dorvane today to start a streak.');
   if (streak.activeToday)
-    return t(goal.reached ? 'Goal reached. See you tomorrow.' : 'Today counts. Keep going for your goal.');
+    return t(goal.reached ? 'Goal reached. See you tomorrow.' : "Today counts. Keep going for today's goal.");
   const isEvening = new Date().getHours() >= STREAK_REMINDER_HOUR;
   return t(
     isEvening

@@ -134,7 +134,11 @@ function MoreShortcuts(access: SettingsAccess) {
     <>
       <HotkeyRow
         field="agentHotkey"
-        description="The same on a chord. Hold and talk, or tap once to talk hands-free."
+        description={
+          access.settings.agentKeyMode === 'hold'
+            ? 'Talk to the agent: hold it and say what to do, or tap it once to talk hands-free.'
+            : 'Press it, say what to do, press again to send.'
+        }
       />
       <SettingRow of="agentKeyMode" />
       <ShortcutTest expected={access.settings.agentHotkey} />

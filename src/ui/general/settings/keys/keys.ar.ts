@@ -37,8 +37,8 @@ export default {
   'Modifier shortcuts': 'اختصارات مفاتيح التعديل',
   'Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses.':
     'استخدم Ctrl+Shift أو Ctrl+Ctrl للبدء والإيقاف، وCtrl+Shift+Shift لمواصلة الاستماع رغم التوقفات.',
-  'The same on a chord. Hold and talk, or tap once to talk hands-free.':
-    'الأمر نفسه باختصار مركّب. اضغط مطولًا وتكلّم، أو انقر مرة لتتكلم دون يدين.',
+  'Talk to the agent: hold it and say what to do, or tap it once to talk hands-free.':
+    'لتكلّم الوكيل: اضغطه مطولًا وقل ما تريد، أو انقره مرة لتتكلم دون يدين.',
   'What the agent key does': 'وظيفة مفتاح الوكيل',
   'Hold to talk sends when you let go. Press to start listens until you press again.':
     'الضغط المطول يرسل حين ترفع يدك، والضغط للبدء يستمع حتى تضغط مرة أخرى.',
