@@ -149,7 +149,7 @@ function agentEntries(source: Source): Entry[] {
       source,
       'screenHotkey',
       'Screen aware',
-      'Point at something on screen, hold it, and ask what it is.',
+      'Point at something on screen, press it, and ask what it is.',
     ),
     listensForWakeWord({
       wakeWord: wakeWord !== false,

@@ -127,6 +127,7 @@ class App extends EventEmitter {
   exitCode: number | undefined;
   isPackaged = true;
   enableSandbox(): void {}
+  commandLine = { appendSwitch(): void {} };
   getVersion = () => '1.0.0';
   getAppPath = () => '/opt/dorvane/resources/app.asar';
   getPath = (name: string) => `${process.env.DORVANE_TEST_FOLDER}/${name}`;

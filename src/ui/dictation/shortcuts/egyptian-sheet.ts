@@ -30,8 +30,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   "Say the next thing to the agent's last answer.": 'كمّل كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
   'Screen aware': 'شايف الشاشة',
-  'Point at something on screen, hold it, and ask what it is.':
-    'شاور على حاجة في الشاشة، دوس مطوّل، واسأل دي إيه.',
+  'Point at something on screen, press it, and ask what it is.':
+    'شاور على حاجة في الشاشة، دوس، واسأل دي إيه.',
   'Say it to start the agent without touching a key.': 'قولها عشان تشغّل الوكيل من غير ما تلمس مفتاح.',
   "Right-click text you've selected and choose Fix.": 'كليك يمين على الكلام اللي حدّدته واختار «تصحيح».',
   'Fix selection': 'صحّح المحدَّد',

@@ -49,8 +49,8 @@ export default {
   "Say the next thing to the agent's last answer.": 'تابع كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'يوقف الوكيل أثناء عمله.',
   'Screen aware': 'مع رؤية الشاشة',
-  'Point at something on screen, hold it, and ask what it is.':
-    'أشر إلى شيء على الشاشة واضغط مطولًا واسأل عنه.',
+  'Point at something on screen, press it, and ask what it is.':
+    'أشر إلى شيء على الشاشة، واضغط الاختصار، واسأل عنه.',
   '“Hey Dorvane”': '«Hey Dorvane»',
   'Say it to start the agent without touching a key.': 'قلها لتشغيل الوكيل دون لمس أي مفتاح.',
 

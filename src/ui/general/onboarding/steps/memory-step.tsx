@@ -4,6 +4,7 @@ import { type Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -20,12 +21,17 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
   const [summary, setSummary] = useState<Sayable>('');
   const [imported, setImported] = useState(false);
   const [interview, setInterview] = useState(false);
+  const voice = useBridgeData(() => dorvane.writingVoice.status());
   const start = useAction(async () => {
     setSummary('');
     const outcome = await dorvane.memory.importFromAssistants();
     setSummary(outcome.summary);
     setImported(outcome.ok && outcome.sources.some(({ saved }) => saved > 0));
   });
+  function finishInterview(): void {
+    voice.reload();
+    setInterview(false);
+  }
   useMoveOn(imported && !interview, [t(summary), texts.done], signals);
 
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
@@ -49,11 +55,14 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
           </Stack>
         )}
         {interview ? (
-          <WriteLikeMeInterview compact onFinished={() => setInterview(false)} />
+          <WriteLikeMeInterview compact onFinished={finishInterview} />
         ) : (
-          <Button onClick={() => setInterview(true)}>
-            {t('Teach it how you write — four quick questions')}
-          </Button>
+          <>
+            {voice.data?.savedAt && <DoneLine>{t('Dorvane writes in your voice now.')}</DoneLine>}
+            <Button onClick={() => setInterview(true)}>
+              {t('Teach it how you write — four quick questions')}
+            </Button>
+          </>
         )}
       </Stack>
     </>

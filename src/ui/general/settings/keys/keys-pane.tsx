@@ -158,7 +158,7 @@ function MoreShortcuts(access: SettingsAccess) {
       <HotkeyRow field="fixHotkey" description="Select text anywhere and press it to clean it up in place." />
       <HotkeyRow
         field="screenHotkey"
-        description="Point at something on screen, hold it, and ask what it is."
+        description="Point at something on screen, press it, and ask what it is."
       />
     </>
   );
