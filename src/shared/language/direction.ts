@@ -6,6 +6,8 @@ const RTL_LETTERS = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const RTL_SHARE = 0.3;
 
 export function isRtl(text: string): boolean {
+  // Most texts have none, and counting the letters of a long one takes a while.
+  if (!hasRtlLetter(text)) return false;
   const letters = countMatches(text, /\p{L}/gu);
   return letters > 0 && countMatches(text, RTL_LETTERS) / letters >= RTL_SHARE;
 }

@@ -1,7 +1,5 @@
 // Which language a document is in: its date is written in it, and its words are broken at the ends of lines by its rules.
 import type { CalloutKind } from '../../../../shared/documents/callouts.ts';
-import { countMatches } from '../../../../shared/text/strings.ts';
-import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 
 /** Left out, a callout has its usual label. */
 export type CalloutLabels = Readonly<Partial<Record<CalloutKind, string>>>;
@@ -71,12 +69,23 @@ const OTHERS: readonly [Language, words: string][] = [
 const ENGLISH_WORDS =
   'the, and, of, to, a, is, in, for, with, on, you, we, I, are, by, at, this, that, be, will, from, per, date, total, amount, price, name, cost, hours, month, year, paid';
 
-const counted = [[ENGLISH, ENGLISH_WORDS] as const, ...OTHERS].map(([language, words]) => ({
-  language,
-  pattern: new RegExp(`${WORD_START}${anyOf(words)}${WORD_END}`, 'giu'),
-}));
+const LANGUAGES = [ENGLISH, ...OTHERS.map(([language]) => language)];
 
-const hitsIn = (text: string) => counted.map(({ pattern }) => countMatches(text, pattern));
+/** By each of those words, the places of its languages among all. */
+const placesOf = Map.groupBy(
+  [ENGLISH_WORDS, ...OTHERS.map(([, words]) => words)].flatMap((words, place) =>
+    words.split(', ').map((word) => ({ word: word.toLowerCase(), place })),
+  ),
+  ({ word }) => word,
+);
+
+/** How many of its words each language has in a text. */
+function hitsIn(text: string): number[] {
+  const hits = LANGUAGES.map(() => 0);
+  for (const word of text.toLowerCase().match(/[\p{L}\p{N}_]+/gu) ?? [])
+    for (const { place } of placesOf.get(word) ?? []) hits[place] = (hits[place] ?? 0) + 1;
+  return hits;
+}
 
 const FEWEST_TO_TELL = 2;
 
@@ -85,13 +94,13 @@ export function surelyWrittenIn(text: string): string {
   const hits = hitsIn(text);
   const most = Math.max(...hits);
   const isSure = most >= FEWEST_TO_TELL && hits.filter((each) => each === most).length === 1;
-  return isSure ? (counted[hits.indexOf(most)]?.language.locale ?? '') : '';
+  return isSure ? (LANGUAGES[hits.indexOf(most)]?.locale ?? '') : '';
 }
 
 export function languageOf(text: string, rtl: boolean): Language {
   if (rtl) return ARABIC;
   const hits = hitsIn(text);
-  return counted[hits.indexOf(Math.max(...hits))]?.language ?? ENGLISH;
+  return LANGUAGES[hits.indexOf(Math.max(...hits))] ?? ENGLISH;
 }
 
 /** Months as they are called from Lebanon to Iraq. */
