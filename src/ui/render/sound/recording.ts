@@ -1,5 +1,5 @@
 // The sound of one of the user's recordings, read by ranges: only the parts that are heard are ever decoded.
-import type { AudioBufferSink, Input, Source } from 'mediabunny';
+import type { AudioSample, AudioSampleSink, Input, Source } from 'mediabunny';
 
 /** In seconds: as its last packet has it, and as the file's header does. */
 interface Length {
@@ -10,11 +10,11 @@ interface Length {
 export class RecordingSound {
   readonly duration: number;
   readonly #input: Input;
-  readonly #sink: AudioBufferSink;
+  readonly #sink: AudioSampleSink;
   /** The file ends before its sound does, as after a copy that was broken off. */
   readonly breaksOff: boolean;
 
-  private constructor(input: Input, sink: AudioBufferSink, length: Length) {
+  private constructor(input: Input, sink: AudioSampleSink, length: Length) {
     this.#input = input;
     this.#sink = sink;
     this.duration = length.real ?? length.noted ?? 0;
@@ -35,19 +35,21 @@ export class RecordingSound {
     if (!(await track.canDecode())) throw new Error('its sound has an unknown format');
     const real = await track.computeDurationOrNull();
     const noted = real === null ? await track.getDurationFromMetadata() : null;
-    return new RecordingSound(input, new library.AudioBufferSink(track), { real, noted });
+    return new RecordingSound(input, new library.AudioSampleSink(track), { real, noted });
   }
 
   /** Undefined where the recording is silent, as after the end of its sound. Throws for what a damaged file has lost. */
   async cut(from: number, to: number): Promise<AudioBuffer | undefined> {
     let cut: AudioBuffer | undefined;
-    for await (const { buffer, timestamp } of this.#sink.buffers(from, to)) {
-      const { numberOfChannels, sampleRate } = buffer;
+    for await (const piece of this.#sink.samples(from, to)) {
+      const { numberOfChannels, sampleRate, timestamp, duration } = piece;
       // Where the file breaks off, the last sound before that is handed over in place of what was asked for.
-      if (timestamp + buffer.duration <= from) continue;
-      const length = Math.max(1, Math.round((to - from) * sampleRate));
-      cut ??= new AudioBuffer({ length, numberOfChannels, sampleRate });
-      copyInto(cut, buffer, Math.round((timestamp - from) * sampleRate));
+      if (timestamp + duration > from) {
+        const length = Math.max(1, Math.round((to - from) * sampleRate));
+        cut ??= new AudioBuffer({ length, numberOfChannels, sampleRate });
+        copyInto(cut, piece, Math.round((timestamp - from) * sampleRate));
+      }
+      piece.close();
     }
     if (!cut && this.breaksOff) throw new Error('the file breaks off before that');
     return cut;
@@ -59,11 +61,13 @@ export class RecordingSound {
 }
 
 /** `at` may lie before the start, and the piece may reach beyond the end. */
-function copyInto(whole: AudioBuffer, piece: AudioBuffer, at: number): void {
-  const skipped = Math.max(0, -at);
+function copyInto(whole: AudioBuffer, piece: AudioSample, at: number): void {
+  const frameOffset = Math.max(0, -at);
+  const start = at + frameOffset;
+  const frameCount = Math.min(piece.numberOfFrames - frameOffset, whole.length - start);
+  if (frameCount <= 0) return;
   for (let channel = 0; channel < Math.min(whole.numberOfChannels, piece.numberOfChannels); channel++) {
-    const samples = piece.getChannelData(channel).subarray(skipped);
-    if (samples.length > 0 && at + skipped < whole.length)
-      whole.copyToChannel(samples, channel, at + skipped);
+    const samples = whole.getChannelData(channel).subarray(start, start + frameCount);
+    piece.copyTo(samples, { planeIndex: channel, format: 'f32-planar', frameOffset, frameCount });
   }
 }
