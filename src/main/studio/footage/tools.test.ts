@@ -48,6 +48,9 @@ vi.mock('../media/recordings/transcribe-video.ts', async (original) => ({
   transcribeVideo: async () => ({ segments: [{ start: 0, end: 9000, text: 'Hello.' }], durationMs: 12_000 }),
 }));
 
+/** The recording has no sound. */
+vi.mock('./words/exact/hear-words.ts', () => ({ hearWords: async (cache: unknown) => cache }));
+
 const api = useAgent();
 const videos = () => api().host.app.paths.videos;
 const talk = () => path.join(videos(), 'talk.mp4');

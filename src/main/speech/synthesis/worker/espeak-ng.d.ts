@@ -1,4 +1,4 @@
 declare module '@echogarden/espeak-ng-emscripten' {
-  const start: () => Promise<import('./phonemes.ts').EspeakModule>;
+  const start: () => Promise<import('./espeak.ts').EspeakModule>;
   export default start;
 }

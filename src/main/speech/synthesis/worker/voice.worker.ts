@@ -4,8 +4,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
 import { setHeld } from '../../transcription/offline/worker/hub-access.ts';
+import { espeak } from './espeak.ts';
 import { KOKORO_RATE, loadKokoro, type SpeakKokoro } from './kokoro.ts';
-import { startPhonemizer } from './phonemes.ts';
 import { speakPiper } from './piper.ts';
 import type { VoiceApi, VoiceNotice } from './protocol.ts';
 import { clipOf } from './sound.ts';
@@ -18,7 +18,8 @@ const tell = serveWorker<VoiceApi, VoiceNotice>({
   async load(request) {
     const startedAt = Date.now();
     loading ??= loadKokoro(request, THREADS, (download) => tell({ download }));
-    startPhonemizer().catch((error: unknown) =>
+    // The first words should not wait for it.
+    espeak().catch((error: unknown) =>
       tell({ warning: `the phonemizer would not start: ${errorMessage(error)}` }),
     );
     try {

@@ -25,6 +25,7 @@ import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
+import { hearWords } from '../words/exact/hear-words.ts';
 import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
@@ -37,12 +38,8 @@ export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay
 /** A name comes this long after the first word. */
 const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;
-/** What stays of a pause beside words that are kept. */
-const KEPT_BESIDE_MS = 250;
-/** A shorter one parts no words. */
-const PAUSE_MS = 100;
-/** By how much a word between others may be timed wrongly. */
-const UNSURE_MS = 250;
+/** What goes with words of the pauses beside them. */
+const BREATH_MS = 250;
 const END_CARD_MS = 4000;
 const LONGEST_PROGRESS_MS = 600_000;
 const CHAPTER_LABEL_CHARS = 16;
@@ -69,7 +66,7 @@ interface PlanOptions extends FootageAskOptions, MusicLimits {
 
 /** What the steps share. */
 interface Work extends PlanResult {
-  readonly cache: FootageCache;
+  cache: FootageCache;
   readonly plan: EditPlan;
   readonly request: string;
   readonly options: PlanOptions;
@@ -116,6 +113,14 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
   return from < to ? [from, to] : [fromMs, toMs];
 }
 
+/** Whatever is kept, cut or muted by its words begins and ends with them. */
+async function hearChosen(work: Work): Promise<void> {
+  const { keep = [], mute = [], words: cut = [] } = work.plan;
+  const phrases = [...cut, ...[...keep, ...mute].flatMap((place) => ('said' in place ? place.said : []))];
+  const chosen = phrases.flatMap((phrase) => phrasesAt(phrase, work.cache.words).flat());
+  work.cache = await hearWords(work.cache, chosen);
+}
+
 type SaidPlace = FoundCut & { words: FootageWord[] };
 
 /** Each place where a phrase is said, with its half of the pauses beside it. */
@@ -125,6 +130,7 @@ function whereSaid(work: Work, phrase: string): SaidPlace[] {
     const [found] = wordCuts(
       words,
       said.map(({ i }) => i),
+      0,
     );
     return found ? [{ ...found, words: said }] : [];
   });
@@ -132,14 +138,15 @@ function whereSaid(work: Work, phrase: string): SaidPlace[] {
   return places;
 }
 
+/** With a breath at either side, where it is quiet there. */
+const withBreath = ({ startMs, endMs, words }: SaidPlace): [number, number] => [
+  Math.max(startMs, (words[0]?.s ?? 0) - BREATH_MS),
+  Math.min(endMs, (words.at(-1)?.e ?? Infinity) + BREATH_MS),
+];
+
 function keptAt(work: Work, place: Place): [number, number][] {
   if (!('said' in place)) return [betweenPauses(work, place, true)];
-  return whereSaid(work, place.said)
-    .slice(0, 1)
-    .map(({ startMs, endMs, words }) => [
-      Math.max(startMs, (words[0]?.s ?? 0) - KEPT_BESIDE_MS),
-      Math.min(endMs, (words.at(-1)?.e ?? Infinity) + KEPT_BESIDE_MS),
-    ]);
+  return whereSaid(work, place.said).slice(0, 1).map(withBreath);
 }
 
 function cutStretches(work: Work): void {
@@ -154,18 +161,6 @@ function cutStretches(work: Work): void {
   for (const stretch of cut) take(work, cutStretch(work.edl, ...betweenPauses(work, stretch, false)));
 }
 
-/** Nothing of a phrase is to be heard, though within a sentence nobody knows exactly when its words begin and end. */
-function allOf({ startMs, endMs, words: said }: SaidPlace, { words }: FootageCache): [number, number] {
-  const [first, last] = [said[0], said.at(-1)];
-  const before = words.findLast(({ i }) => i < (first?.i ?? 0));
-  const next = words.find(({ i }) => i > (last?.i ?? Infinity));
-  const isJoined = (one?: FootageWord, other?: FootageWord) => one && other && other.s - one.e < PAUSE_MS;
-  return [
-    isJoined(before, first) ? Math.max(0, startMs - UNSURE_MS) : startMs,
-    isJoined(last, next) ? endMs + UNSURE_MS : endMs,
-  ];
-}
-
 function silence(work: Work): void {
   const { mute } = work.plan;
   if (mute?.length === 0) take(work, unmute(work.edl));
@@ -173,7 +168,7 @@ function silence(work: Work): void {
     if (!('said' in place)) take(work, muteStretch(work.edl, ...betweenPauses(work, place, false)));
     else
       for (const found of whereSaid(work, place.said))
-        take(work, muteStretch(work.edl, ...allOf(found, work.cache), place.said));
+        take(work, muteStretch(work.edl, ...withBreath(found), place.said));
   }
 }
 
@@ -412,6 +407,7 @@ async function describe(work: Work): Promise<void> {
 
 const STEPS: readonly Step[] = [
   putBack,
+  hearChosen,
   cutStretches,
   cutPhrases,
   cutWhatIsFound,

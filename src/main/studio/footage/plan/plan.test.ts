@@ -1,6 +1,6 @@
 // What a plan makes of a recording, with and without a model's help.
 import path from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { knownRecording } from '../../../../../test/support/video/known-recording.ts';
 import type { Ask, AskRequest } from '../../video/model/ask.ts';
@@ -14,6 +14,9 @@ import { pickGraphics } from '../picks/graphics.ts';
 import { parseRequest } from '../request/parse-request.ts';
 import { applyPlan } from './apply-plan.ts';
 import { describeText } from './describe-footage.ts';
+
+/** These recordings have no sound. */
+vi.mock('../words/exact/hear-words.ts', () => ({ hearWords: async (cache: unknown) => cache }));
 
 const host = useFakeHost();
 
@@ -70,17 +73,20 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
   ]);
 });
 
-test('a phrase is muted wherever it is said, with whatever its words may run into', async () => {
+test('a phrase is muted wherever it is said, and nothing else is', async () => {
   const { edl, did } = await carryOut('Mute "we"');
   expect(did).toHaveLength(2);
   const { words } = (await opened()).cache;
   const said = words.filter(({ w }) => /^we$/i.test(w));
   const { muted = [] } = edl.audio;
-  expect(
-    muted.map(({ startMs, endMs }, at) => [startMs <= (said[at]?.s ?? 0), endMs - (said[at]?.e ?? 0)]),
-  ).toEqual([
-    [true, 220],
-    [true, 220],
+  // A pause comes before the second one.
+  const beside = muted.map(({ startMs, endMs }, at) => [
+    (said[at]?.s ?? 0) - startMs,
+    endMs - (said[at]?.e ?? 0),
+  ]);
+  expect(beside).toEqual([
+    [0, 0],
+    [250, 0],
   ]);
 });
 

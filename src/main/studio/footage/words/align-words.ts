@@ -33,6 +33,8 @@ export interface FootageWord extends TranscriptWord {
   filler?: true;
   /** A filler that no pause parts from the words beside it. */
   joined?: true;
+  /** Timed by its own sound. */
+  exact?: true;
 }
 
 interface Span {

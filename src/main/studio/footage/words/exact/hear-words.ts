@@ -1,0 +1,96 @@
+// Times words by their sound, once somebody cuts or mutes them: the times of a transcript are too rough for that.
+import { errorMessage } from '../../../../../shared/basics/errors.ts';
+import { MINUTE_MS, SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
+import { SCRIPT_TESTS } from '../../../../../shared/language/scripts.ts';
+import { espeakFor } from '../../../../../shared/speech/voices.ts';
+import { logger } from '../../../../core/log/logger.ts';
+import { WorkerClient } from '../../../../core/workers/client.ts';
+import { diacritiserOnDisk, fetchDiacritiser } from '../../../../speech/synthesis/models/diacritiser.ts';
+import { AudioSource } from '../../../media/recordings/audio-source.ts';
+import { envelopeOf, type FootageCache, writeCache } from '../../store/footage-cache.ts';
+import type { FootageWord } from '../align-words.ts';
+import { voicedMask } from '../envelope.ts';
+import type { WordTimesApi } from './word-times.worker.ts';
+
+const log = logger('footage');
+
+/** How far the sound of a sentence may reach beyond its rough times. */
+const BESIDE_MS = 60;
+/** A shorter dip belongs to the sounds of a word. */
+const DIP_MS = 20;
+const FETCH_MS = 4 * SECOND_MS;
+const LOAD_AND_TIME_MS = 30 * SECOND_MS;
+
+/** A filler between pauses is timed well already, and no voice says it like another. */
+const isApart = ({ filler, joined }: FootageWord) => filler === true && !joined;
+
+/** The words of a sentence, up to the next filler. */
+function runsOf(words: readonly FootageWord[]): FootageWord[][] {
+  const runs: FootageWord[][] = [];
+  for (const word of words) {
+    const run = runs.at(-1);
+    const last = run?.at(-1);
+    if (!run || !last || last.seg !== word.seg || isApart(last) || isApart(word)) runs.push([word]);
+    else run.push(word);
+  }
+  return runs;
+}
+
+/** Fetched once. Whoever has no connection does not wait long for it, and one that is slow gets it for the next time. */
+async function diacritiserFor(text: string): Promise<string | undefined> {
+  if (!SCRIPT_TESTS.Arabic.test(text)) return undefined;
+  const fetched = fetchDiacritiser(AbortSignal.timeout(MINUTE_MS)).catch((error: unknown) =>
+    log.warn(`words are timed without Arabic vowel marks: ${errorMessage(error)}`),
+  );
+  await Promise.race([fetched, sleep(FETCH_MS)]);
+  return diacritiserOnDisk();
+}
+
+/** The recording with exact times for the sentences that hold the chosen words. They are kept. */
+export async function hearWords(cache: FootageCache, chosen: readonly FootageWord[]): Promise<FootageCache> {
+  const wanted = new Set(chosen.filter(({ exact }) => !exact).map(({ i }) => i));
+  const runs = runsOf(cache.words).filter((run) => run.length > 1 && run.some(({ i }) => wanted.has(i)));
+  if (runs.length === 0) return cache;
+
+  const envelope = envelopeOf(cache);
+  const mask = voicedMask(envelope, undefined, DIP_MS);
+  const words = [...cache.words];
+  const source = new AudioSource();
+  const worker = new WorkerClient<WordTimesApi>('word-times');
+  try {
+    const spoken = runs.flat().map(({ w }) => w);
+    const [diacritiser] = await Promise.all([diacritiserFor(spoken.join(' ')), source.open(cache.path)]);
+    for (const run of runs) {
+      const [first = 0, last = 0] = [run[0]?.i, run.at(-1)?.i];
+      const { hopMs } = envelope;
+      const hop = Math.floor(Math.max(0, (run[0]?.s ?? 0) - BESIDE_MS) / hopMs);
+      const endHop = Math.ceil(Math.min(cache.durationMs, (run.at(-1)?.e ?? 0) + BESIDE_MS) / hopMs);
+      const texts = run.map(({ w }) => w);
+      const text = texts.join(' ');
+      const times = await worker.request(
+        'time',
+        {
+          wav: await source.wav(hop * hopMs, endHop * hopMs),
+          voiced: mask.slice(hop, endHop),
+          words: texts,
+          voice: espeakFor(SCRIPT_TESTS.Arabic.test(text) ? 'ar' : 'en') ?? 'en',
+          diacritiser,
+        },
+        LOAD_AND_TIME_MS,
+      );
+      const from = Math.max(0, words[first - 1]?.e ?? 0);
+      const to = words[last + 1]?.s ?? cache.durationMs;
+      for (const [at, { start, end }] of (times ?? []).entries()) {
+        const word = run[at];
+        const [s, e] = [start, end].map((ms) => Math.round(Math.min(to, Math.max(from, hop * hopMs + ms))));
+        if (word && s !== undefined && e !== undefined) words[word.i] = { ...word, s, e, exact: true };
+      }
+    }
+  } finally {
+    worker.stop();
+    await source.close();
+  }
+  const heard = { ...cache, words };
+  writeCache(heard);
+  return heard;
+}

@@ -1,0 +1,40 @@
+// Times the words of a sentence by its sound, which takes a tenth of a second for each.
+import { WAV_HEADER_BYTES } from '../../../../../shared/audio/wav.ts';
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import { serveWorker } from '../../../../core/workers/serve.ts';
+import { type SpokenWords, timeWords, type WordTime } from './time-words.ts';
+
+interface HeardSentence extends Omit<SpokenWords, 'samples'> {
+  /** One channel at `SPEECH_RATE`, in 16 bits. */
+  wav: Uint8Array;
+  /** The model that fills in Arabic vowel marks. */
+  diacritiser?: string;
+}
+
+const CONSONANT = '[بتثجحخدذرزسشصضطظعغفقكلمنهأإؤئء]';
+const WITHOUT_VOWEL = new RegExp(`(?<=${CONSONANT})(?<!^ال)(?=${CONSONANT}|ة)`, 'gu');
+
+/** What is not written, espeak-ng does not say. Most short vowels are an "a". */
+async function withVowels(words: readonly string[], model?: string): Promise<readonly string[]> {
+  if (!model) return words.map((word) => word.replace(WITHOUT_VOWEL, '\u064E'));
+  const { diacritise } = await import('../../../../speech/synthesis/worker/diacritise.ts');
+  const marked = splitWords(await diacritise(words.join(' '), model, console.warn));
+  return marked.length === words.length ? marked : words;
+}
+
+const api = {
+  async time({ wav, words, diacritiser, ...others }: HeardSentence): Promise<WordTime[] | null> {
+    const view = new DataView(wav.buffer, wav.byteOffset + WAV_HEADER_BYTES);
+    const length = (wav.length - WAV_HEADER_BYTES) >> 1;
+    const samples = Float32Array.from({ length }, (_, at) => view.getInt16(2 * at, true) / 0x8000);
+    return timeWords({
+      ...others,
+      samples,
+      words: await withVowels(words, diacritiser),
+    });
+  },
+};
+
+export type WordTimesApi = typeof api;
+
+serveWorker(api);
