@@ -174,6 +174,9 @@ export function watermarkNumber(
 /** Units that are words of a text from right to left, which the number stands before. */
 export const isArabicUnit = (unit: string) => /^\p{Script=Arabic}/u.test(unit);
 
+/** Units that are words stand apart from their number, as in "17 votes". Signs and short ones belong to it: "3%", "12kg". */
+export const isWordUnit = (unit: string) => isArabicUnit(unit) || /^\p{L}{3}/u.test(unit);
+
 /** "$K" stands around a number: "$12K". */
 export function splitCurrency(unit: string): { pre: string; post: string } {
   return { pre: (unit.match(/\p{Sc}/gu) ?? []).join(''), post: unit.replace(/\p{Sc}/gu, '').trim() };
@@ -181,7 +184,7 @@ export function splitCurrency(unit: string): { pre: string; post: string } {
 
 export function withCurrency(number: string, unit: string): string {
   const { pre, post } = splitCurrency(unit);
-  if (!isArabicUnit(post)) return `${pre}${number}${post}`;
+  if (!isArabicUnit(post)) return `${pre}${number}${isWordUnit(post) ? '\u202F' : ''}${post}`;
   // The number comes first for who reads from the right, wherever the text stands.
   return `\u2067\u2066${pre}${number}\u2069\u202F${post}\u2069`;
 }

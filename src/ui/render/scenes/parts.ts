@@ -9,6 +9,7 @@ import {
   decimalsOf,
   formatNumber,
   isArabicUnit,
+  isWordUnit,
   numberWatermarkCorner,
   watermarkNumber,
 } from './numbers.ts';
@@ -120,7 +121,7 @@ export function numberBlock(
     const isSign = SIGNS.includes(suffix.toLowerCase());
     setStyles(after, {
       fontSize: isSign ? '0.7em' : '0.42em',
-      marginInlineStart: isArabic ? '0.25em' : '0.04em',
+      marginInlineStart: isWordUnit(suffix) ? '0.25em' : '0.04em',
     });
     after.dataset.slot = 'suffix';
   }

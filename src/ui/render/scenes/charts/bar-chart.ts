@@ -4,7 +4,7 @@ import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../d
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, endSide, readable, startSide, unitsFor } from '../geometry.ts';
 import { shineSweep, slideIn, staggerStep } from '../moves.ts';
-import { CountUp, decimalsOf, formatNumber, isArabicUnit, splitCurrency } from '../numbers.ts';
+import { CountUp, decimalsOf, formatNumber, isArabicUnit, isWordUnit, splitCurrency } from '../numbers.ts';
 import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -99,7 +99,7 @@ function valueText(context: TemplateContext, parent: Element, value: number, fon
   if (post)
     setStyles(makeEl('span', 'hl', run, post), {
       fontSize: `${readable(context, 0.62 * fontSize) / fontSize}em`,
-      marginInlineStart: isArabic ? '0.25em' : '0.06em',
+      marginInlineStart: isWordUnit(post) ? '0.25em' : '0.06em',
     });
   return { el, run, count };
 }

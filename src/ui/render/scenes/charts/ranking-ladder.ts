@@ -86,7 +86,7 @@ function makePillar(
   const { index } = row;
   const isFirst = index === 0;
   const width = 0.88 * column;
-  const height = zone * 0.62 * row.share;
+  const height = zone * 0.56 * row.share;
   const top = zone - height;
   const styles = {
     left: left + 0.06 * column,
@@ -117,7 +117,8 @@ function makePillar(
     gap: 6 * g.u,
   });
   const nameSlot = `rows.${index}.name`;
-  const max = unitsFor(context, 46, 44, 38);
+  // Who won is what people look for.
+  const max = unitsFor(context, 76, 56, 54);
   const name = fittedText(context, above, row.name, {
     cls: 't-caps',
     slot: nameSlot,
@@ -127,7 +128,7 @@ function makePillar(
     lines: 2,
     align: 'center',
   });
-  const value = valueText(context, above, row, unitsFor(context, 52, 48, 42));
+  const value = valueText(context, above, row, unitsFor(context, 62, 50, 46));
   return { pillar, above, name, value, width };
 }
 
@@ -144,6 +145,11 @@ function drawPodium(
     const left = (rtl ? ON_PODIUM - 1 - at : at) * column;
     return makePillar(context, area, row, { left, column, zone });
   });
+  matchTexts(
+    context,
+    made.map(({ name }) => name),
+    unitsFor(context, 76, 56, 54),
+  );
   shrinkToWidth(made.map(({ value, width: room }) => ({ ...value, width: room })));
   for (const { value } of made) value.count?.lock();
   return made.map(({ pillar, above, value }) => ({

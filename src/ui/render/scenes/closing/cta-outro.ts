@@ -70,7 +70,9 @@ function makeSources(
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, variant, ds: dir } = context;
-  const wanted: Align = variant === 'stacked_left' ? 'start' : 'center';
+  // A line alone on one side would leave the rest of the stage empty.
+  const isAlone = !theme.logo && !textOf(slots.button) && !textOf(slots.handle);
+  const wanted: Align = variant === 'stacked_left' && !isAlone ? 'start' : 'center';
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
   const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);
