@@ -1,6 +1,8 @@
 // Text inputs, selects and checkboxes. Each has a label; `hideLabel` keeps it for screen readers only.
 import { ChevronDown, Search } from 'lucide-react';
 import { useId, type ComponentProps, type ReactNode } from 'react';
+import { useUiLanguage } from '../language/language-provider.tsx';
+import { localeFor } from '../language/ui-language.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './fields.module.css';
 
@@ -61,12 +63,14 @@ export function TextField({
   onChange,
   ...rest
 }: TextProps<'input'>) {
+  const { code } = useUiLanguage();
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(attributes) => (
         <input
           className={styles.control}
           dir={directionFor(rest.value)}
+          lang={rest.type === 'time' ? (localeFor(code) ?? navigator.language) : undefined}
           onChange={(event) => onChange(event.target.value)}
           {...attributes}
           {...rest}
