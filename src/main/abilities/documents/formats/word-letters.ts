@@ -7,17 +7,20 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { MAIN_TEXT, paragraphsOf, partsToChange, patternFor, TEXTS } from './word-edit.ts';
 import { attribute, elementsOf, textOfAll } from './xml.ts';
 
-export interface LettersToChange {
-  /** Left out, all of the document is meant. */
-  find: string;
+export interface TextFormat {
   bold?: boolean;
   italic?: boolean;
-  /** In points. Of all of the document, it is that of most of its text, and the rest keeps its distance to that. */
+  /** In points. */
   size?: number;
   font?: string;
   /** "#C00000". */
   color?: string;
   highlight?: boolean;
+}
+
+export interface LettersToChange extends TextFormat {
+  /** Empty for all of the document. `size` is then that of most of its text, and the rest keeps its distance to that. */
+  find: string;
 }
 
 /** Word reads them in this order alone. */
@@ -27,7 +30,7 @@ const ORDER =
   );
 const OF_LOOK = /<w:(\w+)(?:\s[^<>]*)?(?:\/>|(?<!\/)>.*?<\/w:\1>)/gs;
 
-function propertiesOf({ bold, italic, size, font, color, highlight }: LettersToChange): Map<string, string> {
+function propertiesOf({ bold, italic, size, font, color, highlight }: TextFormat): Map<string, string> {
   const made = new Map<string, string>();
   const put = (names: string, value: string | undefined) => {
     if (value !== undefined) for (const name of names.split(' ')) made.set(name, `<w:${name} ${value}/>`);

@@ -1,9 +1,10 @@
 // Changes the look of some words of an open Word document, or of all of them.
+import type { TextFormat } from '../../documents/formats/word-letters.ts';
 import { excelColor, indented, psText, psValue } from '../script/frame.ts';
 import { BEGIN_CHANGE } from '../script/open-document.ts';
 import { FIND_CHARS, SEARCH, searched } from './search-script.ts';
 import { bothScripts, MIXED, NORMAL } from './text-script.ts';
-import type { PlaceToFormat, RequestFor, TextFormat } from './word-actions.ts';
+import type { PlaceToFormat, RequestFor } from './word-actions.ts';
 
 export const MAX_FORMATTED = 500;
 const SIZE = { least: 4, most: 200 };

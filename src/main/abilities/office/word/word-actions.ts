@@ -1,5 +1,6 @@
 // What can be asked of Word.
 import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
+import type { TextFormat } from '../../documents/formats/word-letters.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import type { PartToRemove } from '../../documents/formats/word-remove.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
@@ -10,16 +11,6 @@ export interface WordParagraph {
   /** Words of the paragraph whose look it takes. */
   like?: string;
   bold?: boolean;
-}
-
-export interface TextFormat {
-  bold?: boolean;
-  italic?: boolean;
-  /** In points. */
-  size?: number;
-  font?: string;
-  color?: string;
-  highlight?: boolean;
 }
 
 /** Forgotten words must not change the look of everything, so that has to be asked for. */

@@ -2,13 +2,14 @@
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { flag, num, str } from '../../../agent/tools/arguments.ts';
 import type { CellsToSwap } from '../../documents/formats/word-cells.ts';
+import type { TextFormat } from '../../documents/formats/word-letters.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import type { PartToRemove } from '../../documents/formats/word-remove.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import { withBreaks } from './word-text.ts';
-import type { PlaceToFormat, TextFormat, WordParagraph, WordRequest } from './word-actions.ts';
+import type { PlaceToFormat, WordParagraph, WordRequest } from './word-actions.ts';
 
 function paragraphOf(given: unknown): WordParagraph {
   if (!isRecord(given)) return { text: str(given) };
