@@ -238,8 +238,8 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['captions', { style: 'karaoke', size: 3 }, /^Added captions.*captions \(karaoke\)/],
     [
       'cut',
-      { silences: true, words: 'good morning', from: '0:12', to: '0:13' },
-      /^Cut 3 silences .*\. Cut 0:12–0:13\. Cut "good morning"/,
+      { silences: true, words: 'good morning', from: 'start', to: 'we sold' },
+      /^Cut 2 silences .*\. Cut "good morning"/,
     ],
     ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
     ['cut', { from: '0:10' }, 'FAILED: "from"/"to" are times like "0:10" and "0:40"'],

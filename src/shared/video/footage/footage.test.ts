@@ -187,7 +187,7 @@ describe('a resolved edit', () => {
       { mode: 'overlay', startFrame: 180, frames: 120 },
       300,
     ],
-    ['after the last word', 6900, { mode: 'overlay', startFrame: 207, frames: 93 }, 300],
+    ['after the last word', 6900, { mode: 'overlay', startFrame: 210, frames: 90 }, 300],
     ['after the footage, where somebody speaks to its end', 9800, { mode: 'card', startFrame: 300 }, 390],
     ['for as long as a number takes to note', 9800, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
   ])('closes %s', (_, e, card, totalFrames, line = 'Bye') => {

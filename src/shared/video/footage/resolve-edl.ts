@@ -281,6 +281,9 @@ export function notingMs(text: string): number {
   return clamp(CLOSING_MS.entrance + reading, CLOSING_MS.least, CLOSING_MS.most);
 }
 
+/** Between the last word and the closing card, where there is room. */
+const BREATH_MS = 250;
+
 /** The closing card waits for the last word. Where the footage ends soon after that, it follows on its own ground. */
 function closeAfterSpeech(
   card: ResolvedOverlay,
@@ -292,8 +295,9 @@ function closeAfterSpeech(
   const needed = Math.round(closingMs(card.slots) / frameMs);
   const spokenFrames = Math.ceil(spokenMs / frameMs);
   const isApart = footageFrames - spokenFrames < needed;
-  const startFrame = isApart ? footageFrames : spokenFrames;
-  const frames = isApart ? needed : footageFrames - spokenFrames;
+  const latest = footageFrames - (isApart ? 0 : needed);
+  const startFrame = isApart ? latest : Math.min(latest, spokenFrames + Math.round(BREATH_MS / frameMs));
+  const frames = isApart ? needed : footageFrames - startFrame;
   return {
     ...card,
     ...(isApart && { mode: 'card', slots: { ...card.slots, pos: 'center' } }),

@@ -4,6 +4,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
 import { bySourceAndTime, mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { stamp } from '../../media/transcript/clock.ts';
+import type { Stretch } from '../request/edit-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
 import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
@@ -36,14 +37,30 @@ function alreadyCut(edl: EDL, startMs: number, endMs: number): Edited {
   };
 }
 
+/** A silence or a filler belongs to the stretch that its middle is in. Without one, it is the whole recording. */
+const isWithin = ({ startMs, endMs }: FoundCut, { fromMs, toMs }: Stretch) => {
+  const middle = (startMs + endMs) / 2;
+  return middle >= fromMs && middle < toMs;
+};
+
+const WHOLE: Stretch = { fromMs: 0, toMs: Infinity };
+
 const isFound = ({ reason }: EdlCut) => reason === 'silence' || reason === 'filler';
 
 /**
  * Cuts that are found by rule take the place of those found before. Pauses and fillers are merged apart from all
  * others, because they are found anew and put back by themselves.
  */
-function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], sourceId: string): EDL {
-  const kept = edl.cuts.filter((cut) => !isFound(cut) || cut.sourceId !== sourceId || cut.reason !== reason);
+function addCuts(
+  edl: EDL,
+  found: readonly FoundCut[],
+  reason: EdlCut['reason'],
+  sourceId: string,
+  within = WHOLE,
+): EDL {
+  const isOlder = (cut: EdlCut) =>
+    isFound(cut) && cut.sourceId === sourceId && cut.reason === reason && isWithin(cut, within);
+  const kept = edl.cuts.filter((cut) => !isOlder(cut));
   const all = [...kept, ...found.map((cut) => ({ sourceId, ...cut, reason }))];
   const apart = Map.groupBy(all, (cut) => (isFound(cut) ? cut.reason : 'chosen'));
   const cuts = [...apart.values()].flatMap((own) => mergeCuts(own)).toSorted(bySourceAndTime);
@@ -61,12 +78,15 @@ export function cutSilences(
   words: readonly FootageWord[],
   {
     sourceId = firstSource(edl),
+    within = WHOLE,
     ...options
-  }: Omit<SilenceOptions, 'durationMs'> & { sourceId?: string } = {},
+  }: Omit<SilenceOptions, 'durationMs'> & { sourceId?: string; within?: Stretch } = {},
 ): Edited {
   const durationMs = edl.sources.find(({ id }) => id === sourceId)?.durationMs;
-  const found = silenceCuts(envelope, words, { ...options, durationMs });
-  const cut = addCuts(edl, found, 'silence', sourceId);
+  const found = silenceCuts(envelope, words, { ...options, durationMs }).filter((each) =>
+    isWithin(each, within),
+  );
+  const cut = addCuts(edl, found, 'silence', sourceId, within);
   if (found.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
   return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
 }
@@ -80,10 +100,10 @@ function stillHeard(words: readonly FootageWord[]): string {
     : `. ${count} stay, as they run into the words beside them`;
 }
 
-export function cutFillers(edl: EDL, words: readonly FootageWord[], sourceId = firstSource(edl)): Edited {
-  const found = fillerCuts(words);
-  const cut = addCuts(edl, found, 'filler', sourceId);
-  const left = stillHeard(words);
+export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHOLE): Edited {
+  const found = fillerCuts(words).filter((each) => isWithin(each, within));
+  const cut = addCuts(edl, found, 'filler', firstSource(edl), within);
+  const left = stillHeard(words.filter(({ s, e }) => isWithin({ startMs: s, endMs: e }, within)));
   if (found.length === 0) return { edl: cut, did: `Found no filler words to cut${left}` };
   return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})${left}` };
 }
@@ -126,13 +146,26 @@ export function restoreWords(
   return { edl: { ...edl, cuts }, did: `Brought back ${counted(indices.length, 'word')}` };
 }
 
+/** What is left of a cut when a stretch of it comes back. A silence and a filler come back whole. */
+function leftOf(cut: EdlCut, within: Stretch): EdlCut[] {
+  if (isFound(cut)) return isWithin(cut, within) ? [] : [cut];
+  const { fromMs, toMs } = within;
+  if (cut.endMs <= fromMs || cut.startMs >= toMs) return [cut];
+  const pieces = [
+    { ...cut, endMs: fromMs },
+    { ...cut, startMs: toMs },
+  ];
+  return pieces.filter(({ startMs, endMs }) => endMs - startMs > LEAST_CUT_MS);
+}
+
 /** With no cut to undo, what was trimmed off comes back. A short keeps the stretches that it is made of. */
-export function clearCuts(edl: EDL, reason?: EdlCut['reason']): Edited {
+export function clearCuts(edl: EDL, reason?: EdlCut['reason'], within = WHOLE): Edited {
   const did = 'Put the cut parts back';
-  const cuts = reason ? edl.cuts.filter((cut) => cut.reason !== reason) : [];
-  if (cuts.length < edl.cuts.length) return { edl: { ...edl, cuts }, did };
+  const cuts = edl.cuts.flatMap((cut) => (reason && cut.reason !== reason ? [cut] : leftOf(cut, within)));
+  const isChanged = cuts.length !== edl.cuts.length || cuts.some((cut, at) => cut !== edl.cuts[at]);
+  if (isChanged) return { edl: { ...edl, cuts }, did };
   const whole = { ...edl, ranges: edl.sources.map(wholeOf) };
-  const isTrimmed = !reason && !edl.parent && playedMs(edl) < playedMs(whole);
+  const isTrimmed = !reason && within === WHOLE && !edl.parent && playedMs(edl) < playedMs(whole);
   return isTrimmed ? { edl: whole, did } : { edl, did: 'There were no cuts to undo' };
 }
 

@@ -88,6 +88,23 @@ test('a word that is brought back splits the cut around it', () => {
   expect(cutsOf(clearCuts(long, 'silence').edl)).toEqual(['0-9000 user']);
 });
 
+test('silences are cut and put back where it is said, and a chosen cut there gives back a part', () => {
+  const pauses = { hopMs: 10, db: Array.from({ length: 2000 }, (_, hop) => (hop % 500 < 300 ? -20 : -70)) };
+  const cutAt = (edl: EDL, fromMs: number, toMs: number) =>
+    cutSilences(edl, pauses, [], { within: { fromMs, toMs } }).edl;
+  const two = cutAt(cutAt(edit(), 0, 6000), 12_000, 16_000);
+  expect(cutsOf(two)).toEqual(['3150-4850 silence', '13150-14850 silence']);
+  const all = cutSilences(two, pauses, []).edl;
+  expect(all.cuts).toHaveLength(4);
+  const spared = clearCuts(all, 'silence', { fromMs: 7000, toMs: 10_500 }).edl;
+  expect(cutsOf(spared)).toEqual(['3150-4850 silence', '13150-14850 silence', '18150-20000 silence']);
+  const byHand = edit({ cuts: [cut(1000, 9000, 'user')] });
+  expect(cutsOf(clearCuts(byHand, undefined, { fromMs: 4000, toMs: 5000 }).edl)).toEqual([
+    '1000-4000 user',
+    '5000-9000 user',
+  ]);
+});
+
 test.each([
   [10_000, 5000, [10_000, 10_100], '0.1s'],
   [-5, 90_000, [0, 20_000], '20s'],
@@ -161,7 +178,9 @@ test('a time cuts in the pause beside it, and never just through a word', () => 
   ].map(([s = 0, e = 0]) => ({ s, e }));
   const at = (ms: number, keeps: 'before' | 'after') => pauseAt(ms, keeps, words, 60_000);
   expect([at(14_000, 'after'), at(25_000, 'before'), at(25_000, 'after')]).toEqual([13_350, 23_550, 24_680]);
-  expect([at(25_100, 'after'), at(23_200, 'before'), at(18_500, 'after')]).toEqual([24_805, 23_300, 18_500]);
+  expect([at(25_100, 'after'), at(23_200, 'before'), at(18_500, 'after')]).toEqual([24_730, 23_500, 18_500]);
+  // Where a phrase ends or begins, its own quiet stays beside it.
+  expect([at(26_600, 'before'), at(24_930, 'after'), at(25_400, 'before')]).toEqual([26_800, 24_730, 25_410]);
   expect(pauseAt(1000, 'before', [], 2000)).toBe(1000);
   // Something else is shown in a long pause, an exact time is meant, and the recording itself has two ends.
   expect([at(30_000, 'before'), at(24_500, 'before'), at(0, 'after'), at(60_000, 'before')]).toEqual([

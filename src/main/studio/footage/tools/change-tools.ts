@@ -26,7 +26,7 @@ import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
 import { ownVoice } from '../plan/own-voice.ts';
-import type { EditPlan, GraphicTime, Place } from '../request/edit-plan.ts';
+import type { EditPlan, GraphicTime, Place, Stretch } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
@@ -122,18 +122,26 @@ function keptPlaces(value: unknown, cache: FootageCache): Place[] {
   return places;
 }
 
-function cutPlan({ from, to, words: phrases, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
+/** Null where no time is given. `ends` are those of a stretch of which only one is named. */
+function stretchIn(
+  { from, to }: Call['args'],
+  cache: FootageCache,
+  ends: Partial<Stretch> = {},
+): Stretch | null {
+  if (![from, to].some((time) => textArgument(time))) return null;
+  const fromMs = textArgument(from) ? momentOf(from, cache) : ends.fromMs;
+  const toMs = textArgument(to) ? momentOf(to, cache, 'end') : ends.toMs;
+  if (typeof fromMs !== 'number' || typeof toMs !== 'number' || toMs <= fromMs)
+    throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
+  return { fromMs, toMs };
+}
+
+function cutPlan({ words: phrases, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
   const words = phrasesOf(phrases);
-  const plan: EditPlan = {
+  return {
     ...(isRecord(kept) && { keep: keptPlaces(kept, cache) }),
     ...(words.length > 0 && { words }),
   };
-  const isTimed = [from, to].some((time) => textArgument(time));
-  if (!isTimed) return plan;
-  const [fromMs, toMs] = [momentOf(from, cache), momentOf(to, cache, 'end')];
-  if (fromMs === null || toMs === null || toMs <= fromMs)
-    throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
-  return { ...plan, cut: [{ fromMs, toMs }] };
 }
 
 async function cut(given: EDL, { args }: Call): Promise<Edited> {
@@ -145,12 +153,17 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
     did.push(edited.did);
   };
   const undo = textArgument(args.undo, 12);
+  // What is found by itself is cut or put back between "from" and "to". They cut a whole stretch only by themselves.
+  const isFound = undo !== '' || args.silences === true || args.fillers === true;
+  const stretch = stretchIn(args, cache, isFound ? { fromMs: 0, toMs: cache.durationMs } : {});
+  const within = (isFound && stretch) || undefined;
   const reasons: Record<string, 'silence' | 'filler'> = { silences: 'silence', fillers: 'filler' };
-  if (undo) take(clearCuts(edl, reasons[undo]));
+  if (undo) take(clearCuts(edl, reasons[undo], within));
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
-  if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, minMs));
-  if (args.fillers === true) take(cutFillers(edl, cache.words));
-  const planned = await applyPlan(edl, cache, cutPlan(args, cache), '');
+  if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, { ...minMs, within }));
+  if (args.fillers === true) take(cutFillers(edl, cache.words, within));
+  const plan = { ...cutPlan(args, cache), ...(stretch && !isFound && { cut: [stretch] }) };
+  const planned = await applyPlan(edl, cache, plan, '');
   did.push(...planned.did);
   if (did.length === 0)
     throw new Refusal(

@@ -7,6 +7,8 @@ import type { TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 const REACH_MS = 600;
 /** What is kept of a pause beside the words. */
 const BREATH_MS = 250;
+/** Of what is kept up to an exact time. */
+const LEAST_BREATH_MS = 200;
 /** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
 const LONG_PAUSE_MS = 2500;
 
@@ -14,14 +16,21 @@ const LONG_PAUSE_MS = 2500;
 const LATE_MS = 400;
 const BESIDE_WORD_MS = 200;
 
-/** An exact time, such as 12.4 s, is taken as it is, unless it lies just inside a word. */
-function besideWord(ms: number, words: readonly Pick<TranscriptWord, 's' | 'e'>[]): number {
-  const at = words.findIndex(({ s, e }) => s < ms && ms < e);
-  const [before, word] = [words[at - 1], words[at]];
-  if (!word) return ms;
-  const pause = Math.max(0, word.s - (before?.e ?? 0));
-  if (ms - word.s <= LATE_MS) return Math.round(word.s - Math.min(BREATH_MS, pause) / 2);
-  return word.e - ms <= BESIDE_WORD_MS ? word.e : ms;
+/** An exact time, such as 12.4 s, is taken as it is, unless it lies just inside a word, or leaves one no breath. */
+function besideWord(
+  ms: number,
+  words: readonly Pick<TranscriptWord, 's' | 'e'>[],
+  durationMs: number,
+): number {
+  const word = words.find(({ s, e }) => s < ms && ms < e);
+  const isInside = word && ms - word.s > LATE_MS && word.e - ms > BESIDE_WORD_MS;
+  if (isInside) return ms;
+  const edge = word ? (ms - word.s <= LATE_MS ? word.s : word.e) : ms;
+  const next = words.find(({ s }) => s >= edge);
+  const before = words.findLast(({ e }) => e <= edge);
+  const [from, to] = [before?.e ?? 0, next?.s ?? durationMs];
+  const breath = Math.max(0, Math.min(LEAST_BREATH_MS, (to - from) / 2));
+  return Math.round(clamp(edge, before ? from + breath : 0, next ? to - breath : durationMs));
 }
 
 /** `keeps` tells what stays: the words before the cut or those after it. */
@@ -32,7 +41,7 @@ export function pauseAt(
   durationMs: number,
 ): number {
   if (ms <= 0 || ms >= durationMs) return ms;
-  if (ms % SECOND_MS !== 0) return besideWord(ms, words);
+  if (ms % SECOND_MS !== 0) return besideWord(ms, words, durationMs);
   const pauses = Array.from({ length: words.length + 1 }, (_, next) => {
     const from = words[next - 1]?.e ?? 0;
     const isBetween = next > 0 && next < words.length;
