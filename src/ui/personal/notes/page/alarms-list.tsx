@@ -102,6 +102,8 @@ export function AlarmsList() {
   const alarms = useBridgeData(() => dorvane.alarms.list(), {
     onFocus: true,
     everyMs: FOLLOW_MS,
+    // A note that says "wake me up at 7" has set one.
+    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
     area: 'alarms',
   });
   const [newTime, setNewTime] = useState(FIRST_TIME);
