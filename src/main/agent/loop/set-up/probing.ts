@@ -62,7 +62,7 @@ export async function probe(run: RunSession, pageCore: Promise<void>): Promise<v
   });
 }
 
-/** What this system never has is no trouble of the run's. */
+/** What nobody expects here is no trouble of the run's. */
 function unreachableSurfaces({ surfaces }: Readiness): UnreachableSurface[] {
   return surfaces.flatMap(({ label, state, reason, isMissing }) =>
     state === 'unavailable' && !isMissing ? { label, state, reason: reason ?? '' } : [],

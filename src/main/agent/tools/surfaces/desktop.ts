@@ -34,7 +34,8 @@ async function askChrome(): Promise<ProbeAnswer> {
   const browser = browserLink.current;
   if (browser?.isBrowserConnected()) return { ready: true };
   if (!browser?.browserReconnectExpected()) {
-    return { ready: false, reason: 'the extension is not paired, so every browser tool will fail' };
+    const reason = 'the extension is not paired, so every browser tool will fail';
+    return { ready: false, reason, isMissing: true };
   }
   return {
     ready: await browser.waitForBrowser(),

@@ -6,7 +6,7 @@ import { fillPlaceholders, said, type Sayable } from '../../../../shared/languag
 export interface ProbeAnswer {
   ready: boolean;
   reason?: Sayable;
-  /** This system never has it. */
+  /** Nobody expects it: this system never has it, or the user has not set it up. */
   isMissing?: boolean;
 }
 
@@ -96,7 +96,7 @@ export function canActOnAnything(snapshot: Readiness): boolean {
 
 /**
  * For the model: what should work here and is not ready. Empty when everything is. That the user's browser is away, and
- * what this system never has, it is told elsewhere.
+ * what nobody expects here, it is told elsewhere.
  */
 export function readinessBlock(snapshot: Readiness): string {
   const lines = snapshot.surfaces
