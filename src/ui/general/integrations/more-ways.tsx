@@ -36,7 +36,9 @@ function CompactHelperPanel() {
   const t = useTranslate();
   return (
     <Stack>
-      <Muted>{t('Through this helper the agent works in your own tabs, and takes tasks that you say.')}</Muted>
+      <Muted>
+        {t('Through this helper the agent works in your own tabs, and takes tasks that you say.')}
+      </Muted>
       <BrowserHelperPanel compact />
     </Stack>
   );
