@@ -1,4 +1,4 @@
-// Settings > Agent: which models are in use, and the way to change them.
+// Which models are in use, and the way to change them.
 import { useState } from 'react';
 import { PROVIDER_KINDS, type ProviderKind } from '../../../shared/account/model-settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -22,47 +22,52 @@ const ROWS: Record<ProviderKind, { title: string; without: string }> = {
   },
 };
 
-export function ProviderRows() {
+/** What is in use of one kind, and its form. */
+export function ProviderRow({ kind }: { kind: ProviderKind }) {
   const t = useTranslate();
-  const [open, setOpen] = useState<ProviderKind | null>(null);
+  const [open, setOpen] = useState(false);
   const { data: settings } = useBridgeData(() => dorvane.models.settings(), {
     reloadOn: dorvane.models.onChanged,
     onFocus: true,
   });
-  const works = useWhatWorks();
+  const { trouble } = useWhatWorks()[kind];
   if (!settings) return null;
+  const { address, model } = settings[kind];
+  const { title, without } = ROWS[kind];
+  const toDo = t(address ? 'Change' : 'Set it up');
+  const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
+  return (
+    <>
+      <SettingsRow
+        title={title}
+        description={
+          address ? (
+            <>
+              <bdi dir="ltr">{inUse}</bdi>
+              {trouble && ` · ${t(TROUBLES[kind][trouble.kind])}`}
+            </>
+          ) : (
+            without
+          )
+        }
+        control={
+          <Button size="sm" aria-label={`${t(title)}: ${toDo}`} onClick={() => setOpen(true)}>
+            {toDo}
+          </Button>
+        }
+      />
+      {open && <ProviderDialog kind={kind} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+export function ProviderRows() {
   return (
     <>
       <SettingsSectionTitle title="MODELS" />
-      {PROVIDER_KINDS.map((kind) => {
-        const { address, model } = settings[kind];
-        const { title, without } = ROWS[kind];
-        const { trouble } = works[kind];
-        const toDo = t(address ? 'Change' : 'Set it up');
-        const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
-        return (
-          <SettingsRow
-            key={kind}
-            title={title}
-            description={
-              address ? (
-                <>
-                  <bdi dir="ltr">{inUse}</bdi>
-                  {trouble && ` · ${t(TROUBLES[kind][trouble.kind])}`}
-                </>
-              ) : (
-                without
-              )
-            }
-            control={
-              <Button size="sm" aria-label={`${t(title)}: ${toDo}`} onClick={() => setOpen(kind)}>
-                {toDo}
-              </Button>
-            }
-          />
-        );
-      })}
-      {open && <ProviderDialog kind={open} onClose={() => setOpen(null)} />}
+      {PROVIDER_KINDS.map((kind) => (
+        <ProviderRow key={kind} kind={kind} />
+      ))}
     </>
   );
 }

@@ -5,6 +5,8 @@ export default {
     'لم يُعدّ تحويل الكلام إلى نص بعد. تسجيلك محفوظ إلى أن يصبح جاهزًا.',
   'Dictation could not be finished. Please try again.': 'تعذّر إكمال الإملاء. حاول مجددًا.',
   'Nothing was heard — try again.': 'لم أسمع شيئًا. حاول مجددًا.',
+  'Nothing was heard — try again, or set up a speech provider in Settings → Voice & languages.':
+    'لم أسمع شيئًا. حاول مجددًا، أو أعدّ مزوّد الكلام في الإعدادات ← الصوت واللغات.',
   'Part of that did not come back yet — it will be copied to your clipboard when it does.':
     'لم يصل جزء من النص بعد. سيُنسخ إلى الحافظة عند وصوله.',
   'No connection — your recording is saved. It will be transcribed and copied to your clipboard as soon as you are back online.':

@@ -3,6 +3,7 @@ import { within } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import { KEPT_UNTIL_READY, RECORDING_IS_SAFE, recoveryAddress } from './failures.ts';
@@ -13,6 +14,7 @@ import { stripForeignScripts } from '../../../speech/transcription/artefacts/for
 import { stripHallucinations } from '../../../speech/transcription/artefacts/hallucinations.ts';
 import type { Stripped } from '../../../speech/transcription/artefacts/stripped.ts';
 import { stripPromptEcho } from '../../../speech/transcription/prompt/echo.ts';
+import { somebodySpeaks } from '../../../speech/transcription/voice/somebody-speaks.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { repairHeard, tidyHeard } from '../../cleanup/local-passes.ts';
 import { voiceCoding } from '../../slots.ts';
@@ -57,6 +59,11 @@ async function writeFileNames(heard: string, release: Release): Promise<string> 
   return text;
 }
 
+const NOT_HEARD = said('Nothing was heard — try again.');
+const NOT_HEARD_HERE = said(
+  'Nothing was heard — try again, or set up a speech provider in Settings → Voice & languages.',
+);
+
 /** A text from which nothing was cut stays exactly as it was. */
 function cutting(what: string, strip: (text: string, release: Release) => Stripped): Pass {
   return (heard, release) => {
@@ -88,7 +95,12 @@ export async function tidyHeardText(release: Release): Promise<void> {
   }
 }
 
-export function endIfNothingHeard(release: Release): BranchEnd | undefined {
+/** Somebody spoke. The models of this computer do not know every language equally well. */
+async function isBeyondThisComputer({ route, clip }: Release): Promise<boolean> {
+  return route === 'local' && providersNow()?.speech === null && (await somebodySpeaks(clip));
+}
+
+export async function endIfNothingHeard(release: Release): Promise<BranchEnd | undefined> {
   if (release.text.trim()) return undefined;
   if (release.savedForLater) {
     log.info('nothing has come back yet — the recording is kept and being retried');
@@ -100,7 +112,7 @@ export function endIfNothingHeard(release: Release): BranchEnd | undefined {
     release.showNotice(hasNoRecogniser() ? KEPT_UNTIL_READY : whenBack);
   } else {
     log.info('empty transcription — nothing to deliver');
-    release.showNotice(said('Nothing was heard — try again.'));
+    release.showNotice((await isBeyondThisComputer(release)) ? NOT_HEARD_HERE : NOT_HEARD);
   }
   return {};
 }

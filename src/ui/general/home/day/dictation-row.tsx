@@ -147,7 +147,10 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
         </p>
       )}
       {entry.tag === 'given-up' && (
-        <p className={styles.meta}>{t('No words could be made of this recording.')}</p>
+        <p className={styles.meta}>
+          {t('No words could be made of this recording.')}{' '}
+          <a href="#/settings/voice-and-languages">{t('Speech provider')}</a>
+        </p>
       )}
       {entry.tag === 'recovered' && (
         <p className={styles.meta}>{t('Kept at first, and written down later.')}</p>

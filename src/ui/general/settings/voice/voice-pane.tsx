@@ -1,4 +1,5 @@
 // Settings > Voice & languages.
+import { ProviderRow } from '../../../agent/providers/provider-rows.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsSectionTitle, SliderRow } from '../../../kit/settings/settings-rows.tsx';
@@ -12,6 +13,7 @@ export function VoicePane(access: SettingsAccess) {
     <>
       <SettingsSectionTitle title="WHAT YOU SPEAK" />
       <DictationLanguages {...access} />
+      <ProviderRow kind="speech" />
       <PaneRows
         pane="voice-and-languages"
         more={
