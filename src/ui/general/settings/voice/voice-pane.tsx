@@ -11,9 +11,9 @@ export function VoicePane(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   return (
     <>
+      <ProviderRow kind="speech" />
       <SettingsSectionTitle title="WHAT YOU SPEAK" />
       <DictationLanguages {...access} />
-      <ProviderRow kind="speech" />
       <PaneRows
         pane="voice-and-languages"
         more={
