@@ -74,7 +74,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     width: room?.texts.w ?? g.w,
     align: isStart ? ('start' as const) : ('center' as const),
     isNarrow,
-    scale: isBelowWide || (isNarrow && texts === 'large') ? roomy : SHARED_SCALE,
+    scale: isBelowWide || isNarrow ? roomy : SHARED_SCALE,
   };
   if (!room) {
     const place = () => {

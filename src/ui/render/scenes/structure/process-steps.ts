@@ -7,7 +7,7 @@ import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { flexBox, type Glossy, makeChevron, makeGhost, makeRound } from '../surfaces.ts';
-import { defineTemplate, type TemplateContext } from '../template.ts';
+import { defineTemplate, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, keepTextOnStage, matchTexts, revealWordBlock } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
@@ -127,6 +127,12 @@ function drawCards(context: TemplateContext, frame: TitledArea, steps: readonly 
   };
 }
 
+/** Labels beside a straight path down have the width of the stage, and those under one its height. */
+const labelFont = (context: TemplateContext) =>
+  context.variant === 'circuit'
+    ? unitsFor(context, pointSize(context) / context.g.u, 58, 40)
+    : unitsFor(context, 46, 40, 36);
+
 /** Where the steps stand in the area. */
 function stepPoints(
   context: TemplateContext,
@@ -187,17 +193,17 @@ function stepLabel(
   const left = isBeside ? (rtl ? 0 : x + 0.75 * node) : x - room / 2;
   const el = makeBox(area, 'el', {
     left,
-    top: y + (isBeside ? -0.32 : isDown ? 0.62 : 0.66) * node,
+    top: y + (isBeside ? -0.45 : isDown ? 0.62 : 0.66) * node,
     width: room,
     textAlign: isBeside ? 'start' : 'center',
   });
   const number = makeBox(el, 't-small', {
     marginBottom: 6 * g.u,
     color: 'var(--acc-text-sm, var(--acc-flat))',
-    fontSize: 24 * g.u,
+    fontSize: (isBeside ? 34 : 24) * g.u,
   });
   number.textContent = position(index);
-  const max = unitsFor(context, 46, 40, 36);
+  const max = labelFont(context);
   const align = isBeside ? 'start' : 'center';
   const text = fittedText(context, el, label, {
     cls: 't-caps',
@@ -205,7 +211,7 @@ function stepLabel(
     width: room,
     max,
     min: 14 * g.u,
-    lines: 2,
+    lines: isBeside ? 1 : 2,
     align,
   });
   if (!isBeside) keepTextOnStage(context, el, left);
@@ -281,7 +287,7 @@ export const processSteps = defineTemplate('process_steps', (context) => {
   matchTexts(
     context,
     drawn.steps.map(({ label }) => label),
-    unitsFor(context, 46, 40, 36),
+    labelFont(context),
   );
   const settled = FIRST_STEP + step * (steps.length - 1) + 0.7;
   return {

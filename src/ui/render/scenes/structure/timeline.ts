@@ -5,14 +5,20 @@ import { easeInOutCubic, progressAt } from '../../drawing/motion.ts';
 import { readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { type Align, type Glossy, makeRound } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { defineTemplate, introStart, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, keepTextOnStage, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_EVENTS = 6;
 const LINE_START = 0.47;
 
-const labelFont = (context: TemplateContext) => readable(context, unitsFor(context, 44, 34, 32));
+/** Beside a line that runs down, a label has the width of the stage for one line. */
+const hasWidth = ({ isDown, alternates }: Plan) => isDown && !alternates;
+
+function labelFont(context: TemplateContext, plan: Plan): number {
+  if (hasWidth(plan)) return pointSize(context);
+  return readable(context, unitsFor(context, 44, plan.alternates ? 34 : 54, 32));
+}
 
 interface Plan {
   isDown: boolean;
@@ -120,7 +126,7 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
   const run = makeBox(date, 'num-ltr', { display: 'inline-block' });
   run.textContent = textOf(when);
   run.dataset.slot = `events.${index}.when`;
-  const max = labelFont(context);
+  const max = labelFont(context, plan);
   const text = textOf(label);
   const caption = fittedText(context, box, text, {
     cls: 't-caps',
@@ -128,7 +134,7 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
     width,
     max,
     min: 11 * g.u,
-    lines: 2,
+    lines: hasWidth(plan) ? 1 : 2,
     align,
   });
   return { round, box, date, run, caption, from, place, width, left };
@@ -187,7 +193,7 @@ export const timeline = defineTemplate('timeline', (context) => {
   matchTexts(
     context,
     events.map(({ caption }) => caption),
-    labelFont(context),
+    labelFont(context, plan),
   );
   shrinkToWidth(events.map(({ date, run, width }) => ({ el: date, run, width })));
   for (const { box, place, left } of events) {
