@@ -4,7 +4,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { detectLang, isRtlLang } from '../../video/facts/language.ts';
 import { numbersIn } from '../../video/facts/numbers.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
-import { type Envelope, voicedMask } from '../words/envelope.ts';
+import { eachRun, type Envelope, voicedMask } from '../words/envelope.ts';
 import { type Chapter, chapters } from './chapters.ts';
 
 const LONGEST_MOMENT = 120;
@@ -52,8 +52,13 @@ function moments(segments: readonly FootageSegment[]): Moment[] {
 }
 
 function spokenMs(segments: readonly FootageSegment[], envelope: Envelope | null): number {
-  if (envelope) return sum(voicedMask(envelope)) * envelope.hopMs;
-  return sum(segments.map(({ start, end }) => Math.max(0, end - start)));
+  if (!envelope) return sum(segments.map(({ start, end }) => Math.max(0, end - start)));
+  // By runs, as an hour has hundreds of thousands of hops.
+  let hops = 0;
+  eachRun(voicedMask(envelope), (isVoiced, from, end) => {
+    if (isVoiced) hops += end - from;
+  });
+  return hops * envelope.hopMs;
 }
 
 export function codeDescription(
