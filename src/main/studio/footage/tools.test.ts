@@ -254,6 +254,12 @@ test('each tool changes one thing, and says what it was not told', async () => {
       /^Made it 1:1 \(1080×1080\), with the whole picture/,
     ],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
+    [
+      'overlay',
+      { kind: 'stat', value: 45, suffix: 'dollars' },
+      'FAILED: "suffix" has room for 6 characters, and this has 7: "dollars"',
+    ],
+    ['overlay', { kind: 'stat', value: 45, suffix: 'دينارًا' }, /^Added/],
     ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
     [
       'overlay',

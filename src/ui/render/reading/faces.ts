@@ -10,6 +10,8 @@ import type { Box } from '../../../shared/video/footage/edl.ts';
  * faces.
  */
 const LOOK = { inputSize: 320, scoreThreshold: 0.4 };
+/** For where it then finds none, as with a face that fills half the picture, which is too large for it. */
+const LOOK_FROM_AFAR = { inputSize: 224, scoreThreshold: 0.5 };
 
 let loading: Promise<TinyFaceDetector> | undefined;
 
@@ -39,7 +41,8 @@ export async function facesIn({ data, width, height }: ImageData): Promise<Box[]
     for (let part = 0; part < 3; part++) colours[3 * pixel + part] = data[4 * pixel + part] ?? 0;
   const picture = tf.tensor3d(colours, [height, width, 3], 'int32');
   try {
-    const faces = await detector.locateFaces(picture, LOOK);
+    const near = await detector.locateFaces(picture, LOOK);
+    const faces = near.length > 0 ? near : await detector.locateFaces(picture, LOOK_FROM_AFAR);
     const boxes = faces.map(({ box }) => ({
       x: box.x / width,
       y: box.y / height,

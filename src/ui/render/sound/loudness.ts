@@ -69,3 +69,10 @@ export function noiseOf(powers: readonly number[]): number {
   const heard = powers.filter((power) => power > SILENT_POWER).toSorted((one, other) => one - other);
   return powerDb(percentile(heard, 0.1));
 }
+
+/** How much quieter both sides are together on one speaker, as phones have it, in decibels. Wide sounds cancel out. */
+export function lostOnOneSpeaker([left, right]: readonly Float32Array[]): number {
+  if (!left || !right) return 0;
+  const together = left.map((sample, at) => (sample + (right[at] ?? 0)) / 2);
+  return loudnessOf(heardPowers([left, right])) - loudnessOf(heardPowers([together]));
+}

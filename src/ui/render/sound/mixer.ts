@@ -15,7 +15,7 @@ import { applyPoints, duckingPoints, fromDecibels, joinRegions, type Region } fr
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
-import { heardPowers, HOP_SECONDS, loudnessOf, noiseOf } from './loudness.ts';
+import { heardPowers, HOP_SECONDS, lostOnOneSpeaker, loudnessOf, noiseOf } from './loudness.ts';
 import { RecordingSound } from './recording.ts';
 import { synthesise } from './synthesis.ts';
 
@@ -32,6 +32,8 @@ const UNDER_SPEECH_DB = 16;
 const [OVER_NOISE_DB, NEAREST_DB] = [3, 12];
 /** Music that is quieter is hardly music. */
 const QUIETEST_MUSIC_LUFS = -50;
+/** Of music that loses more on one speaker, both sides play the left one. */
+const MOST_LOST_DB = 6;
 /** Music that is as loud as in other videos while nobody speaks has further to go. */
 const FILM_DUCK_DB = 16;
 const MAIN_PEAK = fromDecibels(-12);
@@ -396,6 +398,8 @@ class Mix {
 
   #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
     const seconds = this.#seconds;
+    const [left, right] = channelsOf(music);
+    if (left && right && lostOnOneSpeaker([left, right]) > MOST_LOST_DB) right.set(left);
     const duckDb = duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB);
     const level = this.#musicGain(music, track.gainDb, duckDb);
     this.#musicDb = track.gainDb;

@@ -3,7 +3,7 @@ import { duckingPoints, joinRegions } from './ducking.ts';
 import { mergeEvents, pansOf } from './effects.ts';
 import { peakOf } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
-import { heardPowers, loudnessOf } from './loudness.ts';
+import { heardPowers, lostOnOneSpeaker, loudnessOf } from './loudness.ts';
 import { synthesise, tickPitch } from './synthesis.ts';
 
 it('folds events that fall together into one, and lets a quick series climb from side to side', () => {
@@ -76,4 +76,11 @@ it('tells how loud a sound is, and when, at the rate that it was recorded with',
     expect(loudnessOf(powers)).toBeCloseTo(-20, 0);
     expect([powers.length, powers.findIndex((power) => power > 0.001)]).toEqual([50, 20]);
   }
+});
+
+it('tells what one speaker loses of a sound whose sides cancel out', () => {
+  const tone = Float32Array.from({ length: 96_000 }, (_, at) => 0.1 * Math.sin(at / 10));
+  const turned = (share: number) => [tone, tone.map((sample) => share * sample)];
+  expect(lostOnOneSpeaker(turned(1))).toBeCloseTo(0);
+  expect(lostOnOneSpeaker(turned(-0.8))).toBeGreaterThan(15);
 });

@@ -27,7 +27,7 @@ import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
 import { hearWords } from '../words/exact/hear-words.ts';
 import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
-import { pauseAt } from '../words/pause-at.ts';
+import { LONG_PAUSE_MS, pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
 import { chooseMusic } from './choose-music.ts';
 import { ownVoice } from './own-voice.ts';
@@ -185,12 +185,19 @@ async function turnUpright(work: Work): Promise<void> {
   else work.ask = 'To which side should the picture be turned, to the left or to the right?';
 }
 
+/** What ends with the last words has no use for the quiet behind them. In a long rest something else is shown. */
+function withRest({ words, durationMs }: FootageCache, { endMs, words: said }: SaidPlace): number {
+  const isLast = said.at(-1)?.i === words.at(-1)?.i;
+  return isLast && durationMs - endMs < LONG_PAUSE_MS ? durationMs : endMs;
+}
+
 function cutPhrases(work: Work): void {
   const { plan, sourceId } = work;
   for (const phrase of plan.words ?? []) {
     const [first, ...others] = whereSaid(work, phrase);
     if (!first) continue;
-    const { startMs, endMs } = first;
+    const { startMs } = first;
+    const endMs = withRest(work.cache, first);
     const cuts = [...work.edl.cuts, { sourceId, startMs, endMs, reason: 'words' as const }];
     const again = others.length > 0 ? `, the first of ${others.length + 1} times that it is said` : '';
     take(work, { edl: { ...work.edl, cuts }, did: `Cut "${phrase}"${again}` });

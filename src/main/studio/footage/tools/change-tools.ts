@@ -193,23 +193,33 @@ interface Graphic {
   slots: SlotValues;
 }
 
+/** What is to stand in the picture is never cut short. Arabic vowel marks take no room. */
+function shownText(args: Call['args'], name: string, longest: number): string {
+  const text = textArgument(args[name]);
+  const length = text.replaceAll(/\p{M}/gu, '').length;
+  if (length > longest)
+    throw new Refusal(`"${name}" has room for ${longest} characters, and this has ${length}: "${text}"`);
+  return text;
+}
+
 /** Null for a kind that needs the whole recording. */
 function graphicFor(kind: string, args: Call['args']): Graphic | null {
   if (kind === 'title') {
-    const title = textArgument(args.text, 42);
+    const title = shownText(args, 'text', 42);
     if (!title) throw new Refusal('"text" is the title');
     return { t: 'title_overlay', slots: { title } };
   }
   if (kind === 'stat') {
     const { value } = args;
     if (!isFiniteNumber(value)) throw new Refusal('"value" is the number');
-    const suffix = textArgument(args.suffix, 6);
-    const label = textArgument(args.label, 28) || ' ';
+    const suffix = shownText(args, 'suffix', 6);
+    const label = shownText(args, 'label', 28) || ' ';
     return { t: 'stat_callout', slots: { value, label, ...(suffix && { suffix }) } };
   }
-  const name = textArgument(args.name, 28) || textArgument(args.text, 28);
-  if (kind !== 'lower_third' || !name) return null;
-  const title = textArgument(args.title, 40);
+  if (kind !== 'lower_third') return null;
+  const name = shownText(args, 'name', 28) || shownText(args, 'text', 28);
+  if (!name) return null;
+  const title = shownText(args, 'title', 40);
   return { t: 'lower_third', slots: { name, ...(title && { title }) } };
 }
 

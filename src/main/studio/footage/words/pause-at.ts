@@ -10,7 +10,7 @@ const BREATH_MS = 250;
 /** Of what is kept up to an exact time. */
 const LEAST_BREATH_MS = 200;
 /** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
-const LONG_PAUSE_MS = 2500;
+export const LONG_PAUSE_MS = 2500;
 
 /** A recogniser tells late when a word begins. */
 const LATE_MS = 400;
