@@ -6,6 +6,7 @@ import { useDictation } from '../../../../test/support/dictation/use-dictation.t
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
+import { providersNow } from '../../core/account/local-api/providers-now.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -17,6 +18,7 @@ import { recordRule } from '../../language/lexicon/records/rules.ts';
 import type { SpokenBranch } from '../branches/spoken-dictation.ts';
 import { startHotkeys, stopHotkeys } from '../../shell/hotkeys/register.ts';
 import { setLanguagePin } from '../../speech/transcription/language/language-pin.ts';
+import { somebodySpeaks } from '../../speech/transcription/voice/somebody-speaks.ts';
 import { pendingDictations } from '../pending/jobs.ts';
 import { resetDictationState } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';
@@ -24,6 +26,9 @@ import { startCommandDictation } from '../session/start-stop.ts';
 import { dictationState } from '../session/state.ts';
 import { spokenBranches, type BranchName } from '../slots.ts';
 import { keptTimings } from '../timing/records.ts';
+
+vi.mock(import('../../core/account/local-api/providers-now.ts'), { spy: true });
+vi.mock(import('../../speech/transcription/voice/somebody-speaks.ts'), { spy: true });
 
 const road = useDictation();
 
@@ -84,9 +89,21 @@ test.each([
   expect(road().pasted).toEqual([typed]);
 });
 
-test('a recording without words stores and types nothing', async () => {
+test('a recording without words stores and types nothing, and may be beyond this computer', async () => {
   expect(await road().dictate('[music]')).toBeUndefined();
   expect([road().notices(), road().history()]).toEqual([['Nothing was heard — try again.'], []]);
+
+  vi.mocked(providersNow).mockReturnValue({
+    language: null,
+    speech: null,
+    modelByRole: { agent: '', cleanup: '', planner: '' },
+  });
+  vi.mocked(somebodySpeaks).mockResolvedValue(true);
+  onTestFinished(() =>
+    [vi.mocked(providersNow), vi.mocked(somebodySpeaks)].forEach((mock) => mock.mockReset()),
+  );
+  await road().dictate('[music]');
+  expect(road().notices().at(-1)).toContain('set up a speech provider');
 });
 
 describe('two dictations in one field', () => {

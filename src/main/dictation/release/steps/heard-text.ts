@@ -96,8 +96,8 @@ export async function tidyHeardText(release: Release): Promise<void> {
 }
 
 /** Somebody spoke. The models of this computer do not know every language equally well. */
-async function isBeyondThisComputer({ route, clip }: Release): Promise<boolean> {
-  return route === 'local' && providersNow()?.speech === null && (await somebodySpeaks(clip));
+async function isBeyondThisComputer({ clip }: Release): Promise<boolean> {
+  return providersNow()?.speech === null && (await somebodySpeaks(clip));
 }
 
 export async function endIfNothingHeard(release: Release): Promise<BranchEnd | undefined> {
