@@ -21,7 +21,7 @@ function endsAHold(press: KeyPress): boolean {
 function startNoteDictation(kind: NoteKind): void {
   if (!spokenBranches.get('note') || !passesGate()) return;
   notesLog.info(`${kind === 'quick' ? 'quick-note' : 'meeting-notes'} key — listening for a note`);
-  startDictation();
+  startDictation('note');
   if (dictationState.dictationRequested) dictationState.noteModeActive = kind;
 }
 

@@ -44,22 +44,23 @@ function armStopWatchdog(): void {
   }, STOP_CONFIRM_TIMEOUT_MS);
 }
 
-function openMicrophone(): void {
+function openMicrophone(purpose?: 'note'): void {
   holdMedia();
   // What is dictated is not meant for the agent too, which gets what it was told so far.
   closeAgentMicrophone('a dictation has begun');
   warmConnection();
-  sendToPill('recording:push-start');
+  sendToPill('recording:push-start', purpose);
 }
 
-export function startDictation(): void {
+/** The bar names the `purpose`, where the words are not to be typed. */
+export function startDictation(purpose?: 'note'): void {
   if (!passesGate()) return;
   armDictationWatchdog();
   refreshLibraryIfStale();
   endCinema();
   raiseOwnChrome();
   void beginRequest();
-  openMicrophone();
+  openMicrophone(purpose);
 }
 
 async function readSelection(): Promise<string> {

@@ -67,7 +67,7 @@ export const recording = {
   cancel: call('recording:cancel').typed<[]>(),
   setActive: call('recording:setActive', 'active').typed<[active: boolean]>(),
   pasteHeld: call('transcript:paste-held').typed<[], DeliveryResult>(),
-  onPushStart: signal('recording:push-start'),
+  onPushStart: subscription('recording:push-start').typed<[purpose?: 'note']>(),
   onPushStop: signal('recording:push-stop'),
   onCancel: signal('recording:cancel'),
   onReset: signal('recording:reset'),

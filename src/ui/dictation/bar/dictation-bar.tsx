@@ -59,7 +59,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       data-incognito={incognito}
       data-long={hasLongMessage(recorder)}
     >
-      {isOpen && <span className={styles.chip}>{t('Type')}</span>}
+      {isOpen && <span className={styles.chip}>{t(recorder.isNote ? 'Note' : 'Type')}</span>}
       <IncognitoBadge />
       {pin && (
         <span
@@ -105,7 +105,11 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         </BarButton>
       ))}
       {view === 'listening' && (
-        <BarButton className={styles.finish} label={t('Finish and type it')} onClick={toggle}>
+        <BarButton
+          className={styles.finish}
+          label={t(recorder.isNote ? 'Save' : 'Finish and type it')}
+          onClick={toggle}
+        >
           <CheckGlyph size={16} strokeWidth={3} aria-hidden />
         </BarButton>
       )}

@@ -8,16 +8,9 @@ import { earlyMessages } from '../../../kit/data/early-messages.ts';
 
 export type BarMessage =
   | {
-      kind:
-        | 'push-start'
-        | 'push-stop'
-        | 'hf-start'
-        | 'hf-upgrade'
-        | 'hf-stop'
-        | 'cancel'
-        | 'reset'
-        | 'finalizing';
+      kind: 'push-stop' | 'hf-start' | 'hf-upgrade' | 'hf-stop' | 'cancel' | 'reset' | 'finalizing';
     }
+  | { kind: 'push-start'; purpose?: 'note' }
   | { kind: 'hf-warning' | 'language'; text: string }
   | { kind: 'notice'; text: Sayable }
   | { kind: 'final'; text: string; done?: Sayable }
@@ -27,7 +20,7 @@ export type BarMessage =
 function subscribe(take: (message: BarMessage) => void): Unsubscribe {
   const { recording } = dorvane;
   const subscriptions = [
-    recording.onPushStart(() => take({ kind: 'push-start' })),
+    recording.onPushStart((purpose) => take({ kind: 'push-start', purpose })),
     recording.onPushStop(() => take({ kind: 'push-stop' })),
     recording.onHandsFreeStart(() => take({ kind: 'hf-start' })),
     recording.onHandsFreeUpgrade(() => take({ kind: 'hf-upgrade' })),

@@ -101,6 +101,14 @@ it('ignores a key that was pressed while it was busy, and only that one', async 
   expect(await tell(STOP)).toBe('processing: Writing it down');
 });
 
+it('knows a note until the next dictation', async () => {
+  const { recorder, tell } = setUp();
+  await tell({ kind: 'push-start', purpose: 'note' }, STOP);
+  expect(recorder.snapshot().isNote).toBe(true);
+  await tell(final('a note'), START);
+  expect(recorder.snapshot().isNote).toBe(false);
+});
+
 it('goes on recording through news of an earlier dictation', async () => {
   const { tell, calls, shown } = setUp();
   await tell(START, notice, final('late'), delivered({ ok: false }));

@@ -84,7 +84,7 @@ export class DictationRecorder {
   readonly snapshot = (): RecorderSnapshot => this.#snapshot;
   readonly level = (): number => (this.#isRecording ? (this.#recording?.level() ?? 0) : 0);
 
-  readonly start = (handsFree = false): void => {
+  readonly start = (handsFree = false, isNote = false): void => {
     if (this.#isBusy) return;
     this.#isHandedIn = false;
     this.#handsFreeWaits = false;
@@ -98,6 +98,7 @@ export class DictationRecorder {
     tell(this.#parts.bridge.pill.setActive(true));
     this.#enter(handsFree ? 'handsfree' : 'listening', {
       message: '',
+      isNote,
       elapsed: 0,
       words: 0,
       heardLanguage: '',
@@ -129,7 +130,7 @@ export class DictationRecorder {
   readonly receive = (message: BarMessage): void => {
     switch (message.kind) {
       case 'push-start':
-        return this.#pushStart();
+        return this.#pushStart(message.purpose === 'note');
       case 'push-stop':
         return this.#pushStop();
       case 'hf-start':
@@ -253,8 +254,8 @@ export class DictationRecorder {
     this.start(true);
   }
 
-  #pushStart(): void {
-    if (!this.#isBusy) return this.start();
+  #pushStart(isNote: boolean): void {
+    if (!this.#isBusy) return this.start(false, isNote);
     console.warn(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
     this.#ignoresNextStop = true;
   }

@@ -7,6 +7,8 @@ export interface RecorderSnapshot {
   /** Whole seconds since the dictation started. */
   elapsed: number;
   message: string;
+  /** What is said becomes a note, and is typed nowhere. */
+  isNote: boolean;
   /** Of the last final transcript. */
   words: number;
   heardLanguage: string;
@@ -18,6 +20,7 @@ export const AT_REST: RecorderSnapshot = {
   state: 'idle',
   elapsed: 0,
   message: '',
+  isNote: false,
   words: 0,
   heardLanguage: '',
   canRedictate: false,
