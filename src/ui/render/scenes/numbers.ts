@@ -155,15 +155,16 @@ export function watermarkNumber(
   const el = makeEl('div', 'el wm num-ltr', root, text);
   setStyles(el, { left: 0, top: 0, fontSize });
   setStyles(el, { fontSize: fontSize * Math.min(1, (WATERMARK_SHARE * W) / el.offsetWidth) });
-  const [left, top] = watermarkPlace(corner, W, H, el.offsetWidth, el.offsetHeight);
-  setStyles(el, { left, top });
+  const sway = 0.04 * fontSize;
+  const [left, top] = watermarkPlace(corner, W - 2 * sway, H, el.offsetWidth, el.offsetHeight);
+  setStyles(el, { left: left + sway, top });
   const phase = (seed % 628) / 100;
   return {
     el,
     at(t) {
       const risen = easeOutCubic(progressAt(t, 0, 1.2));
       applyPose(el, {
-        x: Math.sin(t / 7 + phase) * fontSize * 0.04,
+        x: Math.sin(t / 7 + phase) * sway,
         y: (1 - risen) * fontSize * 0.12,
         o: 0.11 * risen,
       });
