@@ -90,6 +90,9 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Col
     fact(labelOf(row), labelled(`${name} ${header}`, `${formatPlain(number)}${unit}`), number);
 
   const facts: Fact[] = [];
+  // Such as the evenings that took place, of all that were planned.
+  const hasGaps = numbers.some((number, row) => number === null && !isTotal(row));
+  if (hasGaps) facts.push(fact('-', labelled(`Rows with ${header}`, String(entries.length)), entries.length));
   if (unit !== '%') {
     const total = roundTo(sum(entries.map(({ number }) => number)), 2);
     facts.push(fact('-', labelled(`Total ${header}`, formatPlain(total)), total));
@@ -135,6 +138,20 @@ function cellFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Column,
       },
     ];
   });
+}
+
+/** What a row says in words, such as who or what its numbers are about. */
+function wordFacts(header: string, cells: readonly (Cell | undefined)[], labelOf: Column['labelOf']): Fact[] {
+  return cells.flatMap((cell, row) =>
+    isBlank(cell)
+      ? []
+      : shortLines(`${header}: ${clean(cell)}`).map((text): Fact => ({
+          id: '',
+          entity: labelOf(row),
+          kind: 'claim',
+          text,
+        })),
+  );
 }
 
 /** How one column of numbers differs from an earlier one, in all and in each row. */
@@ -227,5 +244,9 @@ export function factsFromTable(
     ...notes.flatMap((note) => shortLines(note)).map(meta),
     ...numeric.flatMap((column) => [...cellFacts(column, maxRows), ...computedFacts(column)]),
     ...comparedColumns(numeric, maxRows),
+    ...columns.flatMap((column, at) => {
+      const cells = rows.slice(0, maxRows).map((row) => row[at + 1]);
+      return numeric.includes(column) ? [] : wordFacts(column.header, cells, labelOf);
+    }),
   ]);
 }

@@ -167,8 +167,26 @@ describe('a table', () => {
       'Highest Share: 12%',
       'Lowest Share: 9%',
       'Share change first to last row: -25%',
+      'Note: (5)',
+      'Note: est. 7',
     ]);
     expect(factsFromTable(rows.slice(0, 1))).toEqual([]);
+  });
+
+  test('tells what the numbers of a row are about, and how many rows have any', () => {
+    const rows: Cell[][] = [
+      ['month', 'film', 'people'],
+      ['January', 'Onions', 9],
+      ['February', 'cancelled (snow)', null],
+      ['March', 'Grey Water', 8],
+    ];
+    const facts = lines(factsFromTable(rows));
+    expect(facts).toContain('-|num|Rows with people: 2|computed|series:people');
+    expect(facts.slice(-3)).toEqual([
+      'January|claim|film: Onions',
+      'February|claim|film: cancelled (snow)',
+      'March|claim|film: Grey Water',
+    ]);
   });
 
   test('tells only the first rows one by one, and never loses a number to its heading', () => {
