@@ -129,26 +129,31 @@ export function KeysPane(access: SettingsAccess) {
   );
 }
 
-function MoreShortcuts(access: SettingsAccess) {
+function MoreShortcuts({ settings }: SettingsAccess) {
+  const isHeld = settings.agentKeyMode === 'hold';
   return (
     <>
       <HotkeyRow
         field="agentHotkey"
         description={
-          access.settings.agentKeyMode === 'hold'
+          isHeld
             ? 'Talk to the agent: hold it and say what to do, or tap it once to talk hands-free.'
             : 'Press it, say what to do, press again to send.'
         }
       />
       <SettingRow of="agentKeyMode" />
-      <ShortcutTest expected={access.settings.agentHotkey} />
+      <ShortcutTest expected={settings.agentHotkey} />
       <HotkeyRow
         field="commandHotkey"
         description="Select text, press it and say what to change. The rewrite replaces the selection."
       />
       <HotkeyRow
         field="followUpHotkey"
-        description="Hold it and say the next thing to the last run. It sends when you let go."
+        description={
+          isHeld
+            ? 'Hold it and say the next thing to the last run. It sends when you let go.'
+            : "Say the next thing to the agent's last answer."
+        }
       />
       <HotkeyRow
         field="clipboardHotkey"
