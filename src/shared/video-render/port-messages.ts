@@ -27,6 +27,8 @@ export interface SoundSegment {
 export interface LeastLoudness {
   lufs: number;
   mostDb: number;
+  /** What is said between two pauses. Where it is much quieter than the rest, it is brought near to that. */
+  sentences?: [start: number, end: number][];
 }
 
 export interface SoundTrackOptions {
@@ -119,6 +121,8 @@ export interface SoundtrackStats {
   lufs: number;
   /** By how much the music lies under what is said, in decibels. */
   musicUnderDb?: number;
+  /** By how much the quietest sentence was brought nearer to the others. */
+  evenedDb?: number;
   /** Effects, and tracks other than music. */
   placed: number;
   /** Events folded into a neighbour. */

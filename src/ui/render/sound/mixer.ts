@@ -12,6 +12,7 @@ import type {
 import type { RemoteRanges } from '../encode/remote-ranges.ts';
 import type { SentFiles } from '../encode/sent-files.ts';
 import { applyPoints, duckingPoints, fromDecibels, joinRegions, type Region } from './ducking.ts';
+import { type HeardPowers, liftPoints, liftsOf } from './even-speech.ts';
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
@@ -153,6 +154,7 @@ class Mix {
   /** All that is said, and how loud it and the noise beside it are. */
   #spoken: { buffer: AudioBuffer; lufs: number; noise: number } | undefined;
   #musicUnderDb: number | undefined;
+  #evenedDb = 0;
   /** The level that was given to the music. */
   #musicDb: number | undefined;
   /** Undefined for recordings that were loud enough. */
@@ -221,7 +223,7 @@ class Mix {
     const { placed, merged, unheard, voiceSec } = this;
     const [peakDbfs, lufs] = [20 * Math.log10(peakIn(buffer)), loudnessOf(heardPowers(channelsOf(buffer)))];
     const under = this.#musicUnderDb === undefined ? {} : { musicUnderDb: this.#musicUnderDb };
-    return { buffer, placed, merged, unheard, voiceSec, peakDbfs, lufs, ...under };
+    return { buffer, placed, merged, unheard, voiceSec, peakDbfs, lufs, evenedDb: this.#evenedDb, ...under };
   }
 
   /** Undefined for what cannot be decoded, which the rest does without. */
@@ -263,12 +265,12 @@ class Mix {
         const sound = await this.#openRecording(key, size);
         const bus = this.#dialogue.createGain();
         bus.connect(this.#dialogue.destination);
-        const powers: number[] = [];
+        const powers: HeardPowers[] = [];
         for (const segment of sound ? heard : []) {
           const cut = await this.#cutRecording(sound, segment, bus, !speech);
-          if (cut && least) powers.push(...this.#powersOf(cut, segment));
+          if (cut && least) powers.push({ at: segment.at, powers: this.#powersOf(cut, segment) });
         }
-        if (least) bus.gain.value = this.#liftTo(least, powers);
+        if (least) this.#liftTo(least, powers, bus.gain);
         sound?.close();
       } catch (error) {
         if (maySkip) {
@@ -293,18 +295,19 @@ class Mix {
     );
   }
 
-  /** Of what is said in a cut, or of all of it where nobody speaks. */
-  #powersOf(cut: AudioBuffer, { at, gain = 1 }: SoundSegment): number[] {
-    const { speech = [] } = this.#request;
-    const powers = heardPowers(channelsOf(cut), cut.sampleRate).map((power) => power * gain ** 2);
-    return speech.length > 0 ? powers.filter((_, hop) => isWithin(speech, at + hop * HOP_SECONDS)) : powers;
+  #powersOf(cut: AudioBuffer, { gain = 1 }: SoundSegment): number[] {
+    return heardPowers(channelsOf(cut), cut.sampleRate).map((power) => power * gain ** 2);
   }
 
-  #liftTo({ lufs, mostDb }: LeastLoudness, powers: readonly number[]): number {
-    const own = loudnessOf(powers);
+  /** As loud as what is said is to be, or all of it where nobody speaks. */
+  #liftTo({ lufs, mostDb, sentences = [] }: LeastLoudness, heard: readonly HeardPowers[], gain: AudioParam) {
+    const lifts = liftsOf(sentences, heard);
+    const counted = lifts.length > 0 ? lifts : heard;
+    const own = loudnessOf(counted.flatMap(({ powers }) => powers));
     const byDb = own <= SILENT_LUFS ? 0 : Math.min(mostDb, Math.max(0, lufs - own));
     if (byDb > 0) this.#lift = { lufs, byDb };
-    return fromDecibels(byDb);
+    applyPoints(gain, liftPoints(lifts, fromDecibels(byDb)));
+    this.#evenedDb = Math.max(this.#evenedDb, ...lifts.map((sentence) => sentence.byDb));
   }
 
   /** Gives what was cut for the dialogue. */

@@ -3,6 +3,7 @@ import { duckingPoints, joinRegions } from './ducking.ts';
 import { mergeEvents, pansOf } from './effects.ts';
 import { peakOf } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
+import { liftPoints, liftsOf } from './even-speech.ts';
 import { heardPowers, lostOnOneSpeaker, loudnessOf } from './loudness.ts';
 import { synthesise, tickPitch } from './synthesis.ts';
 
@@ -83,4 +84,24 @@ it('tells what one speaker loses of a sound whose sides cancel out', () => {
   const turned = (share: number) => [tone, tone.map((sample) => share * sample)];
   expect(lostOnOneSpeaker(turned(1))).toBeCloseTo(0);
   expect(lostOnOneSpeaker(turned(-0.8))).toBeGreaterThan(15);
+});
+
+it('brings a quiet sentence near to the others, and the noise in a long pause to nothing louder', () => {
+  const spoken = (decibels: number) => Array.from({ length: 20 }, () => 10 ** (decibels / 10));
+  const noise = Array.from({ length: 20 }, () => 1e-6);
+  const powers = [-16, -30, -18].flatMap((decibels) => [...spoken(decibels), ...noise]);
+  const lifts = liftsOf(
+    [
+      [0, 2],
+      [4, 6],
+      [8, 10],
+    ],
+    [{ at: 0, powers }],
+  );
+  expect(lifts.map(({ byDb }) => Math.round(byDb))).toEqual([0, 11, 0]);
+  const points = liftPoints(lifts, 2);
+  const gainAt = (second: number) => points.findLast(({ at }) => at <= second)?.gain;
+  expect([1, 3, 7, 9].map(gainAt)).toEqual([2, 2, 2, 2]);
+  expect(gainAt(5)).toBeCloseTo(2 * 10 ** (10.6 / 20), 0);
+  expect(points.map(({ at }) => at)).toEqual(points.map(({ at }) => at).toSorted((a, b) => a - b));
 });

@@ -103,13 +103,18 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
   }
 }
 
+/** Less is hardly heard. */
+const TOLD_DB = 3;
+
 /** How loud a saved video has become, as a sentence of its own. Empty for a silent one. */
 export function loudnessOf({ stats }: FootageExport): string {
-  const { lufs = SILENT_LUFS, musicUnderDb } = stats?.audio ?? {};
+  const { lufs = SILENT_LUFS, musicUnderDb, evenedDb = 0 } = stats?.audio ?? {};
   if (lufs <= SILENT_LUFS) return '';
   const music =
     musicUnderDb === undefined ? '' : `, the music ${Math.round(musicUnderDb)} dB under what is said`;
-  return `Its sound is at ${roundTo(lufs, 1)} LUFS${music}.`;
+  const evened =
+    evenedDb < TOLD_DB ? '' : ` What was said too quietly was lifted by up to ${Math.round(evenedDb)} dB.`;
+  return `Its sound is at ${roundTo(lufs, 1)} LUFS${music}.${evened}`;
 }
 
 const GRAPHICS: Partial<Record<TemplateId, string>> = {

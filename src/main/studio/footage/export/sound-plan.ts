@@ -5,11 +5,13 @@ import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.t
 import type { LeastLoudness } from '../../../../shared/video-render/port-messages.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
-import { speechSpans } from '../../video-render/export/speech-spans.ts';
+import { type Span, speechSpans } from '../../video-render/export/speech-spans.ts';
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
 const VOICE = 'voice';
+/** It parts two sentences, which may be said by two people. */
+const PAUSE_SECONDS = 0.25;
 
 /** As phones and sites expect it. What is to be louder goes as far as they play it. */
 const [USUAL_LUFS, LOUD_LUFS] = [-16, -14];
@@ -64,13 +66,15 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const { music } = edl.audio;
   if (music?.voiceMs && segments.length === 0) return { sfx, ...voiceAlone(edl, music, resolved) };
   const words = resolved.captions.flatMap((caption) => caption.words);
-  const speech = speechSpans(words.map(({ s, e }) => [s / 1000, e / 1000]));
+  const spoken = words.map(({ s, e }): Span => [s / 1000, e / 1000]);
+  const speech = speechSpans(spoken);
+  const sentences = speechSpans(spoken, PAUSE_SECONDS);
   return {
     sfx,
     sources: heard.map(({ id: key, path }) => ({
       key,
       path,
-      least: leastLoudness(edl.audio, speech.length > 0),
+      least: { ...leastLoudness(edl.audio, speech.length > 0), sentences },
     })),
     segments,
     tracks: music ? [musicTrack(music)] : [],
