@@ -165,6 +165,13 @@ describe('a resolved edit', () => {
     ]);
   });
 
+  test('lets a name go when the next one comes in its place', () => {
+    const named = (id: string, atMs: number, pos = 'auto') =>
+      ({ id, t: 'lower_third', slots: { name: id, pos }, sourceId: 'v1', atMs, durMs: 5000 }) as const;
+    const overlays = [named('o1', 0), named('o2', 3000), named('o3', 4000, 'top')];
+    expect(resolveEdl(edl({ overlays })).overlays.map(({ frames }) => frames)).toEqual([90, 150, 150]);
+  });
+
   test('lets a graphic stay until its moment, whatever is cut within, and keeps no name waiting for it', () => {
     const at = { sourceId: 'v1', durMs: 1500, atMs: 0 };
     const overlays = [

@@ -259,6 +259,27 @@ function withNamesApart(
   });
 }
 
+/** A name that was shown for less would not be read. */
+const LEAST_NAME_MS = 1500;
+
+/** A name goes when the next one comes in its place, unless it was given an end of its own. */
+function withNamesInTurn(
+  overlays: ResolvedOverlay[],
+  staying: ReadonlySet<string>,
+  frameMs: number,
+): ResolvedOverlay[] {
+  const names = overlays.filter(({ t }) => t === 'lower_third');
+  return overlays.map((name) => {
+    if (!names.includes(name) || staying.has(name.id)) return name;
+    const least = name.startFrame + Math.round(LEAST_NAME_MS / frameMs);
+    const nexts = names.filter(
+      ({ slots, startFrame }) => slots.pos === name.slots.pos && startFrame >= least,
+    );
+    const endFrame = Math.min(name.startFrame + name.frames, ...nexts.map(({ startFrame }) => startFrame));
+    return { ...name, frames: endFrame - name.startFrame, endMs: endFrame * frameMs };
+  });
+}
+
 /** The end of the last word that is heard, captioned or not. */
 function spokenUntil(
   segments: readonly EdlSegment[],
@@ -329,12 +350,15 @@ export function resolveEdl(
     : [];
   const spokenMs = spokenUntil(segments, placed);
   const staying = new Set(edl.overlays.flatMap(({ id, untilMs }) => (untilMs === undefined ? [] : id)));
-  const overlays = withNamesApart(
+  const apart = withNamesApart(
     overlaysOf(edl, segments, footageFrames, frameMs),
     staying,
     footageFrames,
     frameMs,
-  ).map((overlay) => closeAfterSpeech(overlay, spokenMs, footageFrames, frameMs));
+  );
+  const overlays = withNamesInTurn(apart, staying, frameMs).map((overlay) =>
+    closeAfterSpeech(overlay, spokenMs, footageFrames, frameMs),
+  );
   const totalFrames = Math.max(
     footageFrames,
     ...overlays.map(({ startFrame, frames }) => startFrame + frames),
