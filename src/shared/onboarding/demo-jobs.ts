@@ -52,10 +52,12 @@ export function demoStartRefusal(
   return context.busy ? 'busy' : null;
 }
 
+export function isTaskOf({ task }: DemoJob, text: string): boolean {
+  const folded = plainWords(text);
+  return Object.values(task).some((words) => folded.includes(plainWords(words)));
+}
+
 /** A demo must never be learned as an automation or become a background job. */
 export function isDemoTask(text: string): boolean {
-  const folded = plainWords(text);
-  return DEMO_JOBS.some(({ task }) =>
-    Object.values(task).some((words) => folded.includes(plainWords(words))),
-  );
+  return DEMO_JOBS.some((demo) => isTaskOf(demo, text));
 }

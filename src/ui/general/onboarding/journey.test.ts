@@ -6,6 +6,7 @@ import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { Journey, saveOnboardingDone, type JourneyHost } from './journey.ts';
 import { letterFor, splitGraphemes, typingDelay } from './language/letters.ts';
+import { demoById } from '../../../shared/onboarding/demo-jobs.ts';
 import { demoOutcome, followDemo } from './steps/demo-run.ts';
 import { hasProductWord, misheardForm } from './steps/product-word.ts';
 
@@ -161,11 +162,11 @@ it('takes only a new run for the demo, and only a proved finish for a success', 
   const run = (id: string, more: Partial<AgentRun> = {}): AgentRun => ({
     ...emptyAgentView(),
     id,
-    startedAt: 9000,
+    task: demoById('note')?.task.ar ?? '',
     ...more,
   });
-  const watch = { demoId: 'note', pressedAt: 10_000, known: new Set(['known']) };
-  const tracking = followDemo(watch, [run('known'), run('early', { startedAt: 7000 }), run('demo')]);
+  const watch = { demoId: 'note', known: new Set(['known']) };
+  const tracking = followDemo(watch, [run('known'), run('another', { task: 'Play a song' }), run('demo')]);
   expect(followDemo(tracking, [run('other')]).run?.id).toBe('demo');
 
   const proved = { tool: 'files.write', summary: '', ok: true, ms: 1, proof: 'proved' } as const;

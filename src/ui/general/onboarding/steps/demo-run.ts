@@ -1,11 +1,9 @@
 // Finding a demo job's run on the agent's desk, and judging how it ended.
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-
-const CLOCK_SLACK_MS = 2000;
+import { demoById, isTaskOf } from '../../../../shared/onboarding/demo-jobs.ts';
 
 export interface DemoWatch {
   demoId: string;
-  pressedAt: number;
   /** The runs that were on the desk before the press. */
   known: ReadonlySet<string>;
   run?: AgentRun;
@@ -13,9 +11,10 @@ export interface DemoWatch {
 
 /** The tracked run's last view is kept when it leaves the desk. */
 export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWatch {
-  const { run: tracked, known, pressedAt } = watch;
-  const run = runs.find(({ id, startedAt }) =>
-    tracked ? id === tracked.id : !known.has(id) && startedAt >= pressedAt - CLOCK_SLACK_MS,
+  const { run: tracked, known, demoId } = watch;
+  const demo = demoById(demoId);
+  const run = runs.find(({ id, task }) =>
+    tracked ? id === tracked.id : !known.has(id) && demo !== null && isTaskOf(demo, task),
   );
   if (!run) return watch;
   // A finished run's view carries no steps, and the proof lies in them.

@@ -40,7 +40,7 @@ function useDemoJobs() {
   const start = useAction(async (demoId: string) => {
     const { runs } = await dorvane.agent.desk().catch(() => ({ runs: [] }));
     setRefusal(null);
-    setWatch({ demoId, pressedAt: Date.now(), known: new Set(runs.map(({ id }) => id)) });
+    setWatch({ demoId, known: new Set(runs.map(({ id }) => id)) });
     const refused = await dorvane.agent.startDemo(demoId).catch(() => 'busy' as const);
     if (!refused || refused === 'already-ran') setStarted((ids) => [...ids, demoId]);
     if (refused) setWatch(null);
