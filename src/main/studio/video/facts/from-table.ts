@@ -24,6 +24,9 @@ const MAX_ROWS = 24;
 const MIN_NUMERIC_SHARE = 0.6;
 const NUMBER_CELL = /^[-−]?[$€£¥]?\s*[\d.,]+\s*%?\s*[kmbt]?$/i;
 
+/** Names of shares and averages, which add up to nothing: "marks out of 10", "litres per day". */
+const RATIO = /\b(?:out of|per|each|average)\b|متوسط|معدل|لكل/i;
+
 const isBlank = (cell: Cell | undefined) => cell === null || cell === undefined || String(cell).trim() === '';
 
 /** Words, dates and amounts in brackets are no numbers. */
@@ -93,7 +96,7 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Col
   // Such as the evenings that took place, of all that were planned.
   const hasGaps = numbers.some((number, row) => number === null && !isTotal(row));
   if (hasGaps) facts.push(fact('-', labelled(`Rows with ${header}`, String(entries.length)), entries.length));
-  if (unit !== '%') {
+  if (unit !== '%' && !RATIO.test(header)) {
     const total = roundTo(sum(entries.map(({ number }) => number)), 2);
     facts.push(fact('-', labelled(`Total ${header}`, formatPlain(total)), total));
   }

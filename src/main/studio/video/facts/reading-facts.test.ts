@@ -175,12 +175,15 @@ describe('a table', () => {
 
   test('tells what the numbers of a row are about, and how many rows have any', () => {
     const rows: Cell[][] = [
-      ['month', 'film', 'people'],
-      ['January', 'Onions', 9],
-      ['February', 'cancelled (snow)', null],
-      ['March', 'Grey Water', 8],
+      ['month', 'film', 'people', 'marks out of 10'],
+      ['January', 'Onions', 9, 3.2],
+      ['February', 'cancelled (snow)', null, null],
+      ['March', 'Grey Water', 8, 2.1],
     ];
     const facts = lines(factsFromTable(rows));
+    expect(facts.filter((line) => line.includes('|Total'))).toEqual([
+      '-|num|Total people: 17|computed|series:people',
+    ]);
     expect(facts).toContain('-|num|Rows with people: 2|computed|series:people');
     expect(facts.slice(-3)).toEqual([
       'January|claim|film: Onions',
