@@ -33,8 +33,12 @@ export function cut(text: unknown, max = FACT_TEXT_MAX): string {
   return trimEndOf(whole.trim(), DANGLING_MARK).trim();
 }
 
-/** Where a sentence is split, the best places first. */
-const JOINTS = [/(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i, /(?<=[,،؛])\s+/];
+/** Where a text is split, the best places first: between sentences, then within one. */
+const JOINTS = [
+  /(?<=[.!?؟])\s+/,
+  /(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i,
+  /(?<=[,،؛])\s+/,
+];
 const CUT_AWAY = /[,;:\-–—]*\s+/y;
 /** No word that anybody reads, but code such as a picture within a text. Its beginning will do. */
 const ENDLESS_WORD = new RegExp(`([!-~]{${FACT_TEXT_MAX}})[!-~]+`, 'g');

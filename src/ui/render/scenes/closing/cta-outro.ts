@@ -101,6 +101,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
         flexBox(parent, {
           flexDirection: 'column',
           alignItems: isStart ? 'flex-start' : 'center',
+          alignSelf: isStart ? 'flex-start' : 'center',
           gap: 22 * g.u,
         }),
         {
