@@ -68,11 +68,15 @@ function makeSources(
   });
 }
 
-export const ctaOutro = defineTemplate('cta_outro', (context) => {
-  const { g, slots, theme, variant, ds: dir } = context;
-  // A line alone on one side would leave the rest of the stage empty.
+/** A line alone on one side would leave the rest of the stage empty. */
+function alignOf({ theme, slots, variant }: TemplateContext): Align {
   const isAlone = !theme.logo && !textOf(slots.button) && !textOf(slots.handle);
-  const wanted: Align = variant === 'stacked_left' && !isAlone ? 'start' : 'center';
+  return variant === 'stacked_left' && !isAlone ? 'start' : 'center';
+}
+
+export const ctaOutro = defineTemplate('cta_outro', (context) => {
+  const { g, slots, theme, ds: dir } = context;
+  const wanted = alignOf(context);
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
   const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);

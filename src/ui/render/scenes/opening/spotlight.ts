@@ -105,7 +105,7 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
         cls: 't-acc',
         slot: 'strength',
         width,
-        max: unitsFor(context, 76, 66, 60),
+        max: unitsFor(context, 88, 92, 76),
         min: 34 * g.u,
         lines: 3,
         align,
