@@ -41,7 +41,7 @@ export default {
   '3. Connect': '3. الربط',
   Connect: 'ربط',
   'Now click the Dorvane icon in {browser}, which may be behind its puzzle piece, and press Connect to Dorvane. This moves on by itself.':
-    'الآن انقر أيقونة Dorvane في {browser}، وقد تكون خلف أيقونة الإضافات، واضغط «الاتصال بـ Dorvane» (Connect to Dorvane). ستتقدم هذه الصفحة من تلقاء نفسها.',
+    'الآن انقر أيقونة Dorvane في {browser}، وقد تكون خلف أيقونة الإضافات، واضغط «الاتصال بـ Dorvane\u200f» (Connect to Dorvane). ستتقدم هذه الصفحة من تلقاء نفسها.',
   '{browser} did not connect in time. Press Connect again when the helper is loaded.':
     'لم يتصل {browser} في الوقت المتاح. اضغط «ربط» مرة أخرى بعد تحميل المساعد.',
   'Uses the Dorvane account you are signed into. No code to copy.':
