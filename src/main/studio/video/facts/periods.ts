@@ -14,9 +14,15 @@ const PERIOD_WORDS: ReadonlySet<string> = new Set([
 ]);
 const YEAR = /^(?:1[3-9]|2[01])\d\d$/;
 
+const partsOf = (text: string) => normalizeForMatch(text).match(/\p{L}+|\d+/gu) ?? [];
+
+/** Whether a text names a day, or any other time: "Only on Tuesday", "At 8". */
+export const namesTime = (text: string) =>
+  partsOf(text).some((part) => /\d/.test(part) || PERIOD_WORDS.has(part));
+
 /** "March", "Q2 2024", "2024-03-01" and "Week 3" are, but not "North" or "17". */
 export function isPeriod(label: string): boolean {
-  const parts = normalizeForMatch(label).match(/\p{L}+|\d+/gu) ?? [];
+  const parts = partsOf(label);
   const words = parts.filter((part) => !/\d/.test(part));
   if (!words.every((word) => PERIOD_WORDS.has(word))) return false;
   return words.length > 0 || parts.length > 1 || YEAR.test(parts[0] ?? '');

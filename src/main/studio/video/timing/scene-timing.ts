@@ -7,6 +7,7 @@ import { notingMs } from '../../../../shared/video/footage/resolve-edl.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { isRtlLang } from '../facts/language.ts';
+import { namesTime } from '../facts/periods.ts';
 import { leaves } from '../storyboard/leaves.ts';
 
 /** Words read in a second. */
@@ -26,7 +27,6 @@ const RTL_READING_SPEED = 0.85;
 const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
 /** What people have to keep in mind, at the end or as a day, a time and a place on a card, is looked at once more. */
 const KEEPING_SEC = 1;
-const FIGURE = /\p{Nd}/u;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
 /** A hook of words alone is no longer than this, unless it takes longer to read. */
@@ -132,7 +132,7 @@ export function sceneTiming(
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
-  const isToKeep = scene.t === 'title_card' && leaves(scene).some(({ value }) => FIGURE.test(String(value)));
+  const isToKeep = scene.t === 'title_card' && leaves(scene).some(({ value }) => namesTime(String(value)));
   const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
   const words = sceneWords(scene);
   const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);

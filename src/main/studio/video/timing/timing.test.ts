@@ -152,6 +152,7 @@ describe('a timeline', () => {
     expect(seconds('Saturday')).toBeLessThan(3.5);
     // Long enough to note when and where.
     expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(5.5);
+    expect(seconds('Only on Tuesday and Thursday')).toBeGreaterThan(seconds('Only for you and your friends'));
     // An amount is read at a glance, and a telephone number figure by figure.
     expect(seconds('From 412 to 538 bikes')).toBeLessThan(seconds('Call 0171 555 0134'));
   });
