@@ -69,6 +69,13 @@ test('a chosen place is left only for captions, eyes and mouth, and not further 
   expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over forehead or chin');
 });
 
+test('a title that was wanted at the top stays there, over the brows if need be', () => {
+  const area = sceneGeometry(1080, 1920, 'portrait');
+  const around: Surroundings = { frame: UPRIGHT, area, face: { x: 0, y: 190, w: 1000, h: 1000 } };
+  const title = freePlace({ x: 140, y: area.y, w: 800, h: 280 }, around, true);
+  expect(title.y + title.h).toBeLessThan(190 + 0.16 * 1000);
+});
+
 test('a text beside a face is as wide as its side of a wide frame, and stands there', () => {
   const area = sceneGeometry(1280, 720, 'landscape');
   const around: Surroundings = {

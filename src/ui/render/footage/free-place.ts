@@ -25,13 +25,15 @@ const BUTTONS = 1 / 8;
 const UPRIGHT = 1.6;
 /** How far the forehead, and the hair with it, reach above a face as it is found, as shares of it. */
 const [FOREHEAD, HAIR] = [0.3, 0.5];
-/** From the brows to below the mouth, likewise. */
-const FEATURES = { from: 0.08, to: 0.82 };
+/** From the brows, or from the eyes, to below the mouth, likewise. */
+const FEATURES = { fromBrows: 0.08, fromEyes: 0.15, to: 0.82 };
 
 /** What speaks against covering something wholly. */
 const COST = {
   text: 100,
   features: 10,
+  /** Only by what stands in a firm place. */
+  brows: 1.5,
   face: 5,
   forehead: 2.5,
   head: 1.5,
@@ -58,10 +60,10 @@ const foreheadOf = (face: Rect): Rect => ({
   y: face.y - FOREHEAD * face.h,
   h: FOREHEAD * face.h,
 });
-const featuresOf = (face: Rect): Rect => ({
+const featuresOf = (face: Rect, from = FEATURES.fromBrows): Rect => ({
   ...face,
-  y: face.y + FEATURES.from * face.h,
-  h: (FEATURES.to - FEATURES.from) * face.h,
+  y: face.y + from * face.h,
+  h: (FEATURES.to - from) * face.h,
 });
 
 /** Hair and ears beside a face, as a share of it. */
@@ -93,6 +95,7 @@ export function freePlace(
   const gap = GAP * height;
   const edge = EDGE * height;
   const [head, forehead, features] = face ? [headOf(face), foreheadOf(face), featuresOf(face)] : [];
+  const eyesAndMouth = face && featuresOf(face, FEATURES.fromEyes);
   const isWide = width > height;
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
@@ -101,7 +104,7 @@ export function freePlace(
 
   const middle = area.y + (area.h - usual.h) / 2;
   const texts = [...graphics, ...(captions ? [captions] : [])];
-  const beside = [...texts, head, forehead, features].flatMap((other) =>
+  const beside = [...texts, head, forehead, features, eyesAndMouth].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   const rows = [
@@ -117,11 +120,17 @@ export function freePlace(
   const costOf = (box: Rect) => {
     const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
-    const least =
-      COST.text * sum(texts.map((text) => share(box, text))) + COST.features * share(box, features);
-    if (isFirm) return least + FIRMNESS * COST.away * away;
+    const texted = COST.text * sum(texts.map((text) => share(box, text)));
+    if (isFirm)
+      return (
+        texted +
+        COST.features * share(box, eyesAndMouth) +
+        COST.brows * share(box, features) +
+        FIRMNESS * COST.away * away
+      );
     return (
-      least +
+      texted +
+      COST.features * share(box, features) +
       COST.face * share(box, face) +
       COST.forehead * share(box, forehead) +
       COST.head * share(box, head) +
