@@ -3,6 +3,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -54,9 +55,18 @@ function CardRoot({ children }: { children: ReactNode }) {
   );
 }
 
+/** A task that is said waits where no browser was ever connected. */
+function useTakesSpoken(): boolean {
+  const { data } = useBridgeData(() => dorvane.browser.status(), {
+    reloadOn: (reload) => dorvane.browser.onStatus(() => reload()),
+  });
+  return !data || data.connected || data.paired;
+}
+
 function AgentCard() {
   const t = useTranslate();
   const { settings } = useLiveSettings();
+  const takesSpoken = useTakesSpoken() && !settings?.agentOffWithoutHelper;
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
   const speech = useAgentSpeech();
@@ -109,9 +119,7 @@ function AgentCard() {
         onPointerDown={pageDrag.onPointerDown}
       >
         {resting ? (
-          <RestingBar
-            agentKey={settings?.agentOffWithoutHelper ? '' : keyComboLabel(settings?.agentHotkey)}
-          />
+          <RestingBar agentKey={takesSpoken ? keyComboLabel(settings?.agentHotkey) : ''} />
         ) : (
           <LiveBar {...{ view, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
         )}

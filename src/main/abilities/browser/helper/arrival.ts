@@ -10,6 +10,7 @@ import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { toMainWindow } from '../../../core/windows/main-window.ts';
 import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
+import { sendToNotch } from '../../../shell/panels/card/state.ts';
 import { bridgePort } from '../bridge/bridge.ts';
 import {
   type ConnectedExtension,
@@ -84,5 +85,6 @@ export function followHelper(event: string): void {
     return;
   }
   sendToPill('browser:status', isBrowserConnected());
+  sendToNotch('browser:status', isBrowserConnected());
   toMainWindow('browser:status', isBrowserConnected());
 }
