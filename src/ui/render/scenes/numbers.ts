@@ -15,8 +15,8 @@ const MOST_DIGITS = 100;
 /** "2026" may be a year. */
 const THOUSANDS_FROM = 10_000;
 const ERA = /^(?:['’]?s|AD|BC|CE|BCE|AH|م|هـ?|ق\.? ?م\.?)$/i;
-/** In a scene's slots as JSON. */
-const LONG_NUMBER = /[:[,]-?\d{5}/;
+/** In a scene's slots as JSON: from 1,000 on, but no year that people still speak of. */
+const LARGE_NUMBER = /[:[,]-?(?!(?:19|20)\d\d(?!\d))\d{4}/;
 const EASTERN = '٠١٢٣٤٥٦٧٨٩';
 
 /** The decimals at which a value that is not 0 does not read as 0. */
@@ -52,11 +52,9 @@ export function toDigits(text: string, digits: Digits): string {
 }
 
 /** Whether the numbers of a scene are amounts, which have their commas from 1,000 on: by their unit, or by each other. */
-export function areAmounts({ prefix, suffix, unit, ...others }: SlotValues, isChart = false): boolean {
-  const units = [prefix, suffix, unit].map((text) => textOf(text).trim());
-  return (
-    units.some((text) => text && !ERA.test(text)) || (isChart && LONG_NUMBER.test(JSON.stringify(others)))
-  );
+export function areAmounts({ prefix, suffix, unit, ...others }: SlotValues): boolean {
+  const units = [prefix, suffix, unit].map((text) => textOf(text).trim()).filter(Boolean);
+  return units.length > 0 ? units.some((text) => !ERA.test(text)) : LARGE_NUMBER.test(JSON.stringify(others));
 }
 
 export function formatNumber(value: number, decimals: number, theme?: WithDigits): string {
@@ -77,7 +75,7 @@ export function countsUp(
   { prefix = '', suffix = '' }: { prefix?: string; suffix?: string },
 ): boolean {
   const whole = Math.abs(readAmount(`${prefix}${value}${suffix}`)?.value ?? value);
-  const hasCommas = whole >= THOUSANDS_FROM || (whole >= 1000 && areAmounts({ prefix, suffix }));
+  const hasCommas = whole >= THOUSANDS_FROM || (whole >= 1000 && areAmounts({ prefix, suffix, value }));
   return suffix.trim() === '%' || hasCommas;
 }
 

@@ -36,9 +36,11 @@ test('an amount has its commas, and a year none', () => {
     [{ suffix: 'دينار' }, '8,940'],
     [{ suffix: 's' }, '8940'],
     [bars(8940, 12_000), '8,940'],
-    [bars(8940, 2020), '8940'],
+    [bars(8940, 2020), '8,940'],
+    [bars(2019, 2020), '8940'],
+    [{ value: 1644 }, '8,940'],
   ] as const) {
-    const commas = areAmounts(slots, true);
+    const commas = areAmounts(slots);
     expect([slots, formatNumber(8940, 0, { digits: 'western', commas })]).toEqual([slots, text]);
   }
 });
@@ -48,6 +50,7 @@ test.each([
   [1.2, { prefix: '$', suffix: 'bn' }, true],
   [8940, { suffix: 'دينار' }, true],
   [12_500, {}, true],
+  [1644, {}, true],
   [2026, {}, false],
   [7, { prefix: '£' }, false],
   [20, { suffix: 'Jan' }, false],

@@ -154,7 +154,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     root,
     slots: inSlots(scene.slots ?? {}),
     take: (input.take ?? [scene.slots ?? {}]).map(inSlots),
-    theme: { ...theme, commas: areAmounts(scene.slots ?? {}, def.chart) },
+    theme: { ...theme, commas: areAmounts(scene.slots ?? {}) },
     g: { ...g, u: enlarged * g.u },
     enlarged,
     variant: variantOf(def, input),

@@ -9,7 +9,7 @@ import { namedUnit } from '../checks/counting.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, cut, FACT_TEXT_MAX, shortLines } from './one-line.ts';
-import { isPeriod } from './periods.ts';
+import { isPeriod } from '../../../../shared/times/periods.ts';
 
 export type Cell = string | number | null;
 

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { factsFromTable, type Cell } from './from-table.ts';
 import { factsFromText } from './from-text.ts';
-import { isPeriod } from './periods.ts';
+import { isPeriod } from '../../../../shared/times/periods.ts';
 
 const lines = (facts: ReturnType<typeof factsFromText>) =>
   facts.map(({ entity, kind, text, tags = [] }) => [entity, kind, text, ...tags].join('|'));

@@ -7,7 +7,7 @@ import { notingMs } from '../../../../shared/video/footage/resolve-edl.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { isRtlLang } from '../facts/language.ts';
-import { namesTime } from '../facts/periods.ts';
+import { namesTime } from '../../../../shared/times/periods.ts';
 import { leaves } from '../storyboard/leaves.ts';
 
 /** Words read in a second. */

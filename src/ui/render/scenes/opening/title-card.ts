@@ -1,4 +1,5 @@
 // The break before a section or a chapter.
+import { namesTime } from '../../../../shared/times/periods.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
@@ -29,8 +30,6 @@ function sideBar({ root, g, rtl }: TemplateContext): Glossy {
   });
   return bar;
 }
-
-const HAS_FIGURE = /\p{Nd}/u;
 
 /** Where something is has to be read as easily as when it is. */
 function subtitle(
@@ -67,7 +66,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
   const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
-  const isToKeep = HAS_FIGURE.test(titleText + subText);
+  const isToKeep = namesTime(`${titleText} ${subText}`);
   const title = headlineBlock(context, box, titleText, {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),

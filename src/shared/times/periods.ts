@@ -1,8 +1,8 @@
-// Tells whether the rows of a table follow each other in time. Only then is there a change from the first to the last.
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { ARABIC } from '../../../../shared/times/words/arabic.ts';
-import { ENGLISH } from '../../../../shared/times/words/english.ts';
+// Names of times. Only where the rows of a table follow each other in time is there a change from the first to the last.
+import { normalizeForMatch } from '../language/arabic.ts';
+import { splitWords } from '../text/strings.ts';
+import { ARABIC } from './words/arabic.ts';
+import { ENGLISH } from './words/english.ts';
 
 const SHORT_NAME = 3;
 const NAMES = [ENGLISH, ARABIC].flatMap(({ month, weekday, unit }) => [...month, ...weekday, ...unit]);
