@@ -126,7 +126,7 @@ function AgentCard() {
       </div>
       {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
       {offer && <InterruptedRuns {...offer} />}
-      {showsKept && <KeptRequests requests={kept} />}
+      {showsKept && <KeptRequests takesSpoken={takesSpoken} requests={kept} />}
     </div>
   );
   return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;

@@ -19,8 +19,15 @@ export function useKeptRequests(): { kept: KeptRequest[]; isNews: boolean } {
   return { kept: data ?? [], isNews: seen !== data };
 }
 
-export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
+interface KeptRequestsProps {
+  requests: KeptRequest[];
+  /** Until a browser is connected, their button leads to that. */
+  takesSpoken: boolean;
+}
+
+export function KeptRequests({ requests, takesSpoken }: KeptRequestsProps) {
   const t = useTranslate();
+  const start = takesSpoken ? 'Start' : 'Connect your browser';
   return (
     <div className={styles.details}>
       <p className={styles.label}>{t('Said, but not done yet')}</p>
@@ -28,7 +35,7 @@ export function KeptRequests({ requests }: { requests: KeptRequest[] }) {
         <div key={id} className={styles.kept}>
           <span>{words ? <bdi>{words}</bdi> : t('Your request of {time}', { time: hourMinute(at) })}</span>
           <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
-            {t(words ? 'Start' : 'Try again')}
+            {t(words ? start : 'Try again')}
           </Button>
           <Button variant="ghost" size="sm" onClick={() => void dorvane.agent.dismissSpeech(id)}>
             {t('Dismiss')}
