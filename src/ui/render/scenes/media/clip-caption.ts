@@ -43,7 +43,9 @@ export function clipCaption(
 ): (t: number) => void {
   const { g, fitter, rtl } = context;
   const gap = GAP * g.u;
-  const area = overlap(g, room);
+  // A wide video is shown without anything over its lower end, where a text hides the least of the picture.
+  const lower = g.o === 'landscape' ? (g.H - bottomOf(g)) / 2 : 0;
+  const area = overlap({ x: g.x, y: g.y, w: g.w, h: g.h + lower }, room);
   const { x, y, w, h } = picture;
   const within = overlap(area, { x: x + gap, y: y + gap, w: w - 2 * gap, h: h - 2 * gap });
   const strip = (rtl ? rightOf(area) - rightOf(picture) : picture.x - area.x) - gap;
