@@ -3,8 +3,8 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
+import { useTakesSpoken } from '../../kit/data/use-takes-spoken.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
@@ -53,14 +53,6 @@ function CardRoot({ children }: { children: ReactNode }) {
       {children}
     </div>
   );
-}
-
-/** A task that is said waits where no browser was ever connected. */
-function useTakesSpoken(): boolean {
-  const { data } = useBridgeData(() => dorvane.browser.status(), {
-    reloadOn: (reload) => dorvane.browser.onStatus(() => reload()),
-  });
-  return !data || data.connected || data.paired;
 }
 
 function AgentCard() {

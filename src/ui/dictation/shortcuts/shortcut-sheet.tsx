@@ -8,6 +8,7 @@ import {
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useTakesSpoken } from '../../kit/data/use-takes-spoken.ts';
 import { KeyCap } from '../../kit/keys/key-caps.tsx';
 import { ArabicWording, useTranslate } from '../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
@@ -46,12 +47,18 @@ function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }
 export function ShortcutSheetView({ settings, compact = false }: { settings: Settings; compact?: boolean }) {
   const t = useTranslate();
   const { os } = usePlatformCapabilities();
+  const takesSpoken = useTakesSpoken();
   const inForce = useWakeWordMissing() ? { ...settings, wakeWord: false } : settings;
   return (
     <div className={classNames(styles.sheet, compact && styles.compact)}>
       {shortcutSheet(inForce, os || undefined).map((group) => (
         <section key={group.id} aria-label={t(group.title)}>
           <h3 className={styles.heading}>{t(group.title)}</h3>
+          {group.id === 'agent' && !takesSpoken && (
+            <p className={styles.line}>
+              {t('What you say to the agent waits until your browser is connected.')}
+            </p>
+          )}
           <ul className={styles.entries}>
             {group.items.map((item) => (
               <li key={item.id} className={styles.entry}>
