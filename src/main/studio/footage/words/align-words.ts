@@ -11,7 +11,7 @@ import { isFiller } from './fillers.ts';
 import { type Phrase, settlePhrases } from './settle-phrases.ts';
 
 /** Goes up with every change to how words are timed, so that recordings that were heard before gain by it. */
-export const WORD_TIMING = 3;
+export const WORD_TIMING = 4;
 
 /** A shorter pause does not part two words. */
 const GAP_MS = 120;
@@ -143,8 +143,19 @@ interface SpokenPhrase extends Phrase {
   words: Pick<FootageWord, 'w' | 'filler'>[];
 }
 
-/** Cut where people pause: beside fillers, and between sentences. Its rough times have all words said equally fast. */
-function phrasesOf({ text }: FootageSegment, seg: number, { start, end }: Span): SpokenPhrase[] {
+/** A recogniser's times begin before the voice, and end after it. */
+function voiceIn({ start, end }: Span, mask: Uint8Array | null, hopMs: number): Span {
+  const [from, to] = [Math.floor(start / hopMs), Math.ceil(end / hopMs)];
+  const first = mask?.subarray(from, to).indexOf(1) ?? -1;
+  const last = mask?.subarray(from, to).lastIndexOf(1) ?? -1;
+  return first === -1 ? { start, end } : { start: (from + first) * hopMs, end: (from + last + 1) * hopMs };
+}
+
+/**
+ * Cut where people pause: beside fillers, and between sentences. `voice` is where somebody speaks in `told`, the
+ * segment's rough times. All words in it are taken to be said equally fast.
+ */
+function phrasesOf({ text }: FootageSegment, seg: number, told: Span, voice: Span): SpokenPhrase[] {
   const words = tokenize(text).map((w, at, all) => ({
     w,
     ...(isFiller(w, all, at) && { filler: true as const }),
@@ -154,7 +165,8 @@ function phrasesOf({ text }: FootageSegment, seg: number, { start, end }: Span):
     const before = words[at - 1];
     return !before || before.filler || words[at]?.filler || SENTENCE_END.test(before.w);
   });
-  const timeAt = (word: number) => start + ((end - start) * sum(weights.slice(0, word))) / sum(weights);
+  const timeAt = (word: number) =>
+    voice.start + ((voice.end - voice.start) * sum(weights.slice(0, word))) / sum(weights);
   return firsts.map((first, index) => {
     const next = firsts[index + 1] ?? words.length;
     return {
@@ -162,8 +174,8 @@ function phrasesOf({ text }: FootageSegment, seg: number, { start, end }: Span):
       words: words.slice(first, next),
       weight: sum(weights.slice(first, next)),
       isFiller: words[first]?.filler ?? false,
-      start: { ms: timeAt(first), isTold: first === 0 },
-      end: { ms: timeAt(next), isTold: next === words.length },
+      start: first === 0 ? { ms: told.start, isTold: true } : { ms: timeAt(first), isTold: false },
+      end: next === words.length ? { ms: told.end, isTold: true } : { ms: timeAt(next), isTold: false },
     };
   });
 }
@@ -180,7 +192,7 @@ export async function alignWords(
   const phrases: SpokenPhrase[] = [];
   for (const [seg, segment] of segments.entries()) {
     const span = segmentSpan(segment, segments[seg + 1]?.start, lastEnd);
-    const own = phrasesOf(segment, seg, span);
+    const own = phrasesOf(segment, seg, span, voiceIn(span, mask, hopMs));
     if (own.length > 0) lastEnd = span.end;
     phrases.push(...own);
     await pace();

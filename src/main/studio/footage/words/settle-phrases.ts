@@ -51,7 +51,7 @@ const SPEED_SPREAD_MS = 80;
 /** A voice between two sentences that belongs to neither, such as a cough. */
 const STRAY_MS = 150;
 /** What speaks against parting two phrases where no pause is heard. All else is measured against this. */
-const NO_PAUSE = 3;
+const NO_PAUSE = 3.5;
 
 const squared = (number: number) => number * number;
 

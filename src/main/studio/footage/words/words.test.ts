@@ -120,12 +120,17 @@ test('a filler is the voice between two pauses, however roughly its sentence is 
   expect(await cutsOf(segment(0, 9000, `${first} ${second}`))).toEqual(ums);
 });
 
-test('a filler that runs into the words beside it stays', async () => {
-  const words = await alignWords(
-    [segment(0, 2000, 'it was built in, uh, nineteen')],
-    heard(2200, [100, 1900]),
-  );
-  expect(words.filter(({ filler, joined }) => filler && joined).map(({ w }) => w)).toEqual(['uh,']);
+test.each([
+  ['uh,', segment(0, 2000, 'it was built in, uh, nineteen'), heard(2200, [100, 1900])],
+  // The first dip is that before a "k", and the sentence is told long before its voice.
+  [
+    'So,',
+    segment(150, 3200, 'So, how long have you been mending clocks?'),
+    heard(4000, [520, 2310], [2360, 2950]),
+  ],
+])('the filler "%s" that runs into the words beside it stays', async (filler, sentence, envelope) => {
+  const words = await alignWords([sentence], envelope);
+  expect(words.filter(({ joined }) => joined).map(({ w }) => w)).toEqual([filler]);
   expect(fillerCuts(words)).toEqual([]);
 });
 
