@@ -29,6 +29,7 @@ import { hearWords } from '../words/exact/hear-words.ts';
 import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { LONG_PAUSE_MS, pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
+import { whollyMuted } from '../words/wholly-muted.ts';
 import { chooseMusic } from './choose-music.ts';
 import { ownVoice } from './own-voice.ts';
 import { describeText } from './describe-footage.ts';
@@ -116,9 +117,8 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
 /** Whatever is kept, cut or muted by its words begins and ends with them. */
 async function hearChosen(work: Work): Promise<void> {
   const { keep = [], mute = [], words: cut = [] } = work.plan;
-  const phrases = [...cut, ...[...keep, ...mute].flatMap((place) => ('said' in place ? place.said : []))];
-  const chosen = phrases.flatMap((phrase) => phrasesAt(phrase, work.cache.words).flat());
-  work.cache = await hearWords(work.cache, chosen);
+  const said = [...keep, ...mute].flatMap((place) => ('said' in place ? place.said : []));
+  work.cache = await hearWords(work.cache, [...cut, ...said]);
 }
 
 type SaidPlace = FoundCut & { words: FootageWord[] };
@@ -164,11 +164,11 @@ function cutStretches(work: Work): void {
 function silence(work: Work): void {
   const { mute } = work.plan;
   if (mute?.length === 0) take(work, unmute(work.edl));
+  const silenced = (stretch: readonly [number, number], phrase?: string) =>
+    take(work, muteStretch(work.edl, ...whollyMuted(stretch, work.cache.words), phrase));
   for (const place of mute ?? []) {
-    if (!('said' in place)) take(work, muteStretch(work.edl, ...betweenPauses(work, place, false)));
-    else
-      for (const found of whereSaid(work, place.said))
-        take(work, muteStretch(work.edl, ...withBreath(found), place.said));
+    if (!('said' in place)) silenced(betweenPauses(work, place, false));
+    else for (const found of whereSaid(work, place.said)) silenced(withBreath(found), place.said);
   }
 }
 

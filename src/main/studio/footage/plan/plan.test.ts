@@ -73,7 +73,7 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
   ]);
 });
 
-test('a phrase is muted wherever it is said, and nothing else is', async () => {
+test('a phrase is muted wherever it is said, with a little of the words that it runs into', async () => {
   const { edl, did } = await carryOut('Mute "we"');
   expect(did).toHaveLength(2);
   const { words } = (await opened()).cache;
@@ -85,8 +85,8 @@ test('a phrase is muted wherever it is said, and nothing else is', async () => {
     endMs - (said[at]?.e ?? 0),
   ]);
   expect(beside).toEqual([
-    [0, 0],
-    [250, 0],
+    [50, 50],
+    [250, 50],
   ]);
 });
 

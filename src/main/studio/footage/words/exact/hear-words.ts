@@ -10,6 +10,7 @@ import { AudioSource } from '../../../media/recordings/audio-source.ts';
 import { envelopeOf, type FootageCache, writeCache } from '../../store/footage-cache.ts';
 import type { FootageWord } from '../align-words.ts';
 import { voicedMask } from '../envelope.ts';
+import { phrasesAt } from '../phrase-at.ts';
 import type { WordTimesApi } from './word-times.worker.ts';
 
 const log = logger('footage');
@@ -18,19 +19,27 @@ const log = logger('footage');
 const BESIDE_MS = 60;
 /** A shorter dip belongs to the sounds of a word. */
 const DIP_MS = 20;
+/** Sentences that run into each other are timed as one, up to here. */
+const LONGEST_RUN_MS = 20 * SECOND_MS;
 const FETCH_MS = 4 * SECOND_MS;
 const LOAD_AND_TIME_MS = 30 * SECOND_MS;
 
 /** A filler between pauses is timed well already, and no voice says it like another. */
 const isApart = ({ filler, joined }: FootageWord) => filler === true && !joined;
 
+function isPartedFrom(word: FootageWord, run: readonly FootageWord[]): boolean {
+  const [first, last] = [run[0], run.at(-1)];
+  if (!first || !last || isApart(last) || isApart(word)) return true;
+  const isJoined = word.s - last.e < DIP_MS && word.e - first.s < LONGEST_RUN_MS;
+  return last.seg !== word.seg && !isJoined;
+}
+
 /** The words of a sentence, up to the next filler. */
 function runsOf(words: readonly FootageWord[]): FootageWord[][] {
   const runs: FootageWord[][] = [];
   for (const word of words) {
     const run = runs.at(-1);
-    const last = run?.at(-1);
-    if (!run || !last || last.seg !== word.seg || isApart(last) || isApart(word)) runs.push([word]);
+    if (!run || isPartedFrom(word, run)) runs.push([word]);
     else run.push(word);
   }
   return runs;
@@ -46,8 +55,9 @@ async function diacritiserFor(text: string): Promise<string | undefined> {
   return diacritiserOnDisk();
 }
 
-/** The recording with exact times for the sentences that hold the chosen words. They are kept. */
-export async function hearWords(cache: FootageCache, chosen: readonly FootageWord[]): Promise<FootageCache> {
+/** The recording with exact times for the sentences in which one of the phrases is said. They are kept. */
+export async function hearWords(cache: FootageCache, phrases: readonly string[]): Promise<FootageCache> {
+  const chosen = phrases.flatMap((phrase) => phrasesAt(phrase, cache.words).flat());
   const wanted = new Set(chosen.filter(({ exact }) => !exact).map(({ i }) => i));
   const runs = runsOf(cache.words).filter((run) => run.length > 1 && run.some(({ i }) => wanted.has(i)));
   if (runs.length === 0) return cache;
