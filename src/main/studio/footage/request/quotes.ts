@@ -12,6 +12,10 @@ export function withPlainQuotes(text: string): string {
   );
 }
 
+export function quotesIn(text: string): string[] {
+  return [...withPlainQuotes(text).matchAll(/"([^"]+)"/g)].flatMap(([, quote]) => quote ?? []);
+}
+
 /** Nothing is split within quotation marks. */
 export function splitOutsideQuotes(text: string, joint: RegExp): string[] {
   const quotes: string[] = [];

@@ -31,6 +31,7 @@ import { momentIn } from '../request/moments.ts';
 import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
+import { hearWords } from '../words/exact/hear-words.ts';
 import { carryOutPlan } from './carry-out.ts';
 import type { ChangeName } from './fields.ts';
 import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } from './target.ts';
@@ -106,6 +107,15 @@ function momentOf(value: unknown, cache: FootageCache, side: 'start' | 'end' = '
 const phrasesOf = (value: unknown): string[] =>
   [value].flat().flatMap((phrase) => textArgument(phrase, LONGEST_PHRASE) || []);
 
+/** The recording, with exact times for the words by which a call names its moments. */
+function heardFor(edl: EDL, ...places: unknown[]): Promise<FootageCache> {
+  const moments = places.flatMap((place) => {
+    const { at, from, to } = asRecord(place);
+    return [at, from, to].flatMap(phrasesOf);
+  });
+  return hearWords(transcriptOf(edl), moments);
+}
+
 /** By the words that are said there, or by its ends. Null where neither names one. */
 function placesOf(value: unknown, cache: FootageCache, start?: 0): Place[] | null {
   const { words, from, to } = asRecord(value);
@@ -145,7 +155,7 @@ function cutPlan({ words: phrases, keep: kept }: Call['args'], cache: FootageCac
 }
 
 async function cut(given: EDL, { args }: Call): Promise<Edited> {
-  const cache = transcriptOf(given);
+  const cache = await heardFor(given, args, args.keep);
   let edl = given;
   const did: string[] = [];
   const take = (edited: Edited) => {
@@ -257,7 +267,7 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING));
   if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
-  const cache = transcriptOf(edl);
+  const cache = await heardFor(edl, args);
   const placed = ['at', 'from', 'to', 'position', 'pos'].filter((name) => (args[name] ?? '') !== '');
   if (plan.lowerThird) {
     plan.nameTime = timeOf(edl, args, cache) ?? undefined;
@@ -274,11 +284,11 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
 
 async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const { args } = call;
-  const cache = transcriptOf(edl);
   if (args.remove === true) return { edl: removeOverlay(edl).edl, did: 'Removed the graphics' };
   const kind = textArgument(args.kind, 20);
   const graphic = graphicFor(kind, args);
   if (!graphic) return planGraphic(edl, kind, call);
+  const cache = await heardFor(edl, args);
   const { t, slots } = graphic;
   const place = placeOf(args);
   const looked = place ? edl : await withFocus(edl, call.context);
@@ -324,7 +334,7 @@ async function audio(edl: EDL, call: Call): Promise<Edited> {
 async function muteAndMix(edl: EDL, call: Call): Promise<Edited> {
   const { mute, ...others } = call.args;
   if (mute === undefined) return changeSound(edl, call);
-  const cache = transcriptOf(edl);
+  const cache = await heardFor(edl, mute);
   const muted = await applyPlan(edl, cache, mutePlan(mute, cache), '');
   const did = muted.did.join('. ');
   const isAll = !['music', 'music_level', 'volume', 'sfx'].some((name) => name in others);

@@ -16,10 +16,12 @@ import { NO_TRANSCRIPT, resolveWithCaptions } from '../export/export-footage.ts'
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
 import { parseRequest } from '../request/parse-request.ts';
+import { quotesIn } from '../request/quotes.ts';
 import { unreadIn } from '../request/unread.ts';
 import { editorHandOff } from '../slots.ts';
 import { saveChanged } from '../store/edl-store.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
+import { hearWords } from '../words/exact/hear-words.ts';
 import { carryOutPlan } from './carry-out.ts';
 import { CHANGES } from './change-tools.ts';
 import { CHANGE_FIELDS, CHANGE_NAMES } from './fields.ts';
@@ -138,8 +140,9 @@ async function makeChanges(edl: EDL, call: Call): Promise<Pick<PlanResult, 'edl'
 /** `format` takes the place of the request's own. */
 async function editBy(request: string, call: Call, format?: string): Promise<ToolResult> {
   const { args, context } = call;
-  const { edl, cache } = await findEditAndCache(call, NO_TRANSCRIPT);
+  const { edl, cache: known } = await findEditAndCache(call, NO_TRANSCRIPT);
   const media = pathArguments(args.media);
+  const cache = await hearWords(known, quotesIn(request));
   const asked = parseRequest(request, media, cache);
   const plan = {
     ...asked,
