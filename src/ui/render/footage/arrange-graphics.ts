@@ -69,7 +69,8 @@ export function arrangeGraphics(
       const graphics = placed
         .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
         .map(({ box }) => box);
-      const around = { ...fixed, captions: layer.boxWithin(startMs, endMs), graphics };
+      const isTitle = overlay.t === 'title_overlay';
+      const around = { ...fixed, captions: layer.boxWithin(startMs, endMs), graphics, isTitle };
       // Those of a kind stand in one place.
       const before = isChosen(overlay) ? undefined : places.get(overlay.t);
       const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };

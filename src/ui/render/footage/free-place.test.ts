@@ -90,6 +90,20 @@ test('a text beside a face is as wide as its side of a wide frame, and stands th
   expect(roomBeside({ ...around, frame: { width: 720, height: 1280 } })).toBeUndefined();
 });
 
+test('a title leaves a line free above the captions, unless that would cover a face', () => {
+  const frame = { width: 720, height: 960 };
+  const area = sceneGeometry(720, 960, 'portrait');
+  const captions = { x: 85, y: 780, w: 555, h: 46 };
+  const usual = { x: 85, y: 400, w: 555, h: 155 };
+  const gapUnder = (chin: number) => {
+    const face = { x: 60, y: 180, w: 420, h: chin - 180 };
+    const title = freePlace(usual, { frame, area, face, captions, isTitle: true });
+    return captions.y - title.y - title.h;
+  };
+  expect(gapUnder(560)).toBeGreaterThan(40);
+  expect(gapUnder(615)).toBeLessThan(15);
+});
+
 test('graphics that stand at the same time keep off each other', () => {
   const area = sceneGeometry(1080, 1920, 'portrait');
   const number = { x: area.x, y: area.y + area.h - 150, w: area.w, h: 150 };

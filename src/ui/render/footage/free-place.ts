@@ -13,10 +13,14 @@ export interface Surroundings {
   captions?: Rect;
   /** Those that stand at the same time, and have their places. */
   graphics?: readonly Rect[];
+  /** It has large letters and no ground, as captions have. */
+  isTitle?: boolean;
 }
 
 /** Of the frame's height, between a graphic and what it stands beside. */
 const GAP = 0.012;
+/** Likewise, between the captions and a title, which would look like a line of them. */
+const CAPTION_GAP = 0.045;
 /** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
 const EDGE = 0.03;
 /** Of an upright frame's height: players lay their own buttons over the top of it. Below, the area ends above them. */
@@ -31,6 +35,8 @@ const FEATURES = { fromBrows: 0.08, fromEyes: 0.15, to: 0.82 };
 /** What speaks against covering something wholly. */
 const COST = {
   text: 100,
+  /** By a title. */
+  nearCaptions: 2,
   features: 10,
   /** Only by what stands in a firm place. */
   brows: 1.5,
@@ -88,7 +94,7 @@ const FIRMNESS = 5;
  */
 export function freePlace(
   usual: Rect,
-  { frame, area, face, captions, graphics = [] }: Surroundings,
+  { frame, area, face, captions, graphics = [], isTitle }: Surroundings,
   isFirm = false,
 ): Rect {
   const { width, height } = frame;
@@ -104,9 +110,15 @@ export function freePlace(
 
   const middle = area.y + (area.h - usual.h) / 2;
   const texts = [...graphics, ...(captions ? [captions] : [])];
+  const captionGap = CAPTION_GAP * height;
+  const nearCaptions =
+    isTitle && captions
+      ? { ...captions, y: captions.y - captionGap, h: captions.h + 2 * captionGap }
+      : undefined;
   const beside = [...texts, head, forehead, features, eyesAndMouth].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
+  if (nearCaptions) beside.push(nearCaptions.y - usual.h, bottomOf(nearCaptions));
   const rows = [
     usual.y,
     Math.max(area.y, buttons?.h ?? 0),
@@ -120,7 +132,8 @@ export function freePlace(
   const costOf = (box: Rect) => {
     const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
-    const texted = COST.text * sum(texts.map((text) => share(box, text)));
+    const texted =
+      COST.text * sum(texts.map((text) => share(box, text))) + COST.nearCaptions * share(box, nearCaptions);
     if (isFirm)
       return (
         texted +
@@ -155,7 +168,7 @@ const SEEN = 0.05;
 
 /** "at the top, over the hair" */
 export function whereabouts(box: Rect, { frame, face, captions }: Surroundings): string {
-  const near = 2 * GAP * frame.height;
+  const near = (GAP + CAPTION_GAP) * frame.height;
   const isNear = (distance: number) => distance >= 0 && distance <= near;
   const middle = (box.y + box.h / 2) / frame.height;
   const across = (box.x + box.w / 2) / frame.width;
