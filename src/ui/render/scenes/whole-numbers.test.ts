@@ -21,6 +21,10 @@ test.each([
   ['On the 2nd of March, 4 to 6 pm', 'On|the 2nd|of|March,|4 to 6 pm'],
   ['السبت من ٣ إلى ٦', 'السبت|من|٣ إلى ٦'],
   ['4 eggs 2 cups of flour', '4 eggs|2 cups|of|flour'],
+  ["Only 30 doesn't matter", "Only|30|doesn't|matter"],
+  ['On 5 May we open', 'On|5 May|we|open'],
+  ['3 for 2 on all shoes', '3 for 2|on|all|shoes'],
+  ['منهم ٣٠ في عمان', 'منهم|٣٠|في|عمان'],
   // A label may need both of its lines.
   ['June 2025', 'June|2025'],
   ['12 30', '12|30'],

@@ -33,19 +33,25 @@ const NUMBER = String.raw`[^\s\p{L}]*\p{Nd}[^\s\p{L}]*`;
 const FIGURED = String.raw`[^\s\p{L}]*\p{Nd}\S*`;
 const ORDINAL = String.raw`\p{Nd}+(?:st|nd|rd|th)(?!\p{L})`;
 
-/** A number belongs to the word behind it, unless it has its unit: "£40", "3%". */
+/** With these the sentence goes on, so they are not what a number counts: "30 doesn't". */
+const GRAMMAR = [
+  'of|in|on|at|by|to|for|from|with|as|than|and|or|but|if|so|not|who|that|which|we|you|he|she|it|they',
+  "(?:is|are|was|were|has|have|had|do|does|did|ca|could|wo|would|should)(?:n['’]t)?|can|will|might|must",
+  'في|من|على|إلى|الى|عن|مع|هو|هي|هم|كان|كانت|لا|لم|لن|ليست?|مش',
+].join('|');
+/** A number belongs to what it counts, unless it has its unit: "£40", "3%". */
 const COUNTED = new RegExp(
-  String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])(?:${NUMBER}|${ORDINAL}))(?<![.,:;،؛]) (?!of )(?=${SHORT_WORD}(?: |$))`,
-  'gu',
+  String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])(?:${NUMBER}|${ORDINAL}))(?<![.,:;،؛]) (?!(?:${GRAMMAR})[^\p{L}]*(?: |$))(?=${SHORT_WORD}(?: |$))`,
+  'giu',
 );
 /** Or to the one before, where nothing follows: "at 7". */
 const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
 /** The hour belongs to its word: "الساعة ٦". */
 const THE_HOUR = new RegExp(String.raw`(?<=(?:^| )\p{L}{0,2}الساع[ةه]) (?=${FIGURED}(?:\s|$))`, 'gu');
 const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
-/** "2 to 5", "10–12", "٥ إلى ٧": half of a span says something else. */
+/** "2 to 5", "10–12", "3 for 2", "٥ إلى ٧": half of it says something else. */
 const SPAN = new RegExp(
-  String.raw`(?<=(?:^|\s)${FIGURED})\s(to|till|until|and|or|of|x|[–×-]|[إا]لى|لـ?|حتى|أو)\s(?=${FIGURED}(?:\s|$))`,
+  String.raw`(?<=(?:^|\s)${FIGURED})\s(to|till|until|and|or|of|in|for|by|x|[–×-]|[إا]لى|لـ?|حتى|أو)\s(?=${FIGURED}(?:\s|$))`,
   'giu',
 );
 
