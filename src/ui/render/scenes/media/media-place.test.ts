@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Size } from '../template.ts';
-import { placeOf } from './media-place.ts';
+import { growAside, placeOf } from './media-place.ts';
 
 const STAGE = { x: 0, y: 0, w: 900, h: 1600 };
 
@@ -21,4 +21,21 @@ test.each<[string, Size, { w: number; h: number; push: number }]>([
   const { picture } = placeOf({ room: STAGE, ground: STAGE, texts: STAGE, isFilled: false }, size);
   expect(picture).toMatchObject({ w: place.w, push: expect.closeTo(place.push) });
   expect(picture.h).toBeCloseTo(place.h);
+});
+
+test('a picture beside a short word takes the rest of its column, and no more than it can fill', () => {
+  const ground = { x: 0, y: 0, w: 1920, h: 1080 };
+  const [left, right] = [
+    { room: { x: 0, y: 0, w: 1152, h: 1080 }, texts: { x: 1224, y: 108, w: 552, h: 864 } },
+    { room: { x: 768, y: 0, w: 1152, h: 1080 }, texts: { x: 144, y: 108, w: 552, h: 864 } },
+  ];
+  const wide = { width: 1500, height: 1000 };
+  const grown = (rooms: typeof left, widest: number, size: Size) => {
+    const { room, texts } = growAside({ ...rooms, ground, isFilled: false }, widest, size);
+    return [room.x, room.w, texts.x, texts.w];
+  };
+  expect(grown(left, 200, wide)).toEqual([0, 1504, 1576, 200]);
+  expect(grown(right, 200, wide)).toEqual([416, 1504, 144, 200]);
+  expect(grown(left, 552, wide)).toEqual([0, 1152, 1224, 552]);
+  expect(grown(left, 200, { width: 1000, height: 1500 })).toEqual([0, 1152, 1224, 552]);
 });

@@ -126,9 +126,21 @@ export function wideRoom(
   return { ...rooms, ground, isFilled: isPinned };
 }
 
+/** A picture beside its texts takes what these leave of their column, up to its full height. */
+export function growAside({ room, texts, ...place }: WideRoom, widest: number, size: Size | null): WideRoom {
+  const whole = size && !place.isFilled ? (room.h * size.width) / size.height : room.w;
+  const more = clamp(texts.w - widest, 0, Math.max(0, whole - room.w));
+  const isFirst = room.x < texts.x;
+  return {
+    ...place,
+    room: { ...room, x: isFirst ? room.x : room.x - more, w: room.w + more },
+    texts: { ...texts, x: isFirst ? texts.x + more : texts.x, w: texts.w - more },
+  };
+}
+
 /**
- * Gives the picture all the room that the texts below it leave, now that these are made. One that nearly fills it has a
- * room of its own shape, so that no strip is left above it.
+ * Gives the picture all the room that its texts leave, now that these are made. One that nearly fills the room above them
+ * has a room of its own shape, so that no strip is left above it.
  */
 export function growRoom(
   context: TemplateContext,
@@ -137,6 +149,7 @@ export function growRoom(
   size: Size | null,
 ): WideRoom {
   const { g } = context;
+  if (place.room.w < g.W) return growAside(place, widthOfTexts(column), size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
@@ -144,16 +157,26 @@ export function growRoom(
   return { ...place, room: { ...place.room, h } };
 }
 
-/** Has texts begin right below their picture. */
-export function moveBelow(context: TemplateContext, column: HTMLElement, { room, picture }: WidePlace): void {
+/** Has texts begin right beside or below their picture. */
+export function moveTexts(
+  context: TemplateContext,
+  column: HTMLElement,
+  { room, texts, picture }: WidePlace,
+): void {
   const { g } = context;
+  if (room.w < g.W) setStyles(column, { left: texts.x, width: texts.w });
   if (room.h === g.H) return;
   const top = picture.y + picture.h + gapBelow(context);
   setStyles(column, { top, height: g.y + g.h - top });
 }
 
+const textsIn = (column: HTMLElement) => [...column.children].filter((child) => child instanceof HTMLElement);
+
+const widthOfTexts = (column: HTMLElement) =>
+  Math.max(0, ...textsIn(column).map(({ offsetWidth }) => offsetWidth));
+
 function heightOfTexts(column: HTMLElement): number {
-  const texts = [...column.children].filter((child) => child instanceof HTMLElement);
+  const texts = textsIn(column);
   const gap = Number.parseFloat(column.style.gap) || 0;
   return sum(texts.map(({ offsetHeight }) => offsetHeight + gap)) - gap;
 }
@@ -281,8 +304,7 @@ export function pushIn(parent: Element, dur: number): { el: HTMLElement; pose: (
 /** How high a card may be in a column that has its texts already. */
 export function roomBeside({ g }: TemplateContext, column: HTMLElement): number {
   const gap = Number.parseFloat(column.style.gap) || 0;
-  const texts = [...column.children].filter((child) => child instanceof HTMLElement);
-  return g.h - sum(texts.map(({ offsetHeight }) => offsetHeight + gap));
+  return g.h - sum(textsIn(column).map(({ offsetHeight }) => offsetHeight + gap));
 }
 
 /** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */

@@ -12,7 +12,7 @@ import {
   isColumn,
   isLarge,
   makeWide,
-  moveBelow,
+  moveTexts,
   placeOf,
   pushIn,
   roomBeside,
@@ -91,7 +91,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   }
   const place = () => {
     const placed = placeOf(growRoom(context, room, box, size), size);
-    moveBelow(context, box, placed);
+    moveTexts(context, box, placed);
     const { picture } = placed;
     const seen = part && size && seenAt(placed, size, part);
     const nearing =

@@ -6,7 +6,7 @@ import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { hugWords, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
 
@@ -137,6 +137,10 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     : null;
   const start = kicker ? 0.28 : introStart;
   const parts = pictured ? headlineBelow(context, pictured, start) : headlineParts(context, box, start);
+  // What a short word leaves of its column goes to the picture.
+  if (pictured?.isNarrow)
+    for (const block of [kicker, ...parts.map((part) => part.block)])
+      if (block) hugWords(block, pictured.width);
   const picture = pictured?.place();
   const last = parts.at(-1);
   const settled = last ? last.start + last.block.doneAt + 0.1 : 0;
