@@ -48,8 +48,15 @@ vi.mock('../media/recordings/transcribe-video.ts', async (original) => ({
   transcribeVideo: async () => ({ segments: [{ start: 0, end: 9000, text: 'Hello.' }], durationMs: 12_000 }),
 }));
 
+const heard = vi.hoisted(() => new Set<string>());
+
 /** The recording has no sound. */
-vi.mock('./words/exact/hear-words.ts', () => ({ hearWords: async (cache: unknown) => cache }));
+vi.mock('./words/exact/hear-words.ts', () => ({
+  hearWords: async (cache: unknown, phrases: readonly string[]) => {
+    for (const phrase of phrases) heard.add(phrase);
+    return cache;
+  },
+}));
 
 const api = useAgent();
 const videos = () => api().host.app.paths.videos;
@@ -320,6 +327,20 @@ test('each tool changes one thing, and says what it was not told', async () => {
   expect((await edlFor(''))?.captions.enabled).toBe(true);
   expect(await textOf('edit', { request: 'no captions', app: 'CapCut' })).toBe('There.');
   expect((await edlFor(''))?.captions.enabled).toBe(false);
+});
+
+test.each([
+  ['cut', { from: 'we sold', to: 'cakes' }],
+  ['cut', { silences: true, from: 'we sold', to: 'cakes' }],
+  ['cut', { keep: { from: 'we sold', to: 'cakes' } }],
+  ['audio', { mute: { from: 'we sold', to: 'cakes' } }],
+  ['overlay', { kind: 'title', text: 'Cakes', from: 'we sold', to: 'cakes' }],
+  ['overlay', { kind: 'lower_third', name: 'Omar', from: 'we sold', to: 'cakes' }],
+  ['edit', { request: 'Cut from "we sold" to "cakes"' }],
+])('the words that name the moments of "%s" %o are heard exactly', async (verb, args) => {
+  heard.clear();
+  expect(await textOf(verb, { media: [talk()], ...args })).not.toMatch(/^FAILED/);
+  expect([...heard]).toEqual(expect.arrayContaining(['we sold', 'cakes']));
 });
 
 test('a change made during an export stays, and only its newest export counts', async () => {
