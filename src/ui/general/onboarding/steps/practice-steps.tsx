@@ -161,6 +161,8 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   const teach = useAction(async () => {
     await teachName(misheard);
     setTaught(landing);
+    // Done, but not over: whoever has taught the name may say it once more.
+    signals.onReady();
     // The next try is to land there.
     field.ref.current?.focus();
   });
