@@ -65,6 +65,19 @@ test('a dictation is tidied, pasted, stored and timed', async () => {
   expect(pendingDictations()).toBe(0);
 });
 
+test('the bar hears that the words are written only once they are', async () => {
+  const { peer, bar } = road();
+  const before: unknown[] = [];
+  peer.always('pasteinto', () => {
+    before.push(...bar.payloads('transcript:final'));
+    return { ok: false, reason: 'no-focus' };
+  });
+  await road().dictate(SENTENCE);
+  expect(before).toEqual([]);
+  const news = ['transcript:final', 'transcript:insert-result'];
+  expect(bar.sent.map(({ channel }) => channel).filter((channel) => news.includes(channel))).toEqual(news);
+});
+
 test('a sentence that the recogniser left without an end gets one, or arrives as heard where no model answers', async () => {
   const heard = SENTENCE.slice(0, -1);
   const { chat } = road().api.provider;

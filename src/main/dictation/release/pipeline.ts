@@ -27,7 +27,7 @@ import {
   useDictionary,
 } from './steps/cues.ts';
 import { deliverWords, runDeferredAction } from './steps/delivery.ts';
-import { announceFinalText, reportDictation, storeTranscript } from './steps/entry.ts';
+import { announceFinalText, rememberFinalText, reportDictation, storeTranscript } from './steps/entry.ts';
 import { rescueRecording } from './steps/failures.ts';
 import { makeFinalText } from './steps/final-text.ts';
 import { finishText } from './steps/finishing.ts';
@@ -67,8 +67,9 @@ const UNTIL_THE_TEXT_IS_MADE: readonly Step[] = [
 const ONCE_THE_TEXT_IS_MADE: readonly Step[] = [
   finishText,
   storeTranscript,
-  announceFinalText,
+  rememberFinalText,
   deliverWords,
+  announceFinalText,
   // Counting writes files and refreshes pages, which the user should not wait for.
   reportDictation,
   runDeferredAction,

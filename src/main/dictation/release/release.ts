@@ -5,7 +5,7 @@ import { newId } from '../../../shared/basics/ids.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
 import type { AppData } from '../../../shared/data/app-data.ts';
 import type { TranscriptEntry, TranscriptFix } from '../../../shared/data/transcript.ts';
-import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
+import type { DeliveryOrigin, DeliveryResult, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
@@ -98,6 +98,8 @@ export class Release implements SpokenDictation {
   translated = false;
   finalText = '';
   entry: TranscriptEntry | undefined;
+  /** None when there is nothing to say of it. */
+  delivery: DeliveryResult | undefined;
 
   constructor(
     bar: AppWindow | undefined,

@@ -72,7 +72,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         </span>
       )}
       {/* Not a button, because the bar is dragged by it. */}
-      {view !== 'error' && (
+      {view !== 'error' && !recorder.isOnClipboard && (
         <div role="presentation" className={styles.waveArea} data-wave onClick={toggle}>
           <BarWave view={view} level={recorder.level} />
         </div>

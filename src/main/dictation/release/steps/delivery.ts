@@ -1,10 +1,10 @@
 // The words go to where they were spoken, and then an action that was spoken after them is run.
 import { asSaid, fillPlaceholders, said } from '../../../../shared/language/said.ts';
-import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.ts';
 import { facts, inQuotes, logger } from '../../../core/log/logger.ts';
+import { ON_CLIPBOARD, viaClipboard } from '../../../shell/delivery/deliver-text.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
 import { barStatus } from '../../session/surroundings.ts';
@@ -26,8 +26,13 @@ async function insertAtCursor(release: Release): Promise<boolean> {
   log.info(facts(result));
   const delivered = result.ok && !result.clipboardOnly;
   if (!delivered) log.warn('not typed — the text is on the clipboard and in history');
-  release.send('transcript:insert-result', result);
+  release.delivery = result;
   return delivered;
+}
+
+async function leaveOnClipboard(release: Release): Promise<void> {
+  const left = await viaClipboard(release.finalText, () => ON_CLIPBOARD);
+  if (!left.ok && !release.isForPage) release.delivery = { ...left, ms: 0 };
 }
 
 export async function deliverWords(release: Release): Promise<void> {
@@ -35,7 +40,7 @@ export async function deliverWords(release: Release): Promise<void> {
   if (!cleaned.trim()) return;
   let delivered = false;
   if (settings.autoInsertAtCursor && !release.isForPage) delivered = await insertAtCursor(release);
-  else await platform().clipboard.writeText(cleaned);
+  else await leaveOnClipboard(release);
   if (!delivered && release.entry)
     release.saveEntry({ ...release.entry, untyped: true }, 'note that nothing was typed');
   notifyPracticeLanded({ heard, cleaned, delivered });

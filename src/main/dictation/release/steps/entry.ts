@@ -82,10 +82,15 @@ export function reportDictation(release: Release): void {
   if (correctedText.trim()) noteDictationForFeedback();
 }
 
-export function announceFinalText(release: Release): void {
-  const { finalText, lateNotice } = release;
+export function rememberFinalText({ finalText }: Release): void {
   if (finalText.trim()) recoveryLanded();
+  rememberLastTranscript(finalText);
+}
+
+/** Only once the words are where they went, since the bar then shows its tick. */
+export function announceFinalText(release: Release): void {
+  const { finalText, lateNotice, delivery } = release;
   release.showFinal(finalText);
   if (lateNotice) release.showNotice(lateNotice);
-  rememberLastTranscript(finalText);
+  if (delivery) release.send('transcript:insert-result', delivery);
 }

@@ -82,6 +82,11 @@ it.each<[BarMessage[], string, number]>([
   [[final(''), notice], 'error: Mind this.', 2600],
   [[{ kind: 'status', status: { text: 'Saved.', phase: 'done' } }], 'done: Saved.', 2600],
   [[final('one'), delivered({ clipboardOnly: true })], "done: Couldn't type it here", 4500],
+  [
+    [final('one'), delivered({ ok: false, method: 'none', clipboardOnly: true, error: 'no keys' })],
+    "done: Couldn't type it here — it's on your clipboard.",
+    4500,
+  ],
   [[delivered({ ok: false, method: 'none', error: 'Sign in first.' })], 'error: Sign in first.', 2600],
   [[delivered({ offerPaste: true, method: 'held' })], 'done: No text box was selected', 20_000],
   [[delivered({ offerPaste: true })], "done: Didn't land?", 20_000],
@@ -92,6 +97,19 @@ it.each<[BarMessage[], string, number]>([
   expect(shown()).toContain(expected);
   vi.advanceTimersByTime(1);
   expect([shown(), calls.at(-1)]).toEqual(['idle: ', 'pill:set-active false']);
+});
+
+it.each([
+  [{}, false],
+  [{ offerPaste: true }, false],
+  [{ offerPaste: true, method: 'held', clipboardOnly: true }, true],
+  [{ clipboardOnly: true }, true],
+])('after %j the words are only on the clipboard: %s', async (result, isOnClipboard) => {
+  const { recorder, tell } = setUp();
+  await tell(START, STOP, final('one'), delivered(result));
+  expect(recorder.snapshot().isOnClipboard).toBe(isOnClipboard);
+  await tell(START);
+  expect(recorder.snapshot().isOnClipboard).toBe(false);
 });
 
 it('ignores a key that was pressed while it was busy, and only that one', async () => {

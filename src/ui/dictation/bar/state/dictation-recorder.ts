@@ -180,7 +180,7 @@ export class DictationRecorder {
     clearInterval(this.#elapsedTimer);
     if (state === 'processing') this.#stateTimer = setTimeout(() => this.#giveUp(), PROCESSING_WATCHDOG_MS);
     if (idleAfterMs) this.#stateTimer = setTimeout(() => this.#returnToIdle(), idleAfterMs);
-    this.#update({ state, canPaste: false, ...changes });
+    this.#update({ state, canPaste: false, isOnClipboard: false, ...changes });
   }
 
   /** The one place that says how a dictation ended. What went wrong is said last, and longer news stays longer. */
@@ -304,13 +304,17 @@ export class DictationRecorder {
     if (result.reason === 'empty') return;
     if (result.offerPaste) {
       const message = this.#parts.translate(result.method === 'held' ? NO_TEXT_BOX : DID_NOT_LAND);
-      this.#conclude('done', message, DONE_LONG_SHOW_MS, { canPaste: true });
-    } else if (result.method === 'none' && result.error) {
+      this.#conclude('done', message, DONE_LONG_SHOW_MS, {
+        canPaste: true,
+        isOnClipboard: result.clipboardOnly,
+      });
+    } else if (!result.ok && !result.clipboardOnly && result.error) {
       // The clipboard has nothing either.
       this.#showError(this.#parts.translate(result.error), { cue: false });
     } else if (needsClipboardNotice(result)) {
       console.warn('[pill] not typed — on the clipboard:', JSON.stringify(result));
-      this.#conclude('done', this.#parts.translate(ON_THE_CLIPBOARD), NOTICE_SHOW_MS);
+      const message = this.#parts.translate(ON_THE_CLIPBOARD);
+      this.#conclude('done', message, NOTICE_SHOW_MS, { isOnClipboard: true });
     } else {
       this.#update({ canPaste: false });
     }

@@ -14,6 +14,8 @@ export interface RecorderSnapshot {
   heardLanguage: string;
   canRedictate: boolean;
   canPaste: boolean;
+  /** The last words reached no field, so no tick stands beside what is said of them. */
+  isOnClipboard: boolean;
 }
 
 export const AT_REST: RecorderSnapshot = {
@@ -25,6 +27,7 @@ export const AT_REST: RecorderSnapshot = {
   heardLanguage: '',
   canRedictate: false,
   canPaste: false,
+  isOnClipboard: false,
 };
 
 export function isRecording(state: RecorderState): state is 'listening' | 'handsfree' {
