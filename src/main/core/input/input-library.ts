@@ -15,6 +15,11 @@ export interface InputLibrary {
   typeString(text: string): Promise<void>;
   /** Whether the keyboard has all of a plain ASCII text now. Absent where it always does. */
   canType?(text: string): Promise<boolean>;
+  /**
+   * Keeps a letter that is held down from typing on into the program in front, until the answer is called. That tells
+   * how often it was kept away. Absent where only the Windows helper can.
+   */
+  holdBack?(key: string): Promise<() => Promise<number>>;
   /** In physical pixels. */
   moveMouse(x: number, y: number): void;
   mouseToggle(edge: KeyEdge, button: string): void;

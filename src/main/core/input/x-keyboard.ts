@@ -1,6 +1,6 @@
 // Presses keys on an X display. The input library ends the program when the keyboard's layout lacks a key, as an Arabic
 // one lacks "v" and a French one the right Alt.
-import type { Client, Display, Extensions, Reply } from 'x11';
+import type { Client, Display, Extensions, Reply, XEvent } from 'x11';
 import { within } from '../../../shared/basics/time.ts';
 import type { InputLibrary, KeyEdge } from './input-library.ts';
 
@@ -48,6 +48,11 @@ const RIGHT_ALT = 108;
 const FIRST_CODE = 8;
 const CODES = 248;
 const ANSWER_TIMEOUT_MS = 3000;
+
+const MODIFIER_BITS = 0xff;
+const ANY_MODIFIER = 0x8000;
+const WITHOUT_FREEZING = 1;
+const NOW = 0;
 
 interface Keyboard {
   client: Client;
@@ -114,7 +119,9 @@ async function connect(): Promise<Keyboard> {
   });
   client.stream.on('close', forget);
   const test = await answered<Extensions['xtest']>((reply) => client.require('xtest', reply));
-  return { client, root: screen[0].root, test };
+  const on = { client, root: screen[0].root, test };
+  client.on('event', (event) => heldBack && noteKept(on, heldBack, event));
+  return on;
 }
 
 let open: Promise<Keyboard> | undefined;
@@ -140,21 +147,54 @@ function layoutOf({ client }: Keyboard): Promise<Layout> {
   return answered((reply) => client.GetKeyboardMapping(FIRST_CODE, CODES, reply));
 }
 
+interface HeldBack {
+  code: number;
+  kept: number;
+}
+
+/** The display sends it to us. Should we end meanwhile, it goes to the program in front again. */
+let heldBack: HeldBack | undefined;
+
+function letGo({ client, root }: Keyboard): void {
+  if (!heldBack) return;
+  client.UngrabKey(root, heldBack.code, ANY_MODIFIER);
+  client.UngrabKeyboard(NOW);
+  heldBack = undefined;
+}
+
+/** Whether or not anybody asks for it: the key's next press is for the program. */
+async function letGoOnceUp(on: Keyboard, held: HeldBack): Promise<void> {
+  const keys = await answered<Buffer>((reply) => on.client.QueryKeymap(reply));
+  const isDown = ((keys[held.code >> 3] ?? 0) >> (held.code & 7)) & 1;
+  if (!isDown && heldBack === held) letGo(on);
+}
+
+function noteKept(on: Keyboard, held: HeldBack, { name, keycode }: XEvent): void {
+  if (name === 'KeyPress' && keycode === held.code) held.kept++;
+  // The held key no longer repeats, and whatever else is typed is meant for the program.
+  else if (name === 'KeyPress') letGo(on);
+  // The display reports one before each repeat as well.
+  else if (name === 'KeyRelease') letGoOnceUp(on, held).catch(() => undefined);
+}
+
 /** Resolves once the display has taken them. */
-async function send(
-  { client, root, test }: Keyboard,
-  codes: readonly number[],
-  edge: KeyEdge,
-): Promise<void> {
+async function send(on: Keyboard, codes: readonly number[], edge: KeyEdge): Promise<void> {
+  const { client, root, test } = on;
+  // It would send us these too.
+  letGo(on);
   for (const code of codes)
     test.FakeInput(edge === 'down' ? test.KeyPress : test.KeyRelease, code, 0, root, 0, 0);
   await answered((reply) => client.GetInputFocus(reply));
 }
 
+/** The modifiers that are down or locked, and the layout in use. */
+async function keyboardState({ client, root }: Keyboard): Promise<number> {
+  return (await answered<{ keyMask: number }>((reply) => client.QueryPointer(root, reply))).keyMask;
+}
+
 /** The columns of the layout that is in use now. */
-async function columnsInUse({ client, root }: Keyboard): Promise<number[]> {
-  const { keyMask } = await answered<{ keyMask: number }>((reply) => client.QueryPointer(root, reply));
-  const group = (keyMask >> 13) & 3;
+async function columnsInUse(on: Keyboard): Promise<number[]> {
+  const group = ((await keyboardState(on)) >> 13) & 3;
   return [2 * group, 2 * group + 1];
 }
 
@@ -168,12 +208,27 @@ async function placesOf(text: string, on: Keyboard): Promise<(Place | undefined)
 }
 
 /** What takes the place of the library's own functions. */
-export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'typeString' | 'canType'> = {
+export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'typeString' | 'canType' | 'holdBack'> = {
   async keyToggle(key, edge, modifiers) {
     const on = await keyboard();
     const layout = await layoutOf(on);
     const codes = [...modifiers, key].map((name) => codeOf(name, layout));
     await send(on, edge === 'down' ? codes : codes.toReversed(), edge);
+  },
+  async holdBack(key) {
+    const on = await keyboard();
+    const [layout, state] = await Promise.all([layoutOf(on), keyboardState(on)]);
+    letGo(on);
+    const held = (heldBack = { code: codeOf(key, layout), kept: 0 });
+    // The first is refused as a whole where any program has a shortcut with this key.
+    for (const modifiers of [ANY_MODIFIER, state & MODIFIER_BITS])
+      on.client.GrabKey(on.root, false, modifiers, held.code, WITHOUT_FREEZING, WITHOUT_FREEZING);
+    await letGoOnceUp(on, held);
+    return async () => {
+      if (heldBack === held) letGo(on);
+      await answered((reply) => on.client.GetInputFocus(reply));
+      return held.kept;
+    };
   },
   async canType(text) {
     return (await placesOf(text, await keyboard())).every(Boolean);

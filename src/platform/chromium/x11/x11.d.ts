@@ -17,6 +17,7 @@ declare module 'x11' {
     state: number;
     mode: number;
     detail: number;
+    keycode: number;
     time: number;
     requestor: number;
     selection: number;
@@ -140,6 +141,18 @@ declare module 'x11' {
     SetInputFocus(window: number, revertTo: number): void;
     /** Zero ends a blank screen and starts the idle time afresh. */
     ForceScreenSaver(activate: 0 | 1): void;
+    GrabKey(
+      window: number,
+      ownerEvents: boolean,
+      modifiers: number,
+      code: number,
+      pointerMode: number,
+      keyboardMode: number,
+    ): void;
+    UngrabKey(window: number, code: number, modifiers: number): void;
+    UngrabKeyboard(time: number): void;
+    /** A bit for each key that is down. */
+    QueryKeymap(reply: Reply<Buffer>): void;
     GetInputFocus(reply: Reply<{ focus: number }>): void;
     QueryPointer(window: number, reply: Reply<{ rootX: number; rootY: number; keyMask: number }>): void;
     /** The symbols of each of `count` keys. */

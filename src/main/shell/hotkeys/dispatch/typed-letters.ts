@@ -1,6 +1,7 @@
 // Takes back what a letter key types while it is held to talk.
 import { within } from '../../../../shared/basics/time.ts';
 import { forgetFieldChanges } from '../../../core/input/field-changes.ts';
+import { inputLibrary } from '../../../core/input/input-library.ts';
 import { pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { getFieldInfo, getSelectedText } from '../../../core/win32/focus.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
@@ -55,6 +56,12 @@ async function takeBackFirst(
   return way || ((await erase(count, signal)) && 'erased');
 }
 
+/** For want of the helper. Only after our first Backspaces, which would be kept from the program as well. */
+async function holdBackWithLibrary(key: string, afterwards: Promise<unknown>) {
+  if (isContextAvailable() || !(await afterwards)) return undefined;
+  return inputLibrary()?.holdBack?.(key);
+}
+
 export interface TypedLetters {
   /** False when there was no field to take them back from. */
   areErased: Promise<boolean>;
@@ -71,11 +78,18 @@ export interface TypedLetters {
  */
 export function takeBackLetters(key: string, typed: number, overSelection: boolean): TypedLetters {
   const stop = new AbortController();
-  const held = holdBackKey(key);
+  const byHelper = holdBackKey(key);
   const takenBack = takeBackFirst(typed, overSelection, stop.signal);
+  // Where it fails, all that the key types is taken back at the end.
+  const byLibrary = holdBackWithLibrary(key, takenBack).catch(() => undefined);
+
+  async function countKept(): Promise<number | null> {
+    const letGo = await byLibrary;
+    return letGo ? letGo().catch(() => null) : byHelper;
+  }
 
   async function takeBackRest(heard: number): Promise<void> {
-    const [way, keptAway] = await Promise.all([takenBack, within(COUNT_WAIT_MS, held, null)]);
+    const [way, keptAway] = await Promise.all([takenBack, within(COUNT_WAIT_MS, countKept(), null)]);
     if (!way) return;
     // When nobody knows, rather leave a letter too many than take one of the user's own.
     const left = heard - typed - (keptAway ?? heard);

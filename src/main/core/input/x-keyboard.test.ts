@@ -1,0 +1,86 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { Client, Display, Extensions } from 'x11';
+import { xKeyboard } from './x-keyboard.ts';
+
+const C = 54;
+const D = 40;
+const KEY_PRESS = 1;
+
+const server =
+  process.platform === 'linux' ? spawn('Xvfb', ['-displayfd', '1', '-nolisten', 'tcp']) : undefined;
+/** What the program in front gets. */
+const typed: number[] = [];
+let address = '';
+let client: Client;
+let keys: Extensions['xtest'];
+
+const press = (code: number) => keys.FakeInput(keys.KeyPress, code, 0, 0, 0, 0);
+const letUp = (code: number) => keys.FakeInput(keys.KeyRelease, code, 0, 0, 0, 0);
+
+beforeAll(async () => {
+  if (!server) return;
+  const [number] = await once(server.stdout, 'data');
+  address = `:${String(number).trim()}`;
+  const { default: x11 } = await import('x11');
+  const display = await new Promise<Display>((resolve) => {
+    x11.createClient({ display: address, shm: false }, (_, opened) => {
+      resolve(opened);
+      return true;
+    });
+  });
+  client = display.client;
+  keys = await new Promise((resolve) => {
+    client.require('xtest', (_, extension) => {
+      resolve(extension);
+      return true;
+    });
+  });
+  client.on('event', ({ name, keycode }) => name === 'KeyPress' && typed.push(keycode));
+  const window = client.AllocID();
+  const attributes = { eventMask: KEY_PRESS, overrideRedirect: 1 };
+  client.CreateWindow(window, display.screen[0].root, 0, 0, 9, 9, 0, 0, 0, 0, attributes);
+  client.MapWindow(window);
+  client.SetInputFocus(window, 1);
+});
+
+beforeEach(() => void vi.stubEnv('DISPLAY', address));
+afterAll(() => void server?.kill());
+
+it.runIf(server)('keeps a held letter from typing on, and nothing that is typed after it', async () => {
+  press(C);
+  await vi.waitUntil(() => typed.length > 2);
+  const letGo = await xKeyboard.holdBack?.('c');
+  const before = typed.length;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  // One may have been on its way.
+  expect(typed.length - before).toBeLessThan(2);
+  letUp(C);
+  expect(await letGo?.()).toBeGreaterThan(2);
+
+  typed.length = 0;
+  for (const code of [C, D]) {
+    press(code);
+    letUp(code);
+  }
+  await vi.waitUntil(() => typed.length === 2);
+  expect(typed).toEqual([C, D]);
+});
+
+it.runIf(server)(
+  'gives the letter back once it is up, though nobody asks, and lets our own keys through',
+  async () => {
+    typed.length = 0;
+    await xKeyboard.holdBack?.('c');
+    press(C);
+    letUp(C);
+    await vi.waitUntil(() => typed.length === 1);
+
+    press(C);
+    await xKeyboard.holdBack?.('c');
+    await xKeyboard.typeString('d');
+    await vi.waitUntil(() => typed.includes(D));
+    letUp(C);
+  },
+);
