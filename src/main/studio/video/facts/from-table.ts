@@ -8,10 +8,10 @@ import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workb
 import { namedUnit } from '../checks/counting.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
-import { clean, cut, FACT_TEXT_MAX, shortLines } from './one-line.ts';
+import { clean, shortLines } from './one-line.ts';
 import { isPeriod } from '../../../../shared/times/periods.ts';
-
-export type Cell = string | number | null;
+import { addsUp, type Cell, type Column, isBlank, labelled } from './table-column.ts';
+import { comparedRows, countedWords, sumsOfColumns } from './table-counts.ts';
 
 export interface TableOptions {
   title?: string;
@@ -24,29 +24,12 @@ const MAX_ROWS = 24;
 const MIN_NUMERIC_SHARE = 0.6;
 const NUMBER_CELL = /^[-−]?[$€£¥]?\s*[\d.,]+\s*%?\s*[kmbt]?$/i;
 
-/** Names of shares and averages, which add up to nothing: "marks out of 10", "litres per day". */
-const RATIO = /\b(?:out of|per|each|average)\b|متوسط|معدل|لكل/i;
-
-const isBlank = (cell: Cell | undefined) => cell === null || cell === undefined || String(cell).trim() === '';
-
 /** Words, dates and amounts in brackets are no numbers. */
 function cellNumber(cell: Cell | undefined): number | null {
   if (typeof cell !== 'string') return isFiniteNumber(cell) ? cell : null;
   const text = westernDigits(cell.trim());
   if (!NUMBER_CELL.test(text)) return null;
   return numbersIn(withDecimalPoint(text.replace(/[$€£¥%\s]/g, '')))[0] ?? null;
-}
-
-interface Column {
-  header: string;
-  unit: '%' | '';
-  /** One for each row, in order. */
-  numbers: (number | null)[];
-  /** Whether a row only sums up the others. */
-  isTotal: (row: number) => boolean;
-  labelOf: (row: number) => string;
-  /** Whether its rows are measured in different units, so that nothing follows from all of them together. */
-  isMixed: boolean;
 }
 
 /** A sign may stand in the first row only, but two signs, or percentages among amounts, are different units. */
@@ -62,14 +45,10 @@ interface Entry {
   number: number;
 }
 
-/** The header gives way where both do not fit on one line. */
-function labelled(header: string, value: string): string {
-  return `${cut(header, Math.max(0, FACT_TEXT_MAX - value.length - 2))}: ${value}`;
-}
-
 const signedPercent = (change: number) => `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
 
-function computedFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Column): Fact[] {
+function computedFacts(column: Column): Fact[] {
+  const { header, unit, numbers, isTotal, labelOf, isMixed } = column;
   if (isMixed) return [];
   const entries = numbers.flatMap((number, row): Entry[] =>
     number === null || isTotal(row) ? [] : [{ row, number }],
@@ -96,7 +75,7 @@ function computedFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Col
   // Such as the evenings that took place, of all that were planned.
   const hasGaps = numbers.some((number, row) => number === null && !isTotal(row));
   if (hasGaps) facts.push(fact('-', labelled(`Rows with ${header}`, String(entries.length)), entries.length));
-  if (unit !== '%' && !RATIO.test(header)) {
+  if (addsUp(column)) {
     const total = roundTo(sum(entries.map(({ number }) => number)), 2);
     facts.push(fact('-', labelled(`Total ${header}`, formatPlain(total)), total));
   }
@@ -146,7 +125,7 @@ function cellFacts({ header, unit, numbers, isTotal, labelOf, isMixed }: Column,
 /** What a row says in words, such as who or what its numbers are about. */
 function wordFacts(header: string, cells: readonly (Cell | undefined)[], labelOf: Column['labelOf']): Fact[] {
   return cells.flatMap((cell, row) =>
-    isBlank(cell)
+    isBlank(cell) || !/[\p{L}\p{N}]/u.test(String(cell))
       ? []
       : shortLines(`${header}: ${clean(cell)}`).map((text): Fact => ({
           id: '',
@@ -232,12 +211,15 @@ export function factsFromTable(
       parts.map(([label]) => clean(label)),
       parts.map((row) => row[at + 1]),
     );
-    return { header, unit, numbers, isTotal, labelOf, isMixed };
+    const sign = /[$€£¥]/.exec(parts.map((row) => row[at + 1]).join(' '))?.[0];
+    return { header, unit, measure: sign ?? namedUnit(header), numbers, isTotal, labelOf, isMixed };
   });
   const enough = Math.max(1, MIN_NUMERIC_SHARE * rows.length);
   const numeric = columns.filter(
     ({ numbers }) => numbers.filter((number) => number !== null).length >= enough,
   );
+
+  const sums = sumsOfColumns(numeric);
 
   const named = numeric.length > 0 ? numeric.map(({ header }) => header) : headers;
   const meta = (text: string): Fact => ({ id: '', entity: '-', kind: 'meta', text });
@@ -245,11 +227,16 @@ export function factsFromTable(
     ...(title ? [meta(clean(title))] : []),
     meta(`Table: ${rows.length} rows of ${named.join(', ')}`),
     ...notes.flatMap((note) => shortLines(note)).map(meta),
-    ...numeric.flatMap((column) => [...cellFacts(column, maxRows), ...computedFacts(column)]),
+    ...[...numeric, ...sums].flatMap((column) => [...cellFacts(column, maxRows), ...computedFacts(column)]),
     ...comparedColumns(numeric, maxRows),
-    ...columns.flatMap((column, at) => {
-      const cells = rows.slice(0, maxRows).map((row) => row[at + 1]);
-      return numeric.includes(column) ? [] : wordFacts(column.header, cells, labelOf);
+    ...comparedRows(numeric),
+    ...headers.flatMap((header, at) => {
+      const column = columns[at - 1];
+      const numbers = column && numeric.includes(column) ? column.numbers : null;
+      const cells = rows.map((row, index) => (isFiniteNumber(numbers?.[index]) ? null : row[at]));
+      const said = column ? wordFacts(header, cells.slice(0, maxRows), labelOf) : [];
+      const options = { isTotal, most: maxRows };
+      return [...said, ...(numbers ? [] : countedWords(header, cells, [...numeric, ...sums], options))];
     }),
   ]);
 }

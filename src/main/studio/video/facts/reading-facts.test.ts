@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { factsFromTable, type Cell } from './from-table.ts';
+import { factsFromTable } from './from-table.ts';
 import { factsFromText } from './from-text.ts';
+import type { Cell } from './table-column.ts';
 import { isPeriod } from '../../../../shared/times/periods.ts';
 
 const lines = (facts: ReturnType<typeof factsFromText>) =>
@@ -97,7 +98,7 @@ describe('a table', () => {
     ];
     const facts = factsFromTable(rows);
     expect(facts.map(({ text }) => text)).toContain('Loaves, in thousands');
-    expect(lines(facts).slice(-3)).toEqual([
+    expect(lines(facts).filter((line) => /change, 2025/i.test(line))).toEqual([
       'Q1|num|Change, 2025 to 2026: +25%|computed',
       'Q2|num|Change, 2025 to 2026: -25%|computed',
       '-|num|Total change, 2025 to 2026: -5%|computed|summary',
@@ -189,6 +190,57 @@ describe('a table', () => {
       'January|claim|film: Onions',
       'February|claim|film: cancelled (snow)',
       'March|claim|film: Grey Water',
+    ]);
+  });
+
+  test('adds up along its rows what is measured alike, and what is of one kind', () => {
+    const rows: Cell[][] = [
+      ['what', 'spring', 'autumn', 'price (£)', 'for'],
+      ['hats', 48, 61, 3, 'the ward'],
+      ['scarves', 22, 35, 4, 'the shelter'],
+      ['blankets', 3, 4, 9, 'the ward'],
+      ['socks', 17, 'none', 2, 'The shelter'],
+    ];
+    const facts = lines(factsFromTable(rows)).map((line) => line.replace(/\|computed.*|\|series.*/, ''));
+    expect(facts.filter((line) => line.includes('spring + autumn'))).toEqual([
+      'hats|num|spring + autumn: 109',
+      'scarves|num|spring + autumn: 57',
+      'blankets|num|spring + autumn: 7',
+      'socks|num|spring + autumn: 17',
+      '-|num|Total spring + autumn: 190',
+      'hats|num|Highest spring + autumn: 109',
+      'blankets|num|Lowest spring + autumn: 7',
+      'the ward|num|Total spring + autumn: 116',
+      'the shelter|num|Total spring + autumn: 74',
+    ]);
+    expect(facts).toEqual(
+      expect.arrayContaining([
+        'socks|claim|autumn: none',
+        '-|num|Different for: 2',
+        'the ward|num|Rows with this for: 2',
+      ]),
+    );
+    const withTotals = [
+      ['what', 'spring', 'autumn', 'Total'],
+      ['hats', 48, 61, 109],
+    ];
+    expect(factsFromTable(withTotals).some(({ text }) => text.includes(' + '))).toBe(false);
+  });
+
+  test('tells how often one of two sides was ahead', () => {
+    const rows: Cell[][] = [
+      ['التاريخ', 'لنا', 'علينا'],
+      ['3/10', 3, 1],
+      ['10/10', 0, 2],
+      ['17/10', 2, 2],
+      ['24/10', 4, 0],
+      ['7/11', 'تأجلت', null],
+    ];
+    const texts = factsFromTable(rows).map(({ text }) => text);
+    expect(texts.filter((text) => /more|as much/.test(text))).toEqual([
+      'Rows with more لنا than علينا: 2',
+      'Rows with more علينا than لنا: 1',
+      'Rows with as much لنا as علينا: 1',
     ]);
   });
 

@@ -6,7 +6,8 @@ import type { CellValue } from '../../../abilities/documents/workbook/cells.ts';
 import { delimiterOf, parseCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { readWorkbook, type Grid } from '../../../abilities/documents/workbook/read.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
-import { factsFromTable, type Cell } from '../facts/from-table.ts';
+import { factsFromTable } from '../facts/from-table.ts';
+import type { Cell } from '../facts/table-column.ts';
 
 export interface TableToRead {
   file: string;

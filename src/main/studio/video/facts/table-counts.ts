@@ -1,0 +1,87 @@
+// What people count and add up in a table beyond its columns. A video may work out no figure, so it is told them:
+// each row across the columns that are measured alike, how often one of two such columns is ahead, and how many rows
+// say the same in words, with what those come to.
+import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import { isTotalRow } from '../../../abilities/documents/workbook/amounts.ts';
+import { formatPlain } from './numbers.ts';
+import { clean } from './one-line.ts';
+import { addsUp, type Cell, type Column, isBlank, labelled } from './table-column.ts';
+
+const isNumber = (number: number | null | undefined): number is number => typeof number === 'number';
+
+function counted(entity: string, name: string, value: number): Fact {
+  return { id: '', entity, kind: 'num', text: labelled(name, formatPlain(value)), value, tags: ['computed'] };
+}
+
+/** Columns that can be added to each other, and none that already says what they come to. */
+function alike(columns: readonly Column[]): Column[][] {
+  if (columns.some(({ header }) => isTotalRow([header]))) return [];
+  const groups = Map.groupBy(columns.filter(addsUp), ({ measure }) => measure);
+  return [...groups.values()].filter((group) => group.length > 1);
+}
+
+/** Each row across the columns that are measured alike, as a column of its own: "spring + summer", "Jan + … + Dec". */
+export function sumsOfColumns(columns: readonly Column[]): Column[] {
+  return alike(columns).flatMap((group): Column[] => {
+    const [first, ...others] = group;
+    const last = others.at(-1);
+    if (!first || !last) return [];
+    return [
+      {
+        ...first,
+        header: `${first.header} +${others.length > 1 ? ' … +' : ''} ${last.header}`,
+        numbers: first.numbers.map((_, row) => {
+          const numbers = group.map(({ numbers: all }) => all[row]).filter(isNumber);
+          return numbers.length > 0 ? roundTo(sum(numbers), 2) : null;
+        }),
+        isMixed: group.some(({ isMixed }) => isMixed),
+      },
+    ];
+  });
+}
+
+/** Of two columns that are measured alike, such as the goals of two sides: in how many rows each is ahead. */
+export function comparedRows(columns: readonly Column[]): Fact[] {
+  return alike(columns).flatMap(([one, other, ...more]) => {
+    if (!one || !other || more.length > 0) return [];
+    const differences = one.numbers.flatMap((number, row) => {
+      const against = other.numbers[row];
+      return isNumber(number) && isNumber(against) && !one.isTotal(row) ? [number - against] : [];
+    });
+    if (differences.length < 2) return [];
+    const rows = (name: string, isSo: (difference: number) => boolean) =>
+      counted('-', `Rows with ${name}`, differences.filter(isSo).length);
+    return [
+      rows(`more ${one.header} than ${other.header}`, (difference) => difference > 0),
+      rows(`more ${other.header} than ${one.header}`, (difference) => difference < 0),
+      rows(`as much ${one.header} as ${other.header}`, (difference) => difference === 0),
+    ];
+  });
+}
+
+/** Words that come twice on average sort the rows: how many each has, and what the numbers of those come to. */
+export function countedWords(
+  header: string,
+  cells: readonly (Cell | undefined)[],
+  columns: readonly Column[],
+  { isTotal, most }: { isTotal: (row: number) => boolean; most: number },
+): Fact[] {
+  const filled = cells.flatMap((cell, row) =>
+    isBlank(cell) || isTotal(row) ? [] : [{ word: clean(cell), row }],
+  );
+  const groups = Map.groupBy(filled, ({ word }) => word.toLowerCase());
+  if (groups.size === filled.length) return [];
+  const different = counted('-', `Different ${header}`, groups.size);
+  if (groups.size > Math.min(most, filled.length / 2)) return [different];
+  const sorted = [...groups.values()].flatMap((group) => {
+    const name = group[0]?.word ?? '-';
+    const totals = columns.flatMap((column) => {
+      const numbers = group.map(({ row }) => column.numbers[row]).filter(isNumber);
+      const isTold = numbers.length > 1 && addsUp(column) && !column.isMixed;
+      return isTold ? [counted(name, `Total ${column.header}`, roundTo(sum(numbers), 2))] : [];
+    });
+    return [counted(name, `Rows with this ${header}`, group.length), ...totals];
+  });
+  return [different, ...sorted];
+}
