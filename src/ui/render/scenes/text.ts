@@ -1,5 +1,6 @@
 // Texts that are fitted to their boxes, and headlines that rise line by line.
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { namesTime } from '../../../shared/times/periods.ts';
 import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
@@ -27,6 +28,8 @@ interface FittedTextOptions {
   min: number;
   /** Any number when absent. */
   lines?: number;
+  /** Any height when absent. */
+  maxH?: number;
   align?: Align;
 }
 
@@ -172,17 +175,38 @@ export function headlineBlock(
   });
 }
 
+/**
+ * The type of a line beside a headline. One to keep in mind, such as a day, a price or a number to call, is as easily read
+ * as the headline: it has its letters, and is never among the small ones. `scale` is how large the texts may be.
+ */
+export function lineType(
+  context: TemplateContext,
+  text: string,
+  usual: { cls: string; max: number },
+  scale = 1,
+): { cls: string; max: number } {
+  if (!namesTime(text)) return usual;
+  return { cls: 't-caps', max: Math.max(usual.max, unitsFor(context, 92, 84, 76) * scale) };
+}
+
 /** A text of a given width. */
 export function fittedText(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   parent: Element,
   text: string,
-  { cls, slot, width, max, min, lines, align = 'start' }: FittedTextOptions,
+  { cls, slot, width, max, min, lines, maxH, align = 'start' }: FittedTextOptions,
 ): HTMLDivElement {
   const el = makeEl('div', `k ${cls}`, parent, text);
   setStyles(el, { width, textAlign: align, flex: 'none' });
   el.dataset.slot = slot;
-  fitter.fit({ el, slot, max, min, ...(lines !== undefined && { lines }) });
+  fitter.fit({
+    el,
+    slot,
+    max,
+    min,
+    ...(lines !== undefined && { lines }),
+    ...(maxH !== undefined && { maxH }),
+  });
   return el;
 }
 

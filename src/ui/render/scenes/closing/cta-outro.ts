@@ -7,7 +7,7 @@ import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
 import { BUTTON_EDGES, callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
@@ -121,12 +121,13 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     const text = textOf(slots[slot]);
     if (!text || (slot === 'button' && button)) return [];
     const isTelephone = TELEPHONE.test(text);
+    // Whom the video is from is what it is to be remembered by.
+    const usual = { cls: 't-lbl', max: unitsFor(context, 76, 64) };
+    const telephone = { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) };
     const el = fittedText(context, parent, text, {
-      cls: isTelephone ? 't-lbl hl' : 't-lbl',
+      ...(isTelephone ? telephone : lineType(context, text, usual)),
       slot,
       width: (isTelephone ? 1 : 0.9) * width,
-      // Whom the video is from is what it is to be remembered by.
-      max: isTelephone ? unitsFor(context, 140, 120, 110) : unitsFor(context, 76, 64),
       min: 22 * g.u,
       lines: 1,
       align,

@@ -5,7 +5,7 @@ import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { barredPanel, PANEL_EDGES, PANEL_TEXTS_START } from '../overlays/barred-panel.ts';
 import { overlayRoot } from '../overlays/placement.ts';
 import type { TemplateContext } from '../template.ts';
-import { hugWords, revealWordBlock, wordBlock } from '../text.ts';
+import { hugWords, lineType, revealWordBlock, wordBlock } from '../text.ts';
 
 /** In units, between the plate and the edge of the picture. */
 const GAP = 20;
@@ -57,10 +57,9 @@ export function clipCaption(
   const width = most - PANEL_EDGES * g.u;
   const words = wordBlock(panel, fitter, {
     text,
-    cls: 't-caps',
+    ...lineType(context, text, { cls: 't-caps', max: unitsFor(context, 72, 64, 60) }),
     slot: 'caption',
     width,
-    max: unitsFor(context, 72, 64, 60),
     min: 32 * g.u,
     lines: isBeside ? 4 : 2,
     align: 'start',

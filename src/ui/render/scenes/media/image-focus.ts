@@ -2,7 +2,7 @@
 import { textOf } from '../../drawing/elements.ts';
 import { unitsFor } from '../geometry.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 import { type PictureColumn, pictureColumn } from './picture-column.ts';
 
 interface Texts {
@@ -17,10 +17,9 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scal
     kicker: kicker
       ? wordBlock(box, fitter, {
           text: kicker,
-          cls: 't-acc',
+          ...lineType(context, kicker, { cls: 't-acc', max: unitsFor(context, 75, 64, 61) * scale }, scale),
           slot: 'kicker',
           width,
-          max: unitsFor(context, 75, 64, 61) * scale,
           min: 26 * g.u,
           lines: 1,
           align,

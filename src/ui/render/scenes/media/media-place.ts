@@ -4,7 +4,7 @@ import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, makeEl, type Pose, setStyles } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
-import { flexBox, layoutBox } from '../surfaces.ts';
+import { type Align, flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
 /** How much of the stage's height a picture has at least, however long its texts are. */
@@ -138,6 +138,13 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
   };
 }
 
+/** A picture beside its texts that is less high than the stage keeps off the edge of that as well. */
+function standFree(place: WideRoom, gap: number, size: Size | null): WideRoom {
+  const { room, texts } = place;
+  if (placeOf(place, size).picture.h >= room.h) return place;
+  return { ...place, room: { ...room, x: room.x < texts.x ? room.x + gap : room.x, w: room.w - gap } };
+}
+
 /**
  * Gives the picture all the room that its texts leave, now that these are made. One that nearly fills the room above them
  * has a room of its own shape, so that no strip is left above it.
@@ -149,7 +156,7 @@ export function growRoom(
   size: Size | null,
 ): WideRoom {
   const { g } = context;
-  if (place.room.w < g.W) return growAside(place, widthOfTexts(column), size);
+  if (place.room.w < g.W) return standFree(growAside(place, widthOfTexts(column), size), g.x / 2, size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
@@ -172,8 +179,23 @@ export function moveTexts(
 
 const textsIn = (column: HTMLElement) => [...column.children].filter((child) => child instanceof HTMLElement);
 
-const widthOfTexts = (column: HTMLElement) =>
-  Math.max(0, ...textsIn(column).map(({ offsetWidth }) => offsetWidth));
+/** Of the words themselves, where a text has a wider box than it needs. */
+function widthOfTexts(column: HTMLElement): number {
+  const widths = textsIn(column).map((text) => {
+    if (!text.classList.contains('k')) return text.offsetWidth;
+    const words = document.createTreeWalker(text, NodeFilter.SHOW_TEXT);
+    const ends: number[] = [];
+    const range = document.createRange();
+    while (words.nextNode()) {
+      range.selectNodeContents(words.currentNode);
+      for (const { left, right, width } of range.getClientRects()) if (width > 0) ends.push(left, right);
+    }
+    // The whole stage may be shown at another size.
+    const scale = text.getBoundingClientRect().width / Math.max(1, text.offsetWidth) || 1;
+    return ends.length > 0 ? (Math.max(...ends) - Math.min(...ends)) / scale : 0;
+  });
+  return Math.ceil(Math.max(0, ...widths));
+}
 
 function heightOfTexts(column: HTMLElement): number {
   const texts = textsIn(column);
@@ -223,10 +245,14 @@ export function seenAt({ picture }: Pick<WidePlace, 'picture'>, { width, height 
 /** Whether texts stand beside their picture. */
 export const isColumn = ({ w, h }: Rect) => h > w;
 
-export function textColumn(context: TemplateContext, { texts }: WideRoom, gap = 0): HTMLElement {
+export function textColumn(
+  context: TemplateContext,
+  { texts }: WideRoom,
+  { align, gap }: { align: Align; gap: number },
+): HTMLElement {
   return layoutBox(context, {
     rect: texts,
-    align: 'start',
+    align,
     justify: isColumn(texts) ? 'center' : 'start',
     gap,
   });

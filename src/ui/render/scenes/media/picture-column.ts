@@ -56,23 +56,23 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const isPinned = context.isPinned && texts !== 'large';
   const isWide = isPinned || (size !== null && isLarge(context, size));
   const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
-  const box = room
-    ? textColumn(context, room, (texts === 'large' ? 34 : 14) * g.u)
-    : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   const image = makeImage(assetUrl(id));
   const part = partOf(slots.closer);
   image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
   const isNarrow = room !== null && isColumn(room.texts);
   // Below a picture that may be narrower than the stage, a text at the side would look lost.
-  const isStart = isNarrow || room?.isFilled === true;
+  const align: Align = isNarrow || room?.isFilled ? 'start' : 'center';
+  const box = room
+    ? textColumn(context, room, { align, gap: (texts === 'large' ? 34 : 14) * g.u })
+    : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   // A wide picture leaves much of a tall stage.
   const isBelowWide = room !== null && size !== null && isTall(context) && size.width > size.height;
   const roomy = texts === 'large' ? 1 : CAPTION_SCALE;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
-    align: isStart ? ('start' as const) : ('center' as const),
+    align,
     isNarrow,
     scale: isBelowWide || isNarrow ? roomy : SHARED_SCALE,
   };

@@ -1,4 +1,5 @@
 // One number with its meaning.
+import { namesTime } from '../../../../shared/times/periods.ts';
 import { applyPose, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { type Rect, startSide, unitsFor } from '../geometry.ts';
@@ -8,7 +9,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
 import { type Align, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
 
 const PEOPLE = 10;
 const COLUMNS = 5;
@@ -100,24 +101,24 @@ function twoColumns({ g, rtl }: TemplateContext): [number: Rect, texts: Rect] {
 
 function makeTexts(context: TemplateContext, box: Element, width: number, align: Align, isColumn: boolean) {
   const { g, slots } = context;
-  const label = headlineBlock(context, box, textOf(slots.label), {
+  const [labelText, note] = [textOf(slots.label), textOf(slots.context)];
+  const among = `${labelText} ${note}`;
+  const label = headlineBlock(context, box, labelText, {
+    ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 70, 64, 56) }),
     slot: 'label',
     width: isColumn ? width : 0.94 * width,
-    max: unitsFor(context, 70, 64, 56),
     min: 32 * g.u,
     lines: 3,
     align,
+    keepsLetters: namesTime(among),
     ulinePx: 6 * g.u,
   });
-  const note = textOf(slots.context);
   if (!note) return { label, note: null };
-  const max = unitsFor(context, 50, 46, 42);
   const noteWidth = isColumn ? width : 0.86 * width;
   const el = fittedText(context, box, note, {
-    cls: 't-acc t-muted',
+    ...lineType(context, among, { cls: 't-acc t-muted', max: unitsFor(context, 50, 46, 42) }),
     slot: 'context',
     width: noteWidth,
-    max,
     min: 28 * g.u,
     lines: 2,
     align,

@@ -6,7 +6,7 @@ import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { hugWords, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const SECOND_PART_DELAY = 0.22;
 
@@ -25,12 +25,14 @@ function kickerBlock(
   isLabel: boolean,
 ): WordBlock {
   const { g, fitter } = context;
+  const usual = isLabel
+    ? { cls: 't-small', max: readable(context, unitsFor(context, 34, 30)) }
+    : { cls: 't-acc', max: unitsFor(context, 76, 66, 64) * scale };
   return wordBlock(box, fitter, {
     text,
-    cls: isLabel ? 't-small' : 't-acc',
+    ...lineType(context, text, usual, scale),
     slot: 'kicker',
     width: (isLabel ? 0.9 : 0.86) * width,
-    max: isLabel ? readable(context, unitsFor(context, 34, 30)) : unitsFor(context, 76, 66, 64) * scale,
     min: 26 * g.u,
     lines: 2,
     align,
@@ -137,10 +139,6 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     : null;
   const start = kicker ? 0.28 : introStart;
   const parts = pictured ? headlineBelow(context, pictured, start) : headlineParts(context, box, start);
-  // What a short word leaves of its column goes to the picture.
-  if (pictured?.isNarrow)
-    for (const block of [kicker, ...parts.map((part) => part.block)])
-      if (block) hugWords(block, pictured.width);
   const picture = pictured?.place();
   const last = parts.at(-1);
   const settled = last ? last.start + last.block.doneAt + 0.1 : 0;

@@ -7,7 +7,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { drawStroke, stretchedPath } from '../strokes.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, revealWordBlock } from '../text.ts';
+import { headlineBlock, lineType, revealWordBlock } from '../text.ts';
 
 const COUNT_START = 0.2;
 const LANDED = 1.15;
@@ -50,9 +50,9 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
   number.el.style.transformOrigin = isStart ? `${startSide(context)} bottom` : '50% 70%';
   const stroke = variant === 'left_rule' ? strokeUnder(context, box, width) : null;
   const label = headlineBlock(context, box, textOf(slots.label), {
+    ...lineType(context, textOf(slots.label), { cls: 't-caps', max: unitsFor(context, 76, 64, 60) }),
     slot: 'label',
     width: width * byOrientation(context, 1, 0.9),
-    max: unitsFor(context, 76, 64, 60),
     min: 34 * g.u,
     lines: 3,
     align,

@@ -7,7 +7,7 @@ import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
 import { type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
@@ -36,15 +36,14 @@ function subtitle(
   context: TemplateContext,
   box: Element,
   text: string,
-  { width, isToKeep }: { width: number; isToKeep: boolean },
+  { width, among }: { width: number; among: string },
 ): WordBlock {
   const { g, fitter, variant } = context;
   const block = wordBlock(box, fitter, {
     text,
-    cls: isToKeep ? 't-caps' : 't-acc t-muted',
+    ...lineType(context, among, { cls: 't-acc t-muted', max: unitsFor(context, 58, 52, 48) }),
     slot: 'sub',
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
-    max: isToKeep ? unitsFor(context, 92, 84, 76) : unitsFor(context, 58, 52, 48),
     min: 28 * g.u,
     lines: 2,
     align: variant === 'left_bar' ? 'start' : 'center',
@@ -66,7 +65,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
   const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
-  const isToKeep = namesTime(`${titleText} ${subText}`);
+  const among = `${titleText} ${subText}`;
   const title = headlineBlock(context, box, titleText, {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),
@@ -74,9 +73,9 @@ export const titleCard = defineTemplate('title_card', (context) => {
     lines: 3,
     align,
     ulinePx: 9 * g.u,
-    keepsLetters: isToKeep,
+    keepsLetters: namesTime(among),
   });
-  const sub = subText ? subtitle(context, box, subText, { width, isToKeep }) : null;
+  const sub = subText ? subtitle(context, box, subText, { width, among }) : null;
   const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
   const bar = hasBar ? sideBar(context) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });

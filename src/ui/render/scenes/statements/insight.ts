@@ -5,7 +5,7 @@ import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 interface Kicker {
   block: WordBlock;
@@ -17,10 +17,9 @@ function makeKicker(context: TemplateContext, box: Element, text: string): Kicke
   if (variant !== 'underline') {
     const block = wordBlock(box, fitter, {
       text,
-      cls: 't-acc',
+      ...lineType(context, text, { cls: 't-acc', max: unitsFor(context, 68, 60, 58) }),
       slot: 'kicker',
       width: 0.86 * g.w,
-      max: unitsFor(context, 68, 60, 58),
       min: 30 * g.u,
       lines: 2,
       uline: false,
@@ -35,10 +34,9 @@ function makeKicker(context: TemplateContext, box: Element, text: string): Kicke
   });
   const block = wordBlock(row, fitter, {
     text,
-    cls: 't-small',
+    ...lineType(context, text, { cls: 't-small', max: readable(context, unitsFor(context, 32, 28)) }),
     slot: 'kicker',
     width: 0.7 * g.w,
-    max: readable(context, unitsFor(context, 32, 28)),
     min: 22 * g.u,
     lines: 1,
     align: 'start',

@@ -17,6 +17,8 @@ const SHORT_NAME = 14;
 const MOST_UPRIGHT = 0.62;
 /** How much of a tile's width a text may have. */
 const ROOM_SHARE = 0.82;
+/** How much of a tile's height its texts may have. */
+const FILLED = 0.9;
 /** How much of a tile's height the type of a name may have, alone or above a note, on one line and on two. */
 const NAME_SHARES = { alone: [0.5, 0.36], noted: [0.34, 0.26] } as const;
 /** By how much fewer columns, or a second line, must enlarge the names. */
@@ -81,6 +83,9 @@ function wallWith(
   return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2), nameSize, names };
 }
 
+const noteSize = (context: TemplateContext, { nameSize }: Wall) =>
+  Math.min(nameSize, readable(context, 0.62 * nameSize));
+
 const inTile = ({ tileWidth }: Wall) => ROOM_SHARE * tileWidth;
 
 function columnsFor({ g }: TemplateContext, count: number): number {
@@ -93,9 +98,13 @@ function wallOf(context: TemplateContext, frame: TitledArea, tiles: number): Wal
   const count = Math.max(1, tiles);
   const usual = Math.min(count, columnsFor(context, count));
   const names = readNames(context, frame.area);
-  const walls = Array.from({ length: usual }, (_, fewer) =>
-    names.map((set) => wallWith(context, frame, count, usual - fewer, set)),
-  ).flat();
+  // As many rows with fewer tiles in each leave none alone in the last one.
+  const widths = Array.from({ length: usual }, (_, fewer) =>
+    Math.ceil(count / Math.ceil(count / (usual - fewer))),
+  );
+  const walls = [...new Set(widths)].flatMap((columns) =>
+    names.map((set) => wallWith(context, frame, count, columns, set)),
+  );
   const size = (wall: Wall) => Math.min(wall.nameSize, inTile(wall) / wall.names.width);
   return walls.reduce((best, wall) => (size(wall) > NOTABLY * size(best) ? wall : best));
 }
@@ -139,21 +148,20 @@ function makeTile(context: TemplateContext, area: Element, item: unknown, index:
   });
   label.style.whiteSpace = names.lines > 1 ? 'normal' : 'nowrap';
   const noteText = textOf(note);
-  if (noteText) {
-    const noteSlot = `tiles.${index}.note`;
-    const cls = 't-lbl t-muted';
-    fittedText(context, tile.content, noteText, {
-      cls,
-      slot: noteSlot,
-      width: room,
-      max: Math.min(max, readable(context, 0.62 * max)),
-      min: 12 * g.u,
-      lines: 1,
-      align: 'center',
-    });
-  }
+  const told = noteText
+    ? fittedText(context, tile.content, noteText, {
+        cls: 't-lbl t-muted',
+        slot: `tiles.${index}.note`,
+        width: room,
+        max: noteSize(context, wall),
+        min: 12 * g.u,
+        lines: 2,
+        maxH: FILLED * tileHeight - names.lines * max,
+        align: 'center',
+      })
+    : null;
   const centre = { x: place.x + tileWidth / 2, y: place.y + tileHeight / 2 };
-  return { el: tile.el, label, row, column, centre };
+  return { el: tile.el, label, note: told, row, column, centre };
 }
 
 type Tile = ReturnType<typeof makeTile>;
@@ -186,6 +194,11 @@ export const gridWall = defineTemplate('grid_wall', (context) => {
     context,
     tiles.map(({ label }) => label),
     wall.nameSize,
+  );
+  matchTexts(
+    context,
+    tiles.flatMap(({ note }) => note ?? []),
+    noteSize(context, wall),
   );
 
   const centre = { x: width / 2, y: height / 2 };
