@@ -526,3 +526,34 @@ test('the names of a wall fill their tiles, few or many', async ({ stage }) => {
     expect(many).toBeGreaterThan(11);
   }
 });
+
+test('what is to be kept in mind is as large as a headline, and all below a picture is centred', async ({
+  stage,
+}) => {
+  const scenes: SampleScene[] = [
+    {
+      t: 'stat',
+      slots: { value: 520, prefix: '£', label: 'for the room', context: 'From the 1st of February' },
+    },
+    { t: 'stat', slots: { value: 520, prefix: '£', label: 'for the room', context: 'Bring your cat' } },
+    { t: 'cta_outro', slots: { line: 'بنستناكم بكرة', handle: 'مخبز القمر', image: 'image' } },
+  ];
+  const { project, timeline } = sampleVideo({ scenes, lang: 'ar' });
+  const asset = { id: 'image', kind: 'image' as const, path: '', label: 'A loaf', width: 1080, height: 1440 };
+  const assetUrls = { image: photograph('light', 1080, 1440) };
+  await showStage(stage, { project: { ...project, assets: [asset] }, timeline, assetUrls });
+  const [dated = 0, other = 0] = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('[data-slot=context]'), ({ style }) =>
+      Number.parseFloat(style.fontSize),
+    ),
+  );
+  expect(dated).toBeGreaterThan(1.5 * other);
+  const middles = await stage.evaluate(() =>
+    ['line', 'handle'].map((slot) => {
+      const { left = 0, right = 0 } =
+        document.querySelector(`[data-scene=s3] [data-slot=${slot}]`)?.getBoundingClientRect() ?? {};
+      return Math.round((left + right) / 2);
+    }),
+  );
+  expect(middles[1]).toBe(middles[0]);
+});

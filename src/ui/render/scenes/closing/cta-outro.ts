@@ -74,6 +74,28 @@ function alignOf({ theme, slots, variant }: TemplateContext): Align {
   return variant === 'stacked_left' && !isAlone ? 'start' : 'center';
 }
 
+/** Whom the video is from, or where to reach them: what it is to be remembered by. */
+function toldText(
+  context: TemplateContext,
+  parent: Element,
+  { text, slot, width, align }: { text: string; slot: string; width: number; align: Align },
+): HTMLElement {
+  const isTelephone = TELEPHONE.test(text);
+  const type = isTelephone
+    ? { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) }
+    : lineType(context, text, { cls: 't-lbl', max: unitsFor(context, 76, 64) });
+  const el = fittedText(context, parent, text, {
+    ...type,
+    slot,
+    width: (isTelephone ? 1 : 0.9) * width,
+    min: 22 * context.g.u,
+    lines: 1,
+    align,
+  });
+  leftToRight(el, text);
+  return el;
+}
+
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, ds: dir } = context;
   const wanted = alignOf(context);
@@ -119,21 +141,9 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     : null;
   const told = (['button', 'handle'] as const).flatMap((slot) => {
     const text = textOf(slots[slot]);
-    if (!text || (slot === 'button' && button)) return [];
-    const isTelephone = TELEPHONE.test(text);
-    // Whom the video is from is what it is to be remembered by.
-    const usual = { cls: 't-lbl', max: unitsFor(context, 76, 64) };
-    const telephone = { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) };
-    const el = fittedText(context, parent, text, {
-      ...(isTelephone ? telephone : lineType(context, text, usual)),
-      slot,
-      width: (isTelephone ? 1 : 0.9) * width,
-      min: 22 * g.u,
-      lines: 1,
-      align,
-    });
-    leftToRight(el, text);
-    return [el];
+    return text && !(slot === 'button' && button)
+      ? [toldText(context, parent, { text, slot, width, align })]
+      : [];
   });
   const sources = sourcesText
     ? makeSources(context, sourcesText, { align, height: band, picture: pictured })
