@@ -101,6 +101,7 @@ export class FloatingFrame implements Frame {
   setBounds(bounds: Rect): void {
     const { client } = this.#x;
     this.#bounds = bounds;
+    this.#tracer?.resized(bounds);
     client.ConfigureWindow(this.#holder, bounds);
     if (this.#isOpaque) this.#cut();
     client.ConfigureWindow(this.#window, { ...bounds, x: 0, y: 0 });

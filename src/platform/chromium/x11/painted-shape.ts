@@ -1,6 +1,7 @@
 // Chromium's windows are opaque. A floating panel looks transparent because its window is cut to the pixels that
 // its page paints, which are read from a screencast of the page.
 import { isDeepStrictEqual } from 'node:util';
+import type { Timer } from '../../../shared/basics/time.ts';
 import type { Rect, Size } from '../../../shared/geometry/rect.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
 import { type AlphaPlane, readAlpha } from './png-alpha.ts';
@@ -12,6 +13,8 @@ const LEAST_ALPHA_WHEN_SCALED = 48;
 const CUT_INTERVAL_MS = 50;
 /** A panel as large as the screen is traced from a smaller picture. */
 const LARGEST_PICTURE = { maxWidth: 960, maxHeight: 960 };
+/** How long a picture of the window at its new size may take to come by itself. Doubled each time that it does not. */
+const PICTURE_WAIT_MS = 200;
 /** Encoding every frame of an animation takes a whole core. The browser holds back the newest until we ask. */
 const ONE_FRAME_AT_A_TIME = { maxFramesInFlight: 1, sendLastFrame: true };
 
@@ -54,13 +57,22 @@ export function paintedAreas({ alpha, size }: AlphaPlane, target: Size): Rect[] 
   return areas;
 }
 
+/** A window that changes its size can be pictured in between, with a part missing or squeezed. */
+function isWhole(picture: Size, shown: Size, window: Size): boolean {
+  const isSqueezed = Math.abs(picture.height - (picture.width * shown.height) / shown.width) > 1;
+  return !isSqueezed && shown.width === window.width && shown.height === window.height;
+}
+
 export class PaintedShape {
-  readonly #page: BrowserPage;
+  readonly #page: Pick<BrowserPage, 'on' | 'tell'>;
   readonly #cut: (areas: Rect[]) => void;
+  #window: Size = { width: 0, height: 0 };
   #areas: Rect[] | undefined;
   #isWanted = false;
+  #pictureWaitMs = PICTURE_WAIT_MS;
+  #askAgain: Timer | undefined;
 
-  constructor(page: BrowserPage, cut: (areas: Rect[]) => void) {
+  constructor(page: Pick<BrowserPage, 'on' | 'tell'>, cut: (areas: Rect[]) => void) {
     this.#page = page;
     this.#cut = cut;
     // A screencast cannot start while its page is being replaced, and does not survive a crash.
@@ -80,16 +92,38 @@ export class PaintedShape {
     this.#page.tell('Page.startScreencast', { format: 'png', ...LARGEST_PICTURE, ...ONE_FRAME_AT_A_TIME });
   }
 
+  /** While the window changes its size, the browser at times leaves out the last picture, of how it stays. */
+  resized(window: Size): void {
+    if (window.width === this.#window.width && window.height === this.#window.height) return;
+    this.#window = { width: window.width, height: window.height };
+    this.#pictureWaitMs = PICTURE_WAIT_MS;
+    this.#awaitPicture();
+  }
+
   stop(): void {
     this.#isWanted = false;
+    clearTimeout(this.#askAgain);
     this.#page.tell('Page.stopScreencast');
+  }
+
+  #awaitPicture(): void {
+    clearTimeout(this.#askAgain);
+    if (!this.#isWanted) return;
+    this.#askAgain = setTimeout(() => {
+      this.#pictureWaitMs *= 2;
+      this.start();
+      this.#awaitPicture();
+    }, this.#pictureWaitMs).unref();
   }
 
   /** Whether the outline has changed. */
   #trace(png: string, size: Size): boolean {
+    this.#awaitPicture();
     // The browser sends an empty frame when it could not encode one.
     if (!png) return false;
-    const areas = paintedAreas(readAlpha(Buffer.from(png, 'base64')), size);
+    const picture = readAlpha(Buffer.from(png, 'base64'));
+    if (isWhole(picture.size, size, this.#window)) clearTimeout(this.#askAgain);
+    const areas = paintedAreas(picture, size);
     // Most motion stays inside the panel's outline.
     if (isDeepStrictEqual(areas, this.#areas)) return false;
     this.#areas = areas;
