@@ -1,5 +1,5 @@
 // The main window: the start-up gates in their fixed order, and behind them the frame with its page.
-import { useEffect, useMemo, useState } from 'react';
+import { Activity, useEffect, useMemo, useState } from 'react';
 import { BrandLockup } from '../kit/brand/brand-marks.tsx';
 import { Button } from '../kit/controls/button.tsx';
 import { SettingsContext, useLiveSettings, useSettings } from '../kit/data/use-settings.ts';
@@ -11,10 +11,10 @@ import { GateScreen } from './gates/gate-screen.tsx';
 import { SignInScreen } from './gates/sign-in.tsx';
 import { useAccountGate, type AccountGateState } from './gates/use-account-gate.ts';
 import type { OnboardingProps } from './page-props.ts';
-import { goTo } from './route.ts';
+import { firstWord, goTo } from './route.ts';
 import { UpdateRequiredScreen } from './updates/update-required-screen.tsx';
 import { useUpdateGate } from './updates/use-update-state.ts';
-import { shellViews } from './views.ts';
+import { pageFor, shellViews } from './views.ts';
 import { DisconnectedNotice, useDisconnection } from './visitor/disconnected.tsx';
 import { VisitorNotices } from './visitor/notices.tsx';
 
@@ -74,23 +74,38 @@ export function MainWindow({ route }: { route: string }) {
   );
 }
 
-/** Onboarding comes before signing in, because it signs the user in itself. */
+/**
+ * Onboarding comes before signing in, because it signs the user in itself. A page that is asked for during a first
+ * run is shown all the same, and Home leads back to the step that was left.
+ */
 function UserGates({ route, gate }: { route: string; gate: AccountGateState }) {
   const access = useSettings();
   // Keeps the flow from coming back before the stored flag has caught up.
   const [firstRunFinished, setFirstRunFinished] = useState(false);
   const firstRun = access.settings.onboarding?.done === false && !firstRunFinished;
+  const isAway = firstRun && gate.open && route !== 'onboarding' && pageFor(firstWord(route)).word !== 'home';
 
   const { OnboardingFlow } = shellViews().frame;
+  const onFinished = () => {
+    if (firstRun) setFirstRunFinished(true);
+    goTo('home');
+  };
+  const welcome: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, onFinished };
+  const isWelcome = firstRun || route === 'onboarding';
 
-  if (firstRun || route === 'onboarding') {
-    const onFinished = () => {
-      if (firstRun) setFirstRunFinished(true);
-      goTo('home');
-    };
-    const props: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, onFinished };
-    return <Deferred cache={onboardingView} loader={OnboardingFlow} props={props} />;
-  }
-  if (!gate.open) return <SignInScreen account={gate.account} error={gate.error} stage={gate.stage} />;
-  return <Frame {...access} route={route} account={gate.account} />;
+  return (
+    <>
+      {isWelcome && (
+        <Activity mode={isAway ? 'hidden' : 'visible'}>
+          <Deferred cache={onboardingView} loader={OnboardingFlow} props={welcome} />
+        </Activity>
+      )}
+      {!isWelcome && !gate.open && (
+        <SignInScreen account={gate.account} error={gate.error} stage={gate.stage} />
+      )}
+      {gate.open && (isAway || !isWelcome) && (
+        <Frame {...access} route={route} account={gate.account} isWelcomeWaiting={isAway} />
+      )}
+    </>
+  );
 }

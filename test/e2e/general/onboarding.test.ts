@@ -89,6 +89,14 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await expectStep(page, 'job');
   });
 
+  await test.step('a page that is asked for meanwhile, and back', async () => {
+    await page.evaluate("location.hash = '#/notes'");
+    await expect(page.locator('main[data-route="notes"]')).toBeVisible();
+    await shoot(page, 'away');
+    await press(page, 'Back to the welcome');
+    await expectStep(page, 'job');
+  });
+
   await test.step('a model that runs on this computer', async () => {
     await press(page, 'Set it up');
     await expect(page.getByLabel('Address')).toHaveValue('');

@@ -12,7 +12,7 @@ import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { mainViews, preloadPages } from '../main-views.ts';
 import type { PageProps } from '../page-props.ts';
-import { firstWord } from '../route.ts';
+import { firstWord, goTo } from '../route.ts';
 import { FRAME_LAYERS, pageFor, shellViews } from '../views.ts';
 import { GuidedTour } from '../tour/guided-tour.tsx';
 import { UpdateBanner } from '../updates/update-banner.tsx';
@@ -46,7 +46,12 @@ function useFocusOnArrival(pageArea: RefObject<HTMLElement | null>, word: string
   }, [pageArea, word]);
 }
 
-export function Frame(props: PageProps) {
+interface FrameProps extends PageProps {
+  /** The user came here out of the first welcome. Until it is done, nothing else opens by itself. */
+  isWelcomeWaiting: boolean;
+}
+
+export function Frame({ isWelcomeWaiting, ...props }: FrameProps) {
   const t = useTranslate();
   const { route, settings, account, unsaved } = props;
   const { word, loader } = pageFor(firstWord(route));
@@ -60,6 +65,9 @@ export function Frame(props: PageProps) {
   useEffect(() => void preloadPages(), []);
   useEffect(() => {
     document.title = `${name} — Dorvane`;
+    return () => {
+      document.title = 'Dorvane';
+    };
   }, [name]);
   useLayoutEffect(() => {
     pageArea.current?.scrollTo(0, 0);
@@ -72,7 +80,7 @@ export function Frame(props: PageProps) {
       </Button>
       <UpdateBanner />
       <IncognitoBanner />
-      <FeatureLayers {...props} isTouring={isTouring} />
+      {!isWelcomeWaiting && <FeatureLayers {...props} isTouring={isTouring} />}
       <Rail page={word} settings={settings} account={account} />
       <main
         ref={pageArea}
@@ -84,6 +92,18 @@ export function Frame(props: PageProps) {
       >
         {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
         <div key={word} className={styles['page-enter']}>
+          {isWelcomeWaiting && (
+            <Notice
+              className={styles.banner}
+              action={
+                <Button size="sm" onClick={() => goTo('home')}>
+                  {t('Back to the welcome')}
+                </Button>
+              }
+            >
+              {t('The welcome goes on where you left it.')}
+            </Notice>
+          )}
           <MicBlockedBanner className={styles.banner} />
           {unsaved && (
             <Notice tone="danger" className={styles.banner} title={t('Your change was not saved')}>
