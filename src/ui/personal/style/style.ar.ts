@@ -38,7 +38,9 @@ export default {
   'Write like me': 'اكتب مثلي',
   'Messages, posts and replies the agent writes for you should sound like you, not like a chatbot. Answer a few questions out loud and it learns your style.':
     'ما يكتبه الوكيل باسمك من رسائل ومنشورات وردود ينبغي أن يشبهك، لا أن يشبه روبوت محادثة. أجب عن بضعة أسئلة بصوتك فيتعلم أسلوبك.',
-  'Dorvane writes in your voice now.': 'يكتب Dorvane بأسلوبك الآن.',
+  'The agent writes in your voice now.': 'يكتب الوكيل بأسلوبك الآن.',
+  'Learned. The agent writes in your voice once a language model works.':
+    'تعلّم أسلوبك. وسيكتب به الوكيل حالما يعمل نموذج لغوي.',
   'Answer again': 'الإجابة من جديد',
   'Write like me — {n} of {total}': 'اكتب مثلي — {n} من {total}',
   "Answer out loud, the way you'd really say or write it. Dorvane learns your voice from it.":

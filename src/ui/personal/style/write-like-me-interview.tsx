@@ -14,6 +14,7 @@ import { Eyebrow, Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { type FieldDictation, useFieldDictation } from '../ask/box/use-field-dictation.ts';
 import styles from './style.module.css';
+import { useVoiceLearned } from './voice-learned.ts';
 
 const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
   reading: phrase('Reading…'),
@@ -29,6 +30,7 @@ interface InterviewProps {
 export function WriteLikeMeInterview({ compact = false, onFinished }: InterviewProps) {
   const t = useTranslate();
   const voice = useBridgeData(() => dorvane.writingVoice.status());
+  const voiceLearned = useVoiceLearned();
   const [at, setAt] = useState(0);
   const [answer, setAnswer] = useState('');
   const dictation = useFieldDictation((said) =>
@@ -95,7 +97,7 @@ export function WriteLikeMeInterview({ compact = false, onFinished }: InterviewP
         <Button variant="ghost" disabled={save.busy} onClick={moveOn}>
           {t('Skip')}
         </Button>
-        {voice.data?.savedAt && <Muted role="status">{t('Dorvane writes in your voice now.')}</Muted>}
+        {voice.data?.savedAt && <Muted role="status">{voiceLearned}</Muted>}
       </Row>
       {save.error && (
         <p role="alert" className={styles.error}>

@@ -7,11 +7,13 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { useVoiceLearned } from './voice-learned.ts';
 import { WriteLikeMeInterview } from './write-like-me-interview.tsx';
 
 export function WriteLikeMeStatus() {
   const t = useTranslate();
   const voice = useBridgeData(() => dorvane.writingVoice.status());
+  const voiceLearned = useVoiceLearned();
   const [again, setAgain] = useState(false);
   const [round, setRound] = useState(0);
   const isLearned = (voice.data?.answered.length ?? 0) >= INTERVIEW_PROMPTS.length && !again;
@@ -28,7 +30,7 @@ export function WriteLikeMeStatus() {
     >
       {isLearned ? (
         <Row>
-          <span>{t('Dorvane writes in your voice now.')}</span>
+          <span>{voiceLearned}</span>
           <Button size="sm" variant="ghost" onClick={() => setAgain(true)}>
             {t('Answer again')}
           </Button>

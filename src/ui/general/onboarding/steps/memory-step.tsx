@@ -8,6 +8,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
+import { useVoiceLearned } from '../../../personal/style/voice-learned.ts';
 import { WriteLikeMeInterview } from '../../../personal/style/write-like-me-interview.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { useHelperConnected } from './browser-helper-step.tsx';
@@ -22,6 +23,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
   const [imported, setImported] = useState(false);
   const [interview, setInterview] = useState(false);
   const voice = useBridgeData(() => dorvane.writingVoice.status());
+  const voiceLearned = useVoiceLearned();
   const start = useAction(async () => {
     setSummary('');
     const outcome = await dorvane.memory.importFromAssistants();
@@ -58,7 +60,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
           <WriteLikeMeInterview compact onFinished={finishInterview} />
         ) : (
           <>
-            {voice.data?.savedAt && <DoneLine>{t('Dorvane writes in your voice now.')}</DoneLine>}
+            {voice.data?.savedAt && <DoneLine>{voiceLearned}</DoneLine>}
             <Button onClick={() => setInterview(true)}>
               {t('Teach it how you write — four quick questions')}
             </Button>
