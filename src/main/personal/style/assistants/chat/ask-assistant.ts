@@ -7,7 +7,7 @@ import {
   readChatProbe,
   readChatRead,
 } from '../../../../../shared/browser/chat.ts';
-import type { CommandResult } from '../../../../../shared/browser/protocol.ts';
+import { type CommandResult, tabLeftBy } from '../../../../../shared/browser/protocol.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { SaidError, sentenceOf } from '../../../../../shared/basics/failures.ts';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../../shared/basics/records.ts';
@@ -183,7 +183,11 @@ class Drive {
   async #open(): Promise<void> {
     const { url, label } = this.#target;
     const opened = await this.#command('chat.open', { url }, 30_000);
-    if (!opened.ok) throw failureOf(failureToOpen(opened), said('could not open {url}', { url }));
+    if (!opened.ok) {
+      const failure = failureToOpen(opened);
+      const hasLoaded = tabLeftBy(opened.error ?? '') === undefined;
+      throw failureOf(hasLoaded ? failure : undefined, said('could not open {url}', { url }));
+    }
     this.#tabId = asNumber(asRecord(opened.result).tabId);
     if (!this.#tabId)
       throw new StepFailed(said('Chrome did not say which tab it opened for {label}', { label }));
