@@ -39,6 +39,7 @@ test('the index is sorted and grouped whatever the order of registration, and le
   expect(await findTool('keys.press')?.run({}, toolContext())).toMatchObject({
     ok: false,
     text: expect.stringMatching(/^FAILED: \[NOT_ON_THIS_SYSTEM\] keys\.press/),
+    error: { message: expect.stringMatching(/^[A-Z][\w ,]+ not on Linux yet/) },
   });
   expect(findTool('video.make')).toBeUndefined();
 });

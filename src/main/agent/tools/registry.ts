@@ -5,13 +5,13 @@ import { registerToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { toolUnavailable } from '../../core/machine/capabilities.ts';
+import { toolMissing, toolUnavailable } from '../../core/machine/capabilities.ts';
 import { registerActionClass } from '../safety/action-class.ts';
 import { offLimits } from '../safety/places.ts';
 import { unknownArgument } from './arguments.ts';
-import { failed } from './failure.ts';
+import { fail, failed } from './failure.ts';
 import { findMcpSpec, isRemoteMcpTool, mcpToolNames } from './mcp-source.ts';
-import type { Tool, ToolSpec } from './tool.ts';
+import type { Tool, ToolResult, ToolSpec } from './tool.ts';
 
 const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
 
@@ -94,12 +94,16 @@ export function ownTool(name: string): Tool | undefined {
   return tool?.available?.() === false ? undefined : tool;
 }
 
+function refusalOf(name: string, reason: string): ToolResult {
+  return { ok: false, text: toolUnavailable(name) ?? reason, error: fail('NOT_ON_THIS_SYSTEM', reason) };
+}
+
 /** The tool to run. One that this system cannot run is still found, and answers with the refusal. */
 export function findTool(name: string): ToolSpec | undefined {
   const tool = ownTool(name);
   if (!tool) return findMcpSpec(name);
-  const refusal = toolUnavailable(name);
-  if (refusal) return { ...tool, run: async () => ({ ok: false, text: refusal }) };
+  const reason = toolMissing(name);
+  if (reason) return { ...tool, run: async () => refusalOf(name, reason) };
   return toolWrapper.current?.(tool) ?? tool;
 }
 

@@ -131,10 +131,15 @@ export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
   }));
 }
 
-/** The refusal that the model gets for a tool that cannot run here; null when it can. */
-export function toolUnavailable(toolName: string, os = runningOs()): string | null {
+/** Why a tool cannot run here, for the person; null when it can. */
+export function toolMissing(toolName: string, os = runningOs()): string | null {
   const needed = factsOf(toolName)?.needs;
-  const reason = needed && notHere(needed, os);
+  return needed ? notHere(needed, os) : null;
+}
+
+/** The refusal that the model gets for such a tool. */
+export function toolUnavailable(toolName: string, os = runningOs()): string | null {
+  const reason = toolMissing(toolName, os);
   if (!reason) return null;
   return `FAILED: [NOT_ON_THIS_SYSTEM] ${toolName} cannot run here. ${reason} Do not retry it; take another route or tell the user.`;
 }
