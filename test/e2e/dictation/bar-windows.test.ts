@@ -89,6 +89,10 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await bar.stopRecording();
   await bar.tell('onInsertResult', { ok: true, method: 'held', offerPaste: true });
   await look('done-crowded', 'Paste');
+  await change(page, { uiLanguage: 'ar' });
+  await expect(page.getByRole('group')).toContainText('لصق');
+  await bar.tell('onInsertResult', { ok: true, clipboardOnly: true });
+  await look('done-clipboard.ar', 'النص في الحافظة');
 });
 
 test('a click starts a dictation without taking the focus, and a drag only moves the bar', async ({
