@@ -1,5 +1,6 @@
 // Puts the graphics over a recording where they cover neither the captions nor a face, once all of it can be measured.
 import { asString } from '../../../shared/basics/records.ts';
+import { readAmount } from '../../../shared/documents/amount.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { resolveFormat } from '../../../shared/video/formats.ts';
@@ -9,7 +10,7 @@ import { type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
-import { freePlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
+import { largestPlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
 export interface GraphicPlace {
@@ -42,45 +43,93 @@ export function withRoom(payload: FootagePayload): ResolvedOverlay[] {
   );
 }
 
+/**
+ * A short text is as large as the room that it finds. The letters of a title may grow to those of a large number, which
+ * in turn shrinks at most to those of a title. Words do not grow as far as a figure.
+ */
+const [LARGEST, LARGEST_WORDS] = [2.5, 1.5];
+/** From the largest down to 1, by tenths. */
+const SIZES = Array.from({ length: 16 }, (_, step) => (10 * LARGEST - step) / 10);
+
+/** A price, a share, a date: one number with its unit. */
+function isFigure({ slots }: ResolvedOverlay): boolean {
+  const unit = readAmount(asString(slots.title))?.unit;
+  return unit !== undefined && !unit.includes(' ');
+}
+
+const isOfWords = (overlay: ResolvedOverlay) => overlay.t === 'title_overlay' && !isFigure(overlay);
+
+function sizesOf(overlay: ResolvedOverlay): readonly number[] {
+  if (overlay.t === 'stat_callout') return SIZES.map((size) => size / LARGEST);
+  if (overlay.t !== 'title_overlay') return [1];
+  return isOfWords(overlay) ? SIZES.filter((size) => size <= LARGEST_WORDS) : SIZES;
+}
+
+interface Graphic {
+  overlay: ResolvedOverlay;
+  root: HTMLElement;
+  /** Where it stands without anything around it. */
+  usual: Rect;
+  around: Surroundings;
+}
+
+/** Titles of words have one size, as the items of a list should. */
+function sizeOfWords(graphics: readonly Graphic[]): number {
+  const sizes = graphics
+    .filter(({ overlay }) => isOfWords(overlay))
+    .map(
+      ({ overlay, usual, around }) => largestPlace(usual, around, isChosen(overlay), sizesOf(overlay)).size,
+    );
+  return Math.min(LARGEST_WORDS, ...sizes);
+}
+
+function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: StageTheme): Graphic[] {
+  const { resolved, captions } = payload;
+  const fixed = surroundings(payload);
+  const layer = new CaptionLayer(stage.stage, captionTheme(theme, fixed.frame, captions));
+  layer.setLines(captions.enabled ? resolved.captions : []);
+  try {
+    return stage.slots.flatMap(({ ts, layer: scene }) => {
+      const overlay = resolved.overlays.find(({ id }) => id === ts.id);
+      const root = scene.querySelector<HTMLElement>('.ov');
+      if (!overlay || !root || overlay.t === 'progress_bar') return [];
+      const { offsetLeft: x, offsetTop: y, offsetWidth: w, offsetHeight: h } = root;
+      const around = {
+        ...fixed,
+        captions: layer.boxWithin(overlay.startMs, overlay.endMs),
+        isTitle: overlay.t === 'title_overlay',
+      };
+      return [{ overlay, root, usual: { x, y, w, h }, around }];
+    });
+  } finally {
+    layer.destroy();
+  }
+}
+
 export function arrangeGraphics(
   stage: StagePlayer,
   payload: FootagePayload,
   theme: StageTheme,
 ): GraphicPlace[] {
-  const { resolved, captions } = payload;
-  const { overlays } = resolved;
-  const fixed = surroundings(payload);
-  const layer = new CaptionLayer(stage.stage, captionTheme(theme, fixed.frame, captions));
-  layer.setLines(captions.enabled ? resolved.captions : []);
+  const measured = measureGraphics(stage, payload, theme);
+  const wordSize = sizeOfWords(measured);
   const places = new Map<TemplateId, Rect>();
   const placed: { overlay: ResolvedOverlay; box: Rect }[] = [];
-  try {
-    return stage.slots.flatMap(({ ts, layer: scene }) => {
-      const overlay = overlays.find(({ id }) => id === ts.id);
-      const root = scene.querySelector<HTMLElement>('.ov');
-      if (!overlay || !root || overlay.t === 'progress_bar') return [];
-      const usual: Rect = {
-        x: root.offsetLeft,
-        y: root.offsetTop,
-        w: root.offsetWidth,
-        h: root.offsetHeight,
-      };
-      const { startMs, endMs } = overlay;
-      const graphics = placed
-        .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
-        .map(({ box }) => box);
-      const isTitle = overlay.t === 'title_overlay';
-      const around = { ...fixed, captions: layer.boxWithin(startMs, endMs), graphics, isTitle };
-      // Those of a kind stand in one place.
-      const before = isChosen(overlay) ? undefined : places.get(overlay.t);
-      const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };
-      const box = freePlace(row ?? usual, around, isChosen(overlay) || row !== undefined);
-      places.set(overlay.t, box);
-      placed.push({ overlay, box });
-      setStyles(root, { left: box.x, top: box.y });
-      return [{ id: overlay.id, where: whereabouts(box, around) }];
-    });
-  } finally {
-    layer.destroy();
-  }
+  return measured.map(({ overlay, root, usual, around: alone }) => {
+    const { id, t, startMs, endMs } = overlay;
+    const graphics = placed
+      .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
+      .map(({ box }) => box);
+    const around = { ...alone, graphics };
+    // Those of a kind stand in one place.
+    const before = isChosen(overlay) ? undefined : places.get(t);
+    const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };
+    const sizes = isOfWords(overlay) ? [wordSize] : sizesOf(overlay);
+    const isFirm = isChosen(overlay) || row !== undefined;
+    const { box, size } = largestPlace(row ?? usual, around, isFirm, sizes);
+    places.set(t, box);
+    placed.push({ overlay, box });
+    setStyles(root, { zoom: String(size), left: box.x / size, top: box.y / size });
+    return { id, where: whereabouts(box, around) };
+  });
 }

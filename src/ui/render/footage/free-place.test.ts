@@ -1,7 +1,7 @@
 // Graphics keep off faces and captions, wherever these are.
 import { expect, test } from 'vitest';
 import { sceneGeometry } from '../scenes/geometry.ts';
-import { freePlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
+import { freePlace, largestPlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
 
 const UPRIGHT = { width: 1080, height: 1920 };
 const WIDE = { width: 1920, height: 1080 };
@@ -27,17 +27,12 @@ test.each([
   ['nothing else', UPRIGHT, {}, 'at the bottom'],
   ['a face in the middle', UPRIGHT, { face: [0.3, 0.3, 0.4, 0.25] }, 'at the bottom'],
   ['captions below', UPRIGHT, { face: [0.3, 0.25, 0.4, 0.25], captions: BELOW }, 'just above the captions'],
-  [
-    'a large face',
-    UPRIGHT,
-    { face: [0, 0.15, 1, 0.6], captions: BELOW },
-    'at the top, over forehead or chin',
-  ],
+  ['a large face', UPRIGHT, { face: [0, 0.15, 1, 0.6], captions: BELOW }, 'at the top, over the forehead'],
   [
     'a face that fills the frame',
     UPRIGHT,
     { face: [0, 0.26, 1, 0.73], captions: ABOVE },
-    'just below the captions, over forehead or chin',
+    'just below the captions, over the forehead',
   ],
   [
     'more room over the chest than over the hair',
@@ -66,7 +61,7 @@ test('a chosen place is left only for captions, eyes and mouth, and not further 
   const left = { x: area.x, y: 290, w: 300, h: 140 };
   expect(freePlace(left, around, true)).toEqual(left);
   const wide = { ...left, w: 580 };
-  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over forehead or chin');
+  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over the forehead');
 });
 
 test('a title that was wanted at the top stays there, over the brows if need be', () => {
@@ -120,4 +115,31 @@ test('on an upright video a graphic stands over the hair rather than under the b
   const face = { x: 30, y: 0.367 * 1920, w: 1000, h: 0.63 * 1920 };
   const usual = { x: area.x, y: area.y + area.h - 150, w: 500, h: 150 };
   expect(freePlace(usual, { frame: UPRIGHT, area, face }).y).toBe(240);
+});
+
+test('a short text is as large as the room beside a face, and stands in it', () => {
+  const frame = { width: 1080, height: 1080 };
+  const around: Surroundings = {
+    frame,
+    area: sceneGeometry(1080, 1080, 'square'),
+    face: { x: 345, y: 324, w: 572, h: 507 },
+  };
+  const sizes = [2.5, 2, 1.5, 1];
+  const price = { x: 385, y: 490, w: 310, h: 92 };
+  const { box, size } = largestPlace(price, around, false, sizes);
+  expect(size).toBeGreaterThanOrEqual(2);
+  expect(whereabouts(box, around)).toBe('at the bottom');
+  const low = { ...around, face: { x: 0, y: 300, w: 1080, h: 780 } };
+  expect(largestPlace({ ...price, h: 280 }, low, false, sizes).size).toBe(1);
+});
+
+test('what stands beside a chin is not said to cover it', () => {
+  const frame = { width: 1080, height: 1080 };
+  const around: Surroundings = {
+    frame,
+    area: sceneGeometry(1080, 1080, 'square'),
+    face: { x: 240, y: 180, w: 560, h: 600 },
+  };
+  const where = (x: number) => whereabouts({ x, y: 740, w: 180, h: 180 }, around);
+  expect([where(90), where(430)]).toEqual(['at the bottom', 'at the bottom, over the chin']);
 });

@@ -85,6 +85,12 @@ export function roomBeside({ frame: { width, height }, area, face }: Surrounding
   return room >= LEAST_STRIP * width ? room : undefined;
 }
 
+/** Players draw over the lower end of a frame that fills a screen, and over no other. */
+function lowestIn({ frame: { width, height }, area }: Pick<Surroundings, 'frame' | 'area'>): number {
+  const fillsScreen = width > height || height >= UPRIGHT * width;
+  return fillsScreen ? bottomOf(area) : (1 - EDGE) * height;
+}
+
 /** How much more a place weighs that was chosen, or that others of its kind have. */
 const FIRMNESS = 5;
 
@@ -108,6 +114,7 @@ export function freePlace(
   const body =
     isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
 
+  const lowest = lowestIn({ frame, area });
   const middle = area.y + (area.h - usual.h) / 2;
   const texts = [...graphics, ...(captions ? [captions] : [])];
   const captionGap = CAPTION_GAP * height;
@@ -130,7 +137,7 @@ export function freePlace(
   const columns = [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
 
   const costOf = (box: Rect) => {
-    const [above, below] = [area.y - box.y, bottomOf(box) - bottomOf(area)];
+    const [above, below] = [area.y - box.y, bottomOf(box) - lowest];
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
     const texted =
       COST.text * sum(texts.map((text) => share(box, text))) + COST.nearCaptions * share(box, nearCaptions);
@@ -165,6 +172,64 @@ export function freePlace(
 
 /** Less of a face is hardly seen to be covered. */
 const SEEN = 0.05;
+const GRID = Array.from({ length: 16 }, (_, at) => (at + 0.5) / 16);
+
+/** How much of the box lies on the oval of a face, forehead and all. `part` of it is given by its rows. */
+function shareOfFace(box: Rect, face: Rect, part = { from: -FOREHEAD, to: 1 }): number {
+  const [wide, high] = [face.w / 2, ((1 + FOREHEAD) * face.h) / 2];
+  const [across, down] = [face.x + wide, bottomOf(face) - high];
+  const covered = GRID.flatMap((row) => {
+    const y = box.y + row * box.h;
+    const isInPart = y >= face.y + part.from * face.h && y <= face.y + part.to * face.h;
+    return isInPart
+      ? GRID.filter((column) => {
+          const x = box.x + column * box.w;
+          return ((x - across) / wide) ** 2 + ((y - down) / high) ** 2 <= 1;
+        })
+      : [];
+  });
+  return covered.length / GRID.length ** 2;
+}
+
+/** Whether a graphic covers nobody and no text, and lies where graphics may. */
+function isFree(box: Rect, around: Surroundings): boolean {
+  const { frame, area, face, captions, graphics = [] } = around;
+  const isUpright = frame.height >= UPRIGHT * frame.width;
+  const top = (isUpright ? BUTTONS : EDGE) * frame.height;
+  const texts = [...graphics, ...(captions ? [captions] : [])];
+  return (
+    box.w <= (roomBeside(around) ?? area.w) + 1 &&
+    box.y >= top - 1 &&
+    bottomOf(box) <= lowestIn({ frame, area }) + 1 &&
+    texts.every((text) => share(box, text) === 0) &&
+    (!face || shareOfFace(box, face) <= SEEN)
+  );
+}
+
+/** About its middle, as far as the area allows. */
+function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
+  const [wide, high] = [size * w, size * h];
+  return {
+    x: clamp(x + (w - wide) / 2, area.x, Math.max(area.x, area.x + area.w - wide)),
+    y: clamp(y + (h - high) / 2, area.y, Math.max(area.y, area.y + area.h - high)),
+    w: wide,
+    h: high,
+  };
+}
+
+/** The free place of the largest of those sizes that has one to itself, or else of the last. */
+export function largestPlace(
+  usual: Rect,
+  around: Surroundings,
+  isFirm: boolean,
+  sizes: readonly number[],
+): { box: Rect; size: number } {
+  const places = sizes.map((size) => ({
+    size,
+    box: freePlace(resized(usual, size, around.area), around, isFirm),
+  }));
+  return places.find(({ box }) => isFree(box, around)) ?? places.at(-1) ?? { box: usual, size: 1 };
+}
 
 /** "at the top, over the hair" */
 export function whereabouts(box: Rect, { frame, face, captions }: Surroundings): string {
@@ -178,8 +243,10 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const isAbove = captions && isNear(captions.y - bottomOf(box));
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
-  if (face && share(box, featuresOf(face)) > SEEN) return `${place}, over part of the face`;
-  if (face && share(box, face) + share(box, foreheadOf(face)) > SEEN)
-    return `${place}, over forehead or chin`;
-  return face && share(box, headOf(face)) > SEEN ? `${place}, over the hair` : place;
+  if (!face) return place;
+  const { fromBrows: from, to } = FEATURES;
+  if (shareOfFace(box, face, { from, to }) > SEEN) return `${place}, over part of the face`;
+  if (shareOfFace(box, face) > SEEN)
+    return `${place}, over the ${box.y + box.h / 2 < face.y + face.h / 2 ? 'forehead' : 'chin'}`;
+  return share(box, headOf(face)) > SEEN && box.y < face.y ? `${place}, over the hair` : place;
 }

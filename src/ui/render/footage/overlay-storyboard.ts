@@ -31,6 +31,9 @@ export interface FootagePayload {
 
 const ENTRANCES = ['bottom', 'left', 'right'] as const;
 
+/** A number over a recording is what is to be seen, so it is drawn large, and made smaller where it has no room. */
+const LARGE: Partial<Record<TemplateId, string>> = { stat_callout: 'big_center' };
+
 /** A closing card that has the picture to itself is the ending of a planned video. */
 const templateOf = ({ t, mode }: ResolvedOverlay): TemplateId =>
   t === 'end_card' && mode === 'card' ? 'cta_outro' : t;
@@ -73,7 +76,7 @@ export function overlayStoryboard(
     dir: '',
   };
   const scenes = overlays.map((overlay, index) => {
-    const { id, variant = '', startFrame, frames } = overlay;
+    const { id, variant = LARGE[overlay.t] ?? '', startFrame, frames } = overlay;
     // The same look from export to export.
     const seed = fnv1a(`${idPrefix}:${id}`);
     const entrance = ENTRANCES[seed % ENTRANCES.length] ?? 'bottom';

@@ -10,8 +10,12 @@ import type { Box } from '../../../shared/video/footage/edl.ts';
  * faces.
  */
 const LOOK = { inputSize: 320, scoreThreshold: 0.4 };
-/** For where it then finds none, as with a face that fills half the picture, which is too large for it. */
+/**
+ * For where it then finds none. A face that fills the picture is one only with something around it, so the picture gets
+ * a border, a quarter of its size on each side.
+ */
 const LOOK_FROM_AFAR = { inputSize: 224, scoreThreshold: 0.5 };
+const BORDER = 0.25;
 
 let loading: Promise<TinyFaceDetector> | undefined;
 
@@ -33,24 +37,32 @@ async function load(): Promise<TinyFaceDetector> {
   return detector;
 }
 
-/** The largest first, as shares of the picture. */
-export async function facesIn({ data, width, height }: ImageData): Promise<Box[]> {
+async function locate({ data, width, height }: ImageData, border: number, look: typeof LOOK): Promise<Box[]> {
   const detector = await (loading ??= load());
-  const colours = new Int32Array(width * height * 3);
-  for (let pixel = 0; pixel < width * height; pixel++)
-    for (let part = 0; part < 3; part++) colours[3 * pixel + part] = data[4 * pixel + part] ?? 0;
-  const picture = tf.tensor3d(colours, [height, width, 3], 'int32');
+  const [left, top] = [Math.round(border * width), Math.round(border * height)];
+  const [wide, high] = [width + 2 * left, height + 2 * top];
+  const colours = new Int32Array(wide * high * 3);
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    const at = (Math.floor(pixel / width) + top) * wide + (pixel % width) + left;
+    for (let part = 0; part < 3; part++) colours[3 * at + part] = data[4 * pixel + part] ?? 0;
+  }
+  const picture = tf.tensor3d(colours, [high, wide, 3], 'int32');
   try {
-    const near = await detector.locateFaces(picture, LOOK);
-    const faces = near.length > 0 ? near : await detector.locateFaces(picture, LOOK_FROM_AFAR);
-    const boxes = faces.map(({ box }) => ({
-      x: box.x / width,
-      y: box.y / height,
+    const faces = await detector.locateFaces(picture, look);
+    return faces.map(({ box }) => ({
+      x: (box.x - left) / width,
+      y: (box.y - top) / height,
       w: box.width / width,
       h: box.height / height,
     }));
-    return boxes.sort((one, other) => other.w * other.h - one.w * one.h);
   } finally {
     picture.dispose();
   }
+}
+
+/** The largest first, as shares of the picture. One that reaches out of it keeps its size. */
+export async function facesIn(picture: ImageData): Promise<Box[]> {
+  const near = await locate(picture, 0, LOOK);
+  const faces = near.length > 0 ? near : await locate(picture, BORDER, LOOK_FROM_AFAR);
+  return faces.sort((one, other) => other.w * other.h - one.w * one.h);
 }

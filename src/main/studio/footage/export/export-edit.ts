@@ -123,8 +123,11 @@ const GRAPHICS: Partial<Record<TemplateId, string>> = {
   title_overlay: 'The title',
 };
 
+const NOBODY_FOUND =
+  'No face was found in the picture. If somebody is in it, look at the video, and give another "position" to what covers them.';
+
 /** Where graphics stand, as a sentence of its own, so that nobody has to look at the video to learn it. */
-export function placesOf({ stats, resolved }: FootageExport): string {
+export function placesOf({ edl, result: { stats, resolved } }: Pick<EditExport, 'edl' | 'result'>): string {
   const placed = resolved.overlays.flatMap(({ id, t, slots }) => {
     const [what, where] = [GRAPHICS[t], stats?.places?.get(id)];
     return what && where ? [{ what, where, text: asString(slots.title) || asString(slots.name) }] : [];
@@ -133,7 +136,8 @@ export function placesOf({ stats, resolved }: FootageExport): string {
     const isOne = placed.every((other) => other.what !== what || other.where === where);
     return `${what}${isOne || !text ? '' : ` "${text}"`} stands ${where}.`;
   });
-  return [...new Set(sentences)].join(' ');
+  const isUnseen = sentences.length > 0 && edl.reframe.face === null;
+  return [...new Set(sentences), ...(isUnseen ? [NOBODY_FOUND] : [])].join(' ');
 }
 
 /** What a saved video has to do without, as a sentence of its own; mostly nothing. */

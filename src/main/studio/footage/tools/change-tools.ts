@@ -291,8 +291,7 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const cache = await heardFor(edl, args);
   const { t, slots } = graphic;
   const place = placeOf(args);
-  const looked = place ? edl : await withFocus(edl, call.context);
-  return addOverlay(looked, {
+  return addOverlay(await withFocus(edl, call.context), {
     t,
     slots: { ...slots, pos: place || 'auto' },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,

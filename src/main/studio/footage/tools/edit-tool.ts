@@ -75,8 +75,9 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
           : said('Saving: {line}', { line }),
       );
     const open = at === edls.length - 1;
-    const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
-    notes.add(placesOf(result)).add(loudnessOf(result)).add(lackOf(result));
+    const made = await exportEdit(edl, { signal, runId, open, onProgress });
+    const { ok, result } = made;
+    notes.add(placesOf(made)).add(loudnessOf(result)).add(lackOf(result));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }

@@ -11,8 +11,14 @@ import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
 import { setFormat } from '../edits/picture.ts';
-import { type EditExport, exportEdit, failureOf, lackOf, loudnessOf } from '../export/export-edit.ts';
-import type { FootageExport } from '../export/export-footage.ts';
+import {
+  type EditExport,
+  exportEdit,
+  failureOf,
+  lackOf,
+  loudnessOf,
+  placesOf,
+} from '../export/export-edit.ts';
 import { statusLine } from '../export/status-line.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { telemetryFor } from '../plan/apply-plan.ts';
@@ -53,13 +59,14 @@ export async function runDescribe(call: Call): Promise<ToolResult> {
   };
 }
 
-function savedText(result: FootageExport, file: string): string {
+function savedText(made: EditExport, file: string): string {
+  const { result } = made;
   const { verify, srtPath } = result;
   const facts = verify
     ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
     : '';
   const saved = `Saved and verified (playing now): ${file}${facts}`;
-  return [saved, srtPath && `Captions: ${srtPath}`, loudnessOf(result), lackOf(result)]
+  return [saved, srtPath && `Captions: ${srtPath}`, placesOf(made), loudnessOf(result), lackOf(result)]
     .filter(Boolean)
     .join('\n');
 }
@@ -99,7 +106,7 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { ok, result } = saved;
   if (!ok || !result.outputPath) return failed(failureOf(result));
   const { outputPath } = result;
-  return { ok: true, text: savedText(result, outputPath), file: fileAt(outputPath) };
+  return { ok: true, text: savedText(saved, outputPath), file: fileAt(outputPath) };
 }
 
 export async function runStatus(call: Call): Promise<ToolResult> {

@@ -80,7 +80,7 @@ function makeLabel(
   // On a pill the number and the padding take their part.
   const width = isPill ? Math.min(widest, g.w - numberWidth - 106 * g.u) : widest;
   const cls = isBig ? 't-caps ov-ink' : isPill ? 't-lbl' : 't-lbl t-muted';
-  const max = isBig ? unitsFor(context, 64, 56, 34) : unitsFor(context, 40, 34, 34);
+  const max = isBig ? unitsFor(context, 64, 56) : unitsFor(context, 40, 34, 34);
   const align = isBig ? 'center' : 'start';
   const label = fittedText(context, parent, text, {
     cls,

@@ -82,8 +82,7 @@ export const titleOverlay = defineTemplate('title_overlay', (context) => {
   const width = Math.min(room, g.w * share) * (isBoxed ? 0.86 : 1);
   const { kicker, title } = makeBlocks(context, root, width, align);
   const boxes = isBoxed ? boxLines(title, context) : [];
-  if (align === 'start')
-    for (const block of [kicker, title]) if (block) hugWords(block, isBoxed ? Infinity : width);
+  for (const block of [kicker, title]) if (block) hugWords(block, isBoxed ? Infinity : width);
   settleOverlay(context, root, position);
 
   const titleStart = kicker ? 0.3 : introStart;
