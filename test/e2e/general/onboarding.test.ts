@@ -194,7 +194,7 @@ test('the wake word counts only from the step on, and a misheard name is taught'
 
   await expect(page.getByRole('textbox')).toBeFocused();
   await page.evaluate('land({ heard: "dirty", cleaned: "Dirty", delivered: true })');
-  await expect(page.getByText('“Dirty” means something of its own')).toBeVisible();
+  await expect(page.getByText('“Dirty” could be just what you mean')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Teach it' })).toHaveCount(0);
   await page.evaluate('land({ heard: "this is dorvain", cleaned: "This is dorvain.", delivered: true })');
   await expect(page.getByText('It heard “dorvain”.')).toBeVisible();

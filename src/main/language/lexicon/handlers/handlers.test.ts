@@ -75,7 +75,8 @@ describe('the dictionary', () => {
     const before = await page.lexicon.snapshot();
     expect((await page.lexicon.preview('versel')).text).toBe('Vercel');
     const canHear = (heard: string) => page.lexicon.canHear(heard, 'Dorvane');
-    expect(await Promise.all(['dorvain', 'Dirty', ''].map(canHear))).toEqual([true, false, false]);
+    const heard = ['dorvain', 'Dörding', 'Dorming', 'Dore thing', 'Dirty', 'door thing', ''];
+    expect(await Promise.all(heard.map(canHear))).toEqual([true, true, true, true, false, false, false]);
     expect(await page.lexicon.snapshot()).toEqual(before);
   });
 

@@ -177,7 +177,7 @@ export const ARABIC: OnboardingTexts = {
     taught: 'تعلّمها. سيكتب «{text}» على أنها «Dorvane» من الآن.',
     wrong: 'سمعها «{text}».',
     notHeard: 'لم يسمع الاسم في ذلك. قل «Dorvane» وحدها.',
-    ordinary: 'لـ«{text}» معنى خاص، فتبقى كما هي. أعد نطق الاسم أبطأ قليلًا.',
+    ordinary: 'قد تقصد «{text}» نفسها، فتبقى كما هي. أعد نطق الاسم أبطأ قليلًا.',
     teach: 'علّمه',
   },
   background: {
@@ -200,7 +200,7 @@ export const ARABIC: OnboardingTexts = {
     dictates: 'الإملاء جاهز.',
     agentReady: 'الوكيل جاهز لتلقي المهام.',
     agentTyped: 'يستطيع الوكيل تلقي المهام المكتوبة.',
-    skipped: 'مررت بهذه الخطوات. اضغط أيًّا منها للرجوع إليها.',
+    skipped: 'تجاوزت هذه الخطوات. اضغط أيًّا منها للرجوع إليها.',
     button: 'ابدأ استخدام Dorvane',
   },
 };

@@ -166,7 +166,7 @@ export const ENGLISH = {
     wrong: 'It heard “{text}”.',
     notHeard: 'It did not hear the name in that. Say just “Dorvane”.',
     ordinary:
-      '“{text}” means something of its own, so it stays as it is. Try the name again, a little slower.',
+      '“{text}” could be just what you mean, so it stays as it is. Try the name again, a little slower.',
     teach: 'Teach it',
   },
   background: {
