@@ -24,10 +24,12 @@ const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
 interface InterviewProps {
   /** Without a border of its own. */
   compact?: boolean;
+  /** After each answer from which something was learned. */
+  onLearned?: () => void;
   onFinished: () => void;
 }
 
-export function WriteLikeMeInterview({ compact = false, onFinished }: InterviewProps) {
+export function WriteLikeMeInterview({ compact = false, onLearned, onFinished }: InterviewProps) {
   const t = useTranslate();
   const voice = useBridgeData(() => dorvane.writingVoice.status());
   const voiceLearned = useVoiceLearned();
@@ -49,6 +51,7 @@ export function WriteLikeMeInterview({ compact = false, onFinished }: InterviewP
   const save = useAction(async (text: string) => {
     const status: WritingVoiceStatus = await dorvane.writingVoice.answer(question.id, text);
     voice.set(status);
+    if (status.savedAt) onLearned?.();
     moveOn();
   });
 

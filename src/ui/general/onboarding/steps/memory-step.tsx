@@ -57,7 +57,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
           </Stack>
         )}
         {interview ? (
-          <WriteLikeMeInterview compact onFinished={finishInterview} />
+          <WriteLikeMeInterview compact onLearned={signals.onReady} onFinished={finishInterview} />
         ) : (
           <>
             {voice.data?.savedAt && <DoneLine>{voiceLearned}</DoneLine>}
