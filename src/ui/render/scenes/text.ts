@@ -15,7 +15,6 @@ import type { TemplateContext } from './template.ts';
 const LINE_STEP = 0.075;
 const LINE_RISE = 0.5;
 const ACCENT_SCALE = '1.24em';
-const HAS_DIGIT = /\p{Nd}/u;
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -99,8 +98,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
   if (acc) {
-    // Its letters are thinner than those of the line, in which a lone figure could hardly be read.
-    if (!options.keepsLetters && !HAS_DIGIT.test(acc.textContent)) {
+    // Its letters are thinner than those of the line, in which a figure or a day could hardly be read.
+    if (!options.keepsLetters && !namesTime(acc.textContent)) {
       acc.classList.add('t-acc');
       if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
     }

@@ -37,5 +37,5 @@ test('a picture beside a short word takes the rest of its column, and no more th
   expect(grown(left, 200, wide)).toEqual([0, 1504, 1576, 200]);
   expect(grown(right, 200, wide)).toEqual([416, 1504, 144, 200]);
   expect(grown(left, 552, wide)).toEqual([0, 1152, 1224, 552]);
-  expect(grown(left, 200, { width: 1000, height: 1500 })).toEqual([0, 1152, 1224, 552]);
+  expect(grown(left, 200, { width: 1000, height: 1500 })).toEqual([0, 1152, 1400, 200]);
 });

@@ -15,7 +15,7 @@ const MAY_BE_CUT = 0.12;
 const HAIRLINE = 0.005;
 /** How many times as large as in its own pixels a picture may be shown without a frame. */
 const MOST_ENLARGED = 1.5;
-/** How much of a wide stage a picture has that stands beside its texts. */
+/** How much of a wide stage a picture has at most until its texts are made, which stand beside it. */
 const BESIDE_SHARE = 0.6;
 /** How much a picture grows while its scene lasts, and how little where that would cut off what matters at its sides. */
 const [PUSH, LEAST_PUSH] = [0.06, 0.02];
@@ -99,9 +99,10 @@ function above(context: TemplateContext): Rooms {
 
 const gapBelow = (context: TemplateContext) => unitsFor(context, 40, 34);
 
-/** The same with the texts beside it, where reading ends. */
-function beside({ g, rtl }: TemplateContext): Rooms {
-  const width = Math.round(BESIDE_SHARE * g.W);
+/** The same with the texts beside it, where reading ends. They have all that a tall picture leaves. */
+function beside({ g, rtl }: TemplateContext, size: Size | null): Rooms {
+  const most = BESIDE_SHARE * g.W;
+  const width = Math.round(size ? Math.min(most, (g.H * size.width) / size.height) : most);
   const room = { x: rtl ? g.W - width : 0, y: 0, w: width, h: g.H };
   const gap = g.x / 2;
   const texts = { x: rtl ? g.x : width + gap, y: g.y, w: g.W - width - g.x - gap, h: g.h };
@@ -121,20 +122,29 @@ export function wideRoom(
   if (isPinned ? variant !== 'full_bleed' : !size) return null;
   const ground = { x: 0, y: 0, w: g.W, h: g.H };
   const isTall = !isPinned && size !== null && size.height > size.width;
-  const isBeside = g.o === 'landscape' && (isTall || texts === 'large');
-  const rooms = texts === 'none' ? { room: ground, texts: g } : isBeside ? beside(context) : above(context);
+  const isAside = g.o === 'landscape' && (isTall || texts === 'large');
+  const rooms =
+    texts === 'none'
+      ? { room: ground, texts: g }
+      : isAside
+        ? beside(context, isPinned ? null : size)
+        : above(context);
   return { ...rooms, ground, isFilled: isPinned };
 }
 
-/** A picture beside its texts takes what these leave of their column, up to its full height. */
+/**
+ * A picture beside its texts takes what these leave of their column, up to its full height. They stand in the middle of
+ * the rest.
+ */
 export function growAside({ room, texts, ...place }: WideRoom, widest: number, size: Size | null): WideRoom {
   const whole = size && !place.isFilled ? (room.h * size.width) / size.height : room.w;
-  const more = clamp(texts.w - widest, 0, Math.max(0, whole - room.w));
+  const free = Math.max(0, texts.w - widest);
+  const more = clamp(free, 0, Math.max(0, whole - room.w));
   const isFirst = room.x < texts.x;
   return {
     ...place,
     room: { ...room, x: isFirst ? room.x : room.x - more, w: room.w + more },
-    texts: { ...texts, x: isFirst ? texts.x + more : texts.x, w: texts.w - more },
+    texts: { ...texts, x: texts.x + (isFirst ? more : 0) + (free - more) / 2, w: texts.w - free },
   };
 }
 
@@ -156,7 +166,7 @@ export function growRoom(
   size: Size | null,
 ): WideRoom {
   const { g } = context;
-  if (place.room.w < g.W) return standFree(growAside(place, widthOfTexts(column), size), g.x / 2, size);
+  if (isBeside(place)) return standFree(growAside(place, widthOfTexts(column), size), g.x / 2, size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
@@ -243,17 +253,17 @@ export function seenAt({ picture }: Pick<WidePlace, 'picture'>, { width, height 
 }
 
 /** Whether texts stand beside their picture. */
-export const isColumn = ({ w, h }: Rect) => h > w;
+export const isBeside = ({ room, ground }: WideRoom) => room.w < ground.w;
 
 export function textColumn(
   context: TemplateContext,
-  { texts }: WideRoom,
+  place: WideRoom,
   { align, gap }: { align: Align; gap: number },
 ): HTMLElement {
   return layoutBox(context, {
-    rect: texts,
+    rect: place.texts,
     align,
-    justify: isColumn(texts) ? 'center' : 'start',
+    justify: isBeside(place) ? 'center' : 'start',
     gap,
   });
 }

@@ -9,7 +9,7 @@ import { closeUp, partOf } from './close-up.ts';
 import {
   cardSize,
   growRoom,
-  isColumn,
+  isBeside,
   isLarge,
   makeWide,
   moveTexts,
@@ -60,7 +60,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const part = partOf(slots.closer);
   image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
-  const isNarrow = room !== null && isColumn(room.texts);
+  const isNarrow = room !== null && isBeside(room);
   // Below a picture that may be narrower than the stage, a text at the side would look lost.
   const align: Align = isNarrow || room?.isFilled ? 'start' : 'center';
   const box = room

@@ -109,14 +109,21 @@ function wallOf(context: TemplateContext, frame: TitledArea, tiles: number): Wal
   return walls.reduce((best, wall) => (size(wall) > NOTABLY * size(best) ? wall : best));
 }
 
-function makeTile(context: TemplateContext, area: Element, item: unknown, index: number, wall: Wall) {
+function makeTile(
+  context: TemplateContext,
+  area: Element,
+  item: unknown,
+  { index, count, wall }: { index: number; count: number; wall: Wall },
+) {
   const { g, rtl } = context;
   const { columns, tileWidth, tileHeight, gap, top, nameSize: max, names } = wall;
   const { name, note } = asRecord(item);
   const row = Math.floor(index / columns);
   const column = index % columns;
+  // The last row stands in the middle.
+  const inRow = Math.min(columns, count - row * columns);
   const place = {
-    x: (rtl ? columns - 1 - column : column) * (tileWidth + gap),
+    x: ((rtl ? inRow - 1 - column : column) + (columns - inRow) / 2) * (tileWidth + gap),
     y: top + row * (tileHeight + gap),
   };
   const tile = makeGhost(area, 'card', 'el', {
@@ -189,7 +196,9 @@ export const gridWall = defineTemplate('grid_wall', (context) => {
   });
   const { area, width, height } = frame;
   const wall = wallOf(context, frame, items.length);
-  const tiles = items.map((item, index) => makeTile(context, area, item, index, wall));
+  const tiles = items.map((item, index) =>
+    makeTile(context, area, item, { index, count: items.length, wall }),
+  );
   matchTexts(
     context,
     tiles.map(({ label }) => label),
