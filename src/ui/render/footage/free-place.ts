@@ -191,6 +191,9 @@ function shareOfFace(box: Rect, face: Rect, part = { from: -FOREHEAD, to: 1 }): 
   return covered.length / GRID.length ** 2;
 }
 
+/** For rounding. */
+const NOTHING = 0.001;
+
 /** Whether a graphic covers nobody and no text, and lies where graphics may. */
 function isFree(box: Rect, around: Surroundings): boolean {
   const { frame, area, face, captions, graphics = [] } = around;
@@ -202,7 +205,7 @@ function isFree(box: Rect, around: Surroundings): boolean {
     box.y >= top - 1 &&
     bottomOf(box) <= lowestIn({ frame, area }) + 1 &&
     texts.every((text) => share(box, text) === 0) &&
-    (!face || shareOfFace(box, face) <= SEEN)
+    (!face || share(box, face) + shareOfFace(box, face) < NOTHING)
   );
 }
 
@@ -246,7 +249,7 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   if (!face) return place;
   const { fromBrows: from, to } = FEATURES;
   if (shareOfFace(box, face, { from, to }) > SEEN) return `${place}, over part of the face`;
-  if (shareOfFace(box, face) > SEEN)
+  if (shareOfFace(box, face, { from: -FOREHEAD / 2, to: 1 }) > SEEN)
     return `${place}, over the ${box.y + box.h / 2 < face.y + face.h / 2 ? 'forehead' : 'chin'}`;
   return share(box, headOf(face)) > SEEN && box.y < face.y ? `${place}, over the hair` : place;
 }

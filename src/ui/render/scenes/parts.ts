@@ -27,7 +27,7 @@ export interface Chip extends Glossy {
 
 const SMALLEST_LABEL = 0.6;
 /** Signs that belong to the number; other suffixes are words, and smaller. */
-const SIGNS = ['%', '+', 'x', '×'];
+const SIGNS = ['%', '٪', '+', 'x', '×'];
 
 export function makeChip(
   { fitter }: Pick<TemplateContext, 'fitter'>,
@@ -91,8 +91,10 @@ export interface NumberBlockOptions {
 export function numberBlock(
   { fitter, theme }: Pick<TemplateContext, 'fitter' | 'theme'>,
   parent: Element,
-  { value, prefix = '', suffix = '', slot, max, min, width, align = 'center' }: NumberBlockOptions,
+  { value, prefix = '', suffix: given = '', slot, max, min, width, align = 'center' }: NumberBlockOptions,
 ): NumberBlock {
+  // The Arabic sign belongs to Arabic digits: beside others it is a speck.
+  const suffix = given.trim() === '٪' && theme.digits !== 'eastern' ? '%' : given;
   const el = makeBox(parent, 't-num numblk', {
     width,
     textAlign: align,
