@@ -18,6 +18,7 @@ import { footageMedia, footageRows, footageView } from './editor/view.ts';
 import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
 import { editorHandOff, hasBeat } from './slots.ts';
+import { saveEdl } from './store/edl-store.ts';
 import { footageToolSpecs } from './tools.ts';
 
 interface Drawing extends ExportRequest {
@@ -27,6 +28,7 @@ interface Drawing extends ExportRequest {
 const drawings: Drawing[] = [];
 let endsAtOnce = true;
 let lostTracks = 0;
+let places: Map<string, string> | undefined;
 
 vi.mock('../video-render/export/run-export.ts', () => ({
   runExport: async (request: ExportRequest, { signal, onStatus }: ExportOptions) => {
@@ -39,7 +41,7 @@ vi.mock('../video-render/export/run-export.ts', () => ({
     if (state !== 'done') return { state, progress: 0.4, message: state === 'failed' ? 'Failed' : 'Stopped' };
     const outputPath = uniquePath(request.outPath, existsSync);
     writeFileSync(outputPath, 'a video');
-    return { state, progress: 1, message: 'Your video is ready', outputPath, stats: { lostTracks } };
+    return { state, progress: 1, message: 'Your video is ready', outputPath, stats: { lostTracks, places } };
   },
 }));
 
@@ -65,6 +67,7 @@ const talk = () => path.join(videos(), 'talk.mp4');
 beforeEach(async () => {
   drawings.length = 0;
   endsAtOnce = true;
+  places = undefined;
   withTools(...footageToolSpecs);
   mkdirSync(videos(), { recursive: true });
   const said = [
@@ -158,6 +161,16 @@ test('a video that has to do without its music says so', async () => {
   const media = [talk()];
   for (const saving of [call('edit', { request: 'Make it square', media }), call('export', { media })])
     expect((await saving).text).toMatch(/\nBut the music file could not be read, .*: tell the user\.$/);
+});
+
+test('a saved video says where its graphics stand, and when nobody was found to keep them off', async () => {
+  const media = [talk()];
+  places = new Map([['o1', 'in the middle']]);
+  await call('overlay', { kind: 'title', text: 'Cakes', at: 'start', media });
+  expect((await call('export', { media })).text).toMatch(/\nThe title stands in the middle\.$/);
+  const edl = await edlFor('');
+  if (edl) saveEdl({ ...edl, reframe: { ...edl.reframe, face: null } });
+  expect((await call('export', { media })).text).toMatch(/middle\. No face was found in the picture\./);
 });
 
 test('music is louder where the recording is silent', async () => {

@@ -247,7 +247,7 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const isBelow = captions && isNear(box.y - bottomOf(captions));
   const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
   if (!face) return place;
-  const { fromBrows: from, to } = FEATURES;
+  const { fromEyes: from, to } = FEATURES;
   if (shareOfFace(box, face, { from, to }) > SEEN) return `${place}, over part of the face`;
   if (shareOfFace(box, face, { from: -FOREHEAD / 2, to: 1 }) > SEEN)
     return `${place}, over the ${box.y + box.h / 2 < face.y + face.h / 2 ? 'forehead' : 'chin'}`;
