@@ -4,7 +4,7 @@ import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../d
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, endSide, readable, startSide, unitsFor } from '../geometry.ts';
 import { shineSweep, slideIn, staggerStep } from '../moves.ts';
-import { CountUp, decimalsOf, formatNumber, isArabicUnit, isWordUnit, splitCurrency } from '../numbers.ts';
+import { CountUp, isArabicUnit, isWordUnit, splitCurrency } from '../numbers.ts';
 import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -35,8 +35,10 @@ interface Bar {
 interface Fonts {
   value: number;
   label: number;
-  /** What the longest value takes in a row, about. */
+  /** What the longest value takes in a row. */
   valueWidth: number;
+  /** What the longest label takes in a row. The bars have the rest. */
+  labelWidth: number;
 }
 
 interface ValueText {
@@ -83,6 +85,22 @@ function areTooNarrow(context: TemplateContext, bars: readonly Bar[]): boolean {
   return context.g.w / bars.length < LETTER_WIDTH * longest * readable(context, 0);
 }
 
+/** Of the longest label on one line, or of a part of the row in which it has two. */
+function widthOfLabels(
+  context: TemplateContext,
+  { area, width }: TitledArea,
+  bars: readonly Bar[],
+  fontSize: number,
+): number {
+  const sample = makeBox(area, 't-lbl el', { fontSize, whiteSpace: 'nowrap' });
+  const widths = bars.map(({ label }) => {
+    sample.textContent = label;
+    return sample.offsetWidth + 1;
+  });
+  sample.remove();
+  return Math.min(byOrientation(context, 0.3, 0.22, 0.28) * width, Math.max(0, ...widths));
+}
+
 /** A counting value with its unit around it. */
 function valueText(context: TemplateContext, parent: Element, value: number, fontSize: number): ValueText {
   const { theme, slots } = context;
@@ -104,6 +122,22 @@ function valueText(context: TemplateContext, parent: Element, value: number, fon
   return { el, run, count };
 }
 
+function widthOfValues(
+  context: TemplateContext,
+  { area, width }: TitledArea,
+  bars: readonly Bar[],
+  fontSize: number,
+): number {
+  const widths = bars.map(({ value }) => {
+    const { el, run, count } = valueText(context, area, value, fontSize);
+    count.lock();
+    const taken = run.offsetWidth + 1;
+    el.remove();
+    return taken;
+  });
+  return Math.min(0.4 * width, Math.max(0, ...widths));
+}
+
 function drawRow(
   context: TemplateContext,
   { area, width, height }: TitledArea,
@@ -123,8 +157,7 @@ function drawRow(
     alignItems: 'center',
     gap,
   });
-  const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
-  const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
+  const { labelWidth, valueWidth } = fonts;
   const label = fittedText(context, line, bar.label, {
     cls: 't-lbl',
     slot: `bars.${bar.index}.label`,
@@ -276,27 +309,24 @@ function drawColumn(
 export const barChart = defineTemplate(
   'bar_chart',
   (context) => {
-    const { g, slots, theme, variant, isPinned, enlarged, ds: dir } = context;
+    const { g, slots, variant, isPinned, ds: dir } = context;
     const bars = readBars(slots);
     const isMany = bars.length > 5;
     const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
     const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
-    const longest = Math.max(
-      ...bars.map(({ value }) => formatNumber(value, decimalsOf(value), theme).length),
-      0,
-    );
-    const characters = longest + 0.62 * textOf(slots.unit).length;
-    const fonts: Fonts = {
-      value: valueFont,
-      valueWidth: Math.max(3.4 / enlarged, 0.56 * characters) * valueFont,
-      label: readable(context, unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1)),
-    };
+    const label = readable(context, unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
     const frame = titledArea(context, {
       gap: unitsFor(context, 50, 40, 36),
       top: unitsFor(context, 40, 0, 0),
       titleSizes: [96, 84, 80],
       tallShare: 0.7,
     });
+    const fonts: Fonts = {
+      value: valueFont,
+      valueWidth: widthOfValues(context, frame, bars, valueFont),
+      label,
+      labelWidth: widthOfLabels(context, frame, bars, label),
+    };
     const count = Math.max(1, bars.length);
     const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
     matchTexts(
