@@ -6,6 +6,8 @@ export default {
     'كتاب يُقرأ بالصوت المحلي. لا يُرسل منه شيء إلى أي مكان، ويتذكر الجملة التي توقفت عندها. اضغط {key} لتكمل.',
   'A book, read in the local voice. Nothing of it is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.':
     'كتاب يُقرأ بالصوت المحلي. لا يُرسل منه شيء إلى أي مكان، ويتذكر الجملة التي توقفت عندها لتكمل منها.',
+  'Selected text': 'النص المحدَّد',
+  'What you asked me to read': 'ما طلبت قراءته',
   'Open a book…': 'افتح كتابًا…',
   'PDF, EPUB, Word, plain text, or a saved web page.': 'PDF أو EPUB أو Word أو نص عادي أو صفحة ويب محفوظة.',
   '…or find a free book by title or author': '…أو ابحث عن كتاب مجاني بالعنوان أو المؤلف',

@@ -175,7 +175,8 @@ export function ReadingView({ reader, playback }: ViewProps) {
       <header className={styles.header}>
         <div className={styles.titles}>
           <h1>
-            <bdi>{reader.title}</bdi>
+            {/* A book's own title, or the words of the program for a text that has none. */}
+            <bdi>{reader.id === SELECTION_ID ? t(reader.title) : reader.title}</bdi>
           </h1>
           <PageLine reader={reader} page={page} />
         </div>
