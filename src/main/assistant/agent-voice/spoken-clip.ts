@@ -29,7 +29,7 @@ import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
-import { askForBrowser, lacksBrowser } from './waiting-tasks.ts';
+import { askForMissing } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
@@ -156,10 +156,7 @@ export async function receiveSpeech(recorded: RecordedClip, replyTo: string | nu
 export async function tryAgain(id: string): Promise<void> {
   let taken: Promise<void> | undefined;
   const trying = tryKept(id, async ({ words, ...spoken }) => {
-    if (words && lacksBrowser()) {
-      askForBrowser();
-      return false;
-    }
+    if (words && askForMissing()) return false;
     if (words) {
       taken = startKept(words);
       return true;

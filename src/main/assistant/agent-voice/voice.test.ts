@@ -236,10 +236,12 @@ describe('what was said', () => {
     seedProviders(dataFolder, api().provider, { language: false });
     await agent.trySpeechAgain(kept!.id);
     expect(hearing().at(-1)).toContain('Connect your browser and set up a language model');
+    setSettings({ agentOffWithoutHelper: false });
+    await agent.trySpeechAgain(kept!.id);
+    expect(hearing().at(-1)).toContain('Kept. Set up a language model');
     expect([await agent.keptSpeech(), turnCalls(api().provider)]).toEqual([[kept], []]);
     seedProviders(dataFolder, api().provider);
 
-    setSettings({ agentOffWithoutHelper: false });
     api().provider.chat.next(done('The top one is tidy.'));
     await agent.trySpeechAgain(kept!.id);
     expect([agentDesk().runs[0]?.task, await agent.keptSpeech()]).toEqual(['tidy the shelf', []]);

@@ -1,5 +1,6 @@
-// A spoken task waits until the agent has a browser. Its words are kept, and shown on the card with what they wait for.
-import { said } from '../../../shared/language/said.ts';
+// A spoken task waits until the agent has a browser, and by then a model too. Its words are kept, and shown on the card
+// with what they wait for.
+import { type Said, said } from '../../../shared/language/said.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -11,17 +12,26 @@ const TOLD_MS = 8000;
 
 export const lacksBrowser = () => !agentHasHelper();
 
-export function askForBrowser(): void {
-  const line = lacksLanguageModel()
+function missingLine(): Said | null {
+  const lacksModel = lacksLanguageModel();
+  if (!lacksBrowser()) return lacksModel ? said('Kept. Set up a language model, then press “Start”.') : null;
+  return lacksModel
     ? said('Kept. Connect your browser and set up a language model, then press “Start”.')
     : said('Kept. Connect your browser, then press “Start”.');
+}
+
+/** Leads to what a kept task still waits for, and tells whether there is anything. */
+export function askForMissing(): boolean {
+  const line = missingLine();
+  if (!line) return false;
   showHearing(line, TOLD_MS);
-  openDorvanePage('/integrations/chrome');
+  openDorvanePage(lacksBrowser() ? '/integrations/chrome' : '/settings/agent');
+  return true;
 }
 
 export function keepForBrowser(words: string): void {
   logger('agent').info('a spoken task is kept — the browser helper is missing');
   keepWords(words);
   tellKept();
-  askForBrowser();
+  askForMissing();
 }

@@ -31,6 +31,8 @@ export default {
   'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
   'Said, but not done yet': 'قيل ولم يُنفَّذ بعد',
   'Kept. Connect your browser, then press “Start”.': 'حُفظ طلبك. اربط متصفحك ثم اضغط «ابدأ».',
+  'Set up a language model': 'أعدّ نموذجًا لغويًا',
+  'Kept. Set up a language model, then press “Start”.': 'حُفظ طلبك. أعدّ نموذجًا لغويًا، ثم اضغط «ابدأ».',
   'Kept. Connect your browser and set up a language model, then press “Start”.':
     'حُفظ طلبك. اربط متصفحك وأعدّ نموذجًا لغويًا، ثم اضغط «ابدأ».',
   'Your request of {time}': 'طلبك في {time}',

@@ -5,6 +5,7 @@ import { hourMinute, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import styles from './details.module.css';
@@ -21,13 +22,14 @@ export function useKeptRequests(): { kept: KeptRequest[]; isNews: boolean } {
 
 interface KeptRequestsProps {
   requests: KeptRequest[];
-  /** Until a browser is connected, their button leads to that. */
+  /** Until a browser is connected, and a language model set up, their button leads to that. */
   takesSpoken: boolean;
 }
 
 export function KeptRequests({ requests, takesSpoken }: KeptRequestsProps) {
   const t = useTranslate();
-  const start = takesSpoken ? 'Start' : 'Connect your browser';
+  const lacksModel = useLocalSetUp()?.language === false;
+  const start = !takesSpoken ? 'Connect your browser' : lacksModel ? 'Set up a language model' : 'Start';
   return (
     <div className={styles.details}>
       <p className={styles.label}>{t('Said, but not done yet')}</p>
