@@ -11,7 +11,7 @@ import { isFiller } from './fillers.ts';
 import { type Phrase, settlePhrases } from './settle-phrases.ts';
 
 /** Goes up with every change to how words are timed, so that recordings that were heard before gain by it. */
-export const WORD_TIMING = 4;
+export const WORD_TIMING = 5;
 
 /** A shorter pause does not part two words. */
 const GAP_MS = 120;
@@ -52,12 +52,13 @@ function tokenize(text: string): string[] {
   return words;
 }
 
-/** "Um" is drawn out, however short it is written. */
-const FILLER_WEIGHT = 8;
+/** "Um" is drawn out, however short it is written. "Okay," fills too, and is as short as any word. */
+const DRAWN_OUT_WEIGHT = 8;
+const isDrawnOut = (word: string) => isFiller(word.replace(/\P{L}/gu, ''));
 
 /** About how long a word takes to say. A digit is said as a word of its own. */
 function weightOf(word: string): number {
-  if (isFiller(word.replace(/\P{L}/gu, ''))) return FILLER_WEIGHT;
+  if (isDrawnOut(word)) return DRAWN_OUT_WEIGHT;
   const letters = countMatches(word, /[\p{L}\p{N}]/gu);
   const digits = countMatches(word, /\p{N}/gu);
   return Math.max(1.2, letters + 1.5 * digits) + 1.5;
@@ -139,6 +140,7 @@ function spansOf(words: readonly string[], mask: Uint8Array | null, hopMs: numbe
 }
 
 interface SpokenPhrase extends Phrase {
+  isFiller: boolean;
   seg: number;
   words: Pick<FootageWord, 'w' | 'filler'>[];
 }
@@ -174,6 +176,7 @@ function phrasesOf({ text }: FootageSegment, seg: number, told: Span, voice: Spa
       words: words.slice(first, next),
       weight: sum(weights.slice(first, next)),
       isFiller: words[first]?.filler ?? false,
+      isDrawnOut: isDrawnOut(words[first]?.w ?? ''),
       start: first === 0 ? { ms: told.start, isTold: true } : { ms: timeAt(first), isTold: false },
       end: next === words.length ? { ms: told.end, isTold: true } : { ms: timeAt(next), isTold: false },
     };

@@ -10,7 +10,8 @@ export interface Phrase {
   end: Edge;
   /** About how long it takes to say, beside others. */
   weight: number;
-  isFiller: boolean;
+  /** An "um", which lasts as long as somebody thinks. Other fillers are said like any word. */
+  isDrawnOut: boolean;
 }
 
 interface Edge {
@@ -77,9 +78,9 @@ function gapCost({ start, end, isPause }: Gap, { ms, isTold }: Edge): number {
 }
 
 /** What speaks against a phrase that is heard for so long. */
-function lengthCost({ weight, isFiller }: Phrase, voiced: number, speed: number): number {
+function lengthCost({ weight, isDrawnOut }: Phrase, voiced: number, speed: number): number {
   if (voiced <= 0) return Infinity;
-  if (isFiller) return squared(Math.log(voiced / USUAL_FILLER_MS) / FILLER_SPREAD);
+  if (isDrawnOut) return squared(Math.log(voiced / USUAL_FILLER_MS) / FILLER_SPREAD);
   const usual = weight * speed;
   return squared(voiced - usual) / (SPEED_SPREAD_MS * (usual + SPEED_SPREAD_MS));
 }
@@ -98,8 +99,8 @@ export async function settlePhrases(
   pace: () => Promise<void> | undefined,
 ): Promise<SettledPhrase[]> {
   const { pauses, voicedUntil } = listen(envelope);
-  const speeds = phrases.flatMap(({ start, end, weight, isFiller }) =>
-    isFiller ? [] : [(voicedUntil(end.ms) - voicedUntil(start.ms)) / weight],
+  const speeds = phrases.flatMap(({ start, end, weight, isDrawnOut }) =>
+    isDrawnOut ? [] : [(voicedUntil(end.ms) - voicedUntil(start.ms)) / weight],
   );
   const speed = upperMedian(speeds);
 

@@ -128,6 +128,12 @@ test.each([
     segment(150, 3200, 'So, how long have you been mending clocks?'),
     heard(4000, [520, 2310], [2360, 2950]),
   ],
+  // The first pause is within "is", by when an "um" would be over.
+  [
+    'Okay,',
+    segment(350, 3200, 'Okay, this is the quickest clown face I know.'),
+    heard(4000, [510, 1090], [1130, 2310], [2570, 2910]),
+  ],
 ])('the filler "%s" that runs into the words beside it stays', async (filler, sentence, envelope) => {
   const words = await alignWords([sentence], envelope);
   expect(words.filter(({ joined }) => joined).map(({ w }) => w)).toEqual([filler]);
