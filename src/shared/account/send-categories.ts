@@ -10,7 +10,6 @@ export interface PrivacyFacts {
   transcription: string;
   speech: Provider;
   language: Provider;
-  online: boolean;
   wakeWord: boolean;
   /** Other than Telegram. */
   connectedServices: number;
@@ -30,7 +29,7 @@ export interface SendCategory {
   label: string;
   detail: string;
   when: 'default' | 'use' | 'optin' | 'never';
-  /** Whether this kind of data is being sent now. */
+  /** Whether this kind of data is sent, as soon as there is a connection. */
   active: boolean;
 }
 
@@ -195,7 +194,7 @@ const CATEGORIES: readonly Row[] = [
 ];
 
 export function sendCategories(facts: PrivacyFacts): SendCategory[] {
-  const { speech, language, hosted, online } = facts;
+  const { speech, language, hosted } = facts;
   const receivers: Record<NonNullable<Row['to']>, Provider> = {
     speech,
     language,
@@ -204,6 +203,6 @@ export function sendCategories(facts: PrivacyFacts): SendCategory[] {
   return CATEGORIES.map(({ isOn, to, ...row }) => {
     const receiver = to ? receivers[to] : 'elsewhere';
     if (receiver === 'here') return { ...row, when: 'never', active: false };
-    return { ...row, active: online && receiver !== 'none' && isOn(facts) };
+    return { ...row, active: receiver !== 'none' && isOn(facts) };
   });
 }

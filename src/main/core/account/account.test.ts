@@ -143,7 +143,6 @@ describe('consent and leaving', () => {
       transcription: 'auto',
       speech: 'here',
       language: 'elsewhere',
-      online: true,
       wakeWord: true,
       connectedServices: 0,
       telegramLinked: false,

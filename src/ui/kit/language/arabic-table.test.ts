@@ -53,7 +53,6 @@ const SENT_DATA = sendCategories({
   transcription: 'auto',
   speech: 'elsewhere',
   language: 'elsewhere',
-  online: true,
   wakeWord: true,
   connectedServices: 0,
   telegramLinked: false,

@@ -3,7 +3,6 @@ import type { DatasetResult } from '../../../../shared/account/account.ts';
 import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
 import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { listensForWakeWord } from '../../../../shared/wake/wake.ts';
-import { platform } from '../../../../platform/current.ts';
 import { handle } from '../../bridge/handle.ts';
 import { broadcastAll } from '../../bridge/push.ts';
 import { usesLocalApi } from '../../net/addresses.ts';
@@ -32,7 +31,6 @@ function privacySends(): SendCategory[] {
     transcription: settings.transcription,
     speech: whereIs('speech'),
     language: whereIs('language'),
-    online: platform().network.isOnline(),
     wakeWord: listensForWakeWord(settings),
     connectedServices: services.filter((name) => name !== 'telegram').length,
     telegramLinked: services.includes('telegram'),
