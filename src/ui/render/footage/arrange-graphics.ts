@@ -45,7 +45,7 @@ export function withRoom(payload: FootagePayload): ResolvedOverlay[] {
 
 /**
  * A short text is as large as the room that it finds. The letters of a title may grow to those of a large number, which
- * in turn shrinks at most to those of a title. Words do not grow as far as a figure.
+ * in turn shrinks at most to half. Words do not grow as far as a figure.
  */
 const [LARGEST, LARGEST_WORDS] = [2.5, 1.5];
 /** From the largest down to 1, by tenths. */
@@ -60,7 +60,7 @@ function isFigure({ slots }: ResolvedOverlay): boolean {
 const isOfWords = (overlay: ResolvedOverlay) => overlay.t === 'title_overlay' && !isFigure(overlay);
 
 function sizesOf(overlay: ResolvedOverlay): readonly number[] {
-  if (overlay.t === 'stat_callout') return SIZES.map((size) => size / LARGEST);
+  if (overlay.t === 'stat_callout') return SIZES.map((size) => size / LARGEST).filter((size) => size >= 0.5);
   if (overlay.t !== 'title_overlay') return [1];
   return isOfWords(overlay) ? SIZES.filter((size) => size <= LARGEST_WORDS) : SIZES;
 }
@@ -113,7 +113,8 @@ export function arrangeGraphics(
 ): GraphicPlace[] {
   const measured = measureGraphics(stage, payload, theme);
   const wordSize = sizeOfWords(measured);
-  const places = new Map<TemplateId, Rect>();
+  /** The last of a kind, and how far its middle went from where it stands as a rule. */
+  const places = new Map<TemplateId, { box: Rect; aside: number }>();
   const placed: { overlay: ResolvedOverlay; box: Rect }[] = [];
   return measured.map(({ overlay, root, usual, around: alone }) => {
     const { id, t, startMs, endMs } = overlay;
@@ -123,11 +124,15 @@ export function arrangeGraphics(
     const around = { ...alone, graphics };
     // Those of a kind stand in one place.
     const before = isChosen(overlay) ? undefined : places.get(t);
-    const row = before && { ...usual, x: before.x, y: before.y + (before.h - usual.h) / 2 };
+    const row = before && {
+      ...usual,
+      x: usual.x + before.aside,
+      y: before.box.y + (before.box.h - usual.h) / 2,
+    };
     const sizes = isOfWords(overlay) ? [wordSize] : sizesOf(overlay);
     const isFirm = isChosen(overlay) || row !== undefined;
     const { box, size } = largestPlace(row ?? usual, around, isFirm, sizes);
-    places.set(t, box);
+    places.set(t, { box, aside: box.x + box.w / 2 - usual.x - usual.w / 2 });
     placed.push({ overlay, box });
     setStyles(root, { zoom: String(size), left: box.x / size, top: box.y / size });
     return { id, where: whereabouts(box, around) };

@@ -133,6 +133,17 @@ test('a short text is as large as the room beside a face, and stands in it', () 
   expect(largestPlace({ ...price, h: 280 }, low, false, sizes).size).toBe(1);
 });
 
+test('a title that was wanted at the top is made smaller before it leaves it', () => {
+  const around: Surroundings = {
+    frame: { width: 720, height: 960 },
+    area: sceneGeometry(720, 960, 'portrait'),
+    face: { x: 80, y: 72, w: 530, h: 500 },
+  };
+  const { box, size } = largestPlace({ x: 290, y: 82, w: 140, h: 72 }, around, true, [2.5, 2, 1.5, 1]);
+  expect(size).toBe(1);
+  expect(whereabouts(box, around)).toBe('at the top, over the forehead');
+});
+
 test('what stands beside a chin is not said to cover it', () => {
   const frame = { width: 1080, height: 1080 };
   const around: Surroundings = {

@@ -194,8 +194,8 @@ function shareOfFace(box: Rect, face: Rect, part = { from: -FOREHEAD, to: 1 }): 
 /** For rounding. */
 const NOTHING = 0.001;
 
-/** Whether a graphic covers nobody and no text, and lies where graphics may. */
-function isFree(box: Rect, around: Surroundings): boolean {
+/** Whether a graphic covers nobody and no text, and lies where graphics may. In a firm place it only spares eyes and mouth. */
+function isFree(box: Rect, around: Surroundings, isFirm: boolean): boolean {
   const { frame, area, face, captions, graphics = [] } = around;
   const isUpright = frame.height >= UPRIGHT * frame.width;
   const top = (isUpright ? BUTTONS : EDGE) * frame.height;
@@ -205,7 +205,7 @@ function isFree(box: Rect, around: Surroundings): boolean {
     box.y >= top - 1 &&
     bottomOf(box) <= lowestIn({ frame, area }) + 1 &&
     texts.every((text) => share(box, text) === 0) &&
-    (!face || share(box, face) + shareOfFace(box, face) < NOTHING)
+    (!face || (isFirm ? share(box, featuresOf(face)) : share(box, face) + shareOfFace(box, face)) < NOTHING)
   );
 }
 
@@ -220,18 +220,25 @@ function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
   };
 }
 
-/** The free place of the largest of those sizes that has one to itself, or else of the last. */
+/** Of the frame's height. What goes further has left the place that was chosen. */
+const LEFT = 0.15;
+
+/** The free place of the largest of those sizes that has one to itself, near the usual one if that is firm; or of the last. */
 export function largestPlace(
   usual: Rect,
   around: Surroundings,
   isFirm: boolean,
   sizes: readonly number[],
 ): { box: Rect; size: number } {
-  const places = sizes.map((size) => ({
-    size,
-    box: freePlace(resized(usual, size, around.area), around, isFirm),
-  }));
-  return places.find(({ box }) => isFree(box, around)) ?? places.at(-1) ?? { box: usual, size: 1 };
+  const places = sizes.map((size) => {
+    const wanted = resized(usual, size, around.area);
+    const box = freePlace(wanted, around, isFirm);
+    const isThere = Math.abs(box.y - wanted.y) < LEFT * around.frame.height;
+    return { size, box, isFree: isFree(box, around, isFirm), isThere };
+  });
+  const free = places.filter((place) => place.isFree);
+  const near = isFirm ? free.find(({ isThere }) => isThere) : undefined;
+  return near ?? free[0] ?? places.at(-1) ?? { box: usual, size: 1 };
 }
 
 /** "at the top, over the hair" */
