@@ -5,20 +5,38 @@ import { ARABIC } from './words/arabic.ts';
 import { ENGLISH } from './words/english.ts';
 
 const SHORT_NAME = 3;
-const NAMES = [ENGLISH, ARABIC].flatMap(({ month, weekday, unit }) => [...month, ...weekday, ...unit]);
-/** Also "Mon", and the quarters and halves of a year. */
-const PERIOD_WORDS: ReadonlySet<string> = new Set([
-  ...NAMES.flatMap(([phrases]) => phrases.split(/[,\s]/)),
+const LANGUAGES = [ENGLISH, ARABIC];
+const phrasesOf = (names: readonly (readonly [string, unknown])[]) =>
+  names.flatMap(([phrases]) => phrases.split(','));
+/** Also "Mon". */
+const DATE_WORDS: readonly string[] = [
+  ...LANGUAGES.flatMap(({ month, weekday }) => phrasesOf([...month, ...weekday])).flatMap(splitWords),
   ...ENGLISH.weekday.map(([name]) => name.slice(0, SHORT_NAME)),
+];
+const UNIT_WORDS = LANGUAGES.flatMap(({ unit }) => phrasesOf(unit)).flatMap(splitWords);
+/** Also "tomorrow". A day or a year without a name is no time that anybody could note. */
+const TIME_WORDS: ReadonlySet<string> = new Set([
+  ...DATE_WORDS.filter((word) => !UNIT_WORDS.includes(word)),
+  ...LANGUAGES.flatMap(({ day }) => phrasesOf(day)).filter((phrase) => !phrase.includes(' ')),
+]);
+/** Also the quarters and halves of a year. */
+const PERIOD_WORDS: ReadonlySet<string> = new Set([
+  ...DATE_WORDS,
+  ...UNIT_WORDS,
   ...splitWords('q quarter h half fy ربع الربع نصف النصف'),
 ]);
 const YEAR = /^(?:1[3-9]|2[01])\d\d$/;
 
 const partsOf = (text: string) => normalizeForMatch(text).match(/\p{L}+|\d+/gu) ?? [];
 
-/** Whether a text names a day, or any other time: "Only on Tuesday", "At 8". */
+/** "For", "in" or "and", which Arabic writes in front of a word. */
+const PREFIX = /^[وبل](?=\p{L}{3})/u;
+
+/** Whether a text names a day, or has any other time or figure: "Only on Tuesday", "At 8". */
 export const namesTime = (text: string) =>
-  partsOf(text).some((part) => /\d/.test(part) || PERIOD_WORDS.has(part));
+  partsOf(text).some(
+    (part) => /\d/.test(part) || TIME_WORDS.has(part) || TIME_WORDS.has(part.replace(PREFIX, '')),
+  );
 
 /** "March", "Q2 2024", "2024-03-01" and "Week 3" are, but not "North" or "17". */
 export function isPeriod(label: string): boolean {

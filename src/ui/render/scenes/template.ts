@@ -184,8 +184,8 @@ interface Drawn {
 
 type Draw = (enlarged: number) => Drawn;
 
-/** Draws a scene with few points larger, for as long as they have room and need no more lines for it. */
-function drawReadable(draw: Draw): Drawn {
+/** Draws a scene with few points larger, for as long as they have room and, unless they `mayWrap`, need no more lines. */
+function drawReadable(draw: Draw, mayWrap: boolean): Drawn {
   const usual = draw(1);
   const { fitter } = usual.context;
   const [size, lines] = [fitter.groupSize, fitter.lines()];
@@ -195,17 +195,21 @@ function drawReadable(draw: Draw): Drawn {
   for (; enlarged >= LEAST_ENLARGED; enlarged = (1 + enlarged) / 2) {
     const larger = draw(enlarged);
     const drawn = larger.context.fitter;
-    if (larger.fits && drawn.groupSize > LEAST_GAIN * size && drawn.lines() <= lines) return larger;
+    if (larger.fits && drawn.groupSize > LEAST_GAIN * size && (mayWrap || drawn.lines() <= lines))
+      return larger;
     larger.built.destroy?.();
   }
   return draw(1);
 }
 
-/** `hasPoints`: for layouts in rows or columns, where larger pieces cannot meet. */
+/** `hasPoints`: for layouts in rows or columns, where larger pieces cannot meet. `mayWrap`: they are whole phrases. */
 export function defineTemplate(
   id: TemplateId,
   body: (context: TemplateContext) => TemplateBody,
-  { hasPoints = () => false }: { hasPoints?: (variant: string) => boolean } = {},
+  {
+    hasPoints = () => false,
+    mayWrap = false,
+  }: { hasPoints?: (variant: string) => boolean; mayWrap?: boolean } = {},
 ): SceneTemplate {
   const def: TemplateDef = TEMPLATE_DEFS[id];
   return {
@@ -222,7 +226,7 @@ export function defineTemplate(
         context.fitter.snapshot();
         return { built, context, fits: hadRoom && context.fitter.measure().overflows.length === 0 };
       };
-      const { built, context } = hasPoints(variantOf(def, input)) ? drawReadable(draw) : draw(1);
+      const { built, context } = hasPoints(variantOf(def, input)) ? drawReadable(draw, mayWrap) : draw(1);
       const { fitter, fr } = context;
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { factsFromTable } from './from-table.ts';
 import { factsFromText } from './from-text.ts';
 import type { Cell } from './table-column.ts';
-import { isPeriod } from '../../../../shared/times/periods.ts';
+import { isPeriod, namesTime } from '../../../../shared/times/periods.ts';
 
 const lines = (facts: ReturnType<typeof factsFromText>) =>
   facts.map(({ entity, kind, text, tags = [] }) => [entity, kind, text, ...tags].join('|'));
@@ -66,6 +66,19 @@ test.each([
   ['Shop 4', false],
 ])('whether %j is a time: %j', (label, expected) => {
   expect(isPeriod(label)).toBe(expected);
+});
+
+test('a time to be noted has a name or a figure', () => {
+  const texts = [
+    'Only on Tuesday',
+    'At 8',
+    'Tomorrow only',
+    'لبكرة بس',
+    'يوم الاثنين',
+    'Our best year',
+    'كل يوم',
+  ];
+  expect(texts.map(namesTime)).toEqual([true, true, true, true, true, false, false]);
 });
 
 describe('a table', () => {

@@ -139,7 +139,9 @@ export function sceneTiming(
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
   const hold = HOLD[style.energy];
   const closer = scene.slots.closer ? CLOSER_SEC : 0;
-  const shortest = pictured ? Math.max(min_sec, PICTURE.min_sec) : min_sec;
+  // A number is taken in as a picture is, however short its words.
+  const least = pictured ? PICTURE.min_sec : count_up && !hook ? LOOK_SEC + cross : 0;
+  const shortest = Math.max(min_sec, least);
   const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : isToKeep ? base + hold : max_sec;
   return {
     base,

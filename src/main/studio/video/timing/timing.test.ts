@@ -141,6 +141,15 @@ describe('a timeline', () => {
     expect(lengths([answer, { ...answer, sec: '2' }], {})[1]).toBe(2);
   });
 
+  test('leaves a number the time to be taken in, however short its words', () => {
+    const goals = { t: 'stat', slots: { value: 18, label: 'goals' } };
+    const [, seconds] = lengths([{ t: 'hook_headline', slots: { headline: 'Our year' } }, goals], {
+      length_asked: false,
+      target_sec: 5,
+    });
+    expect(seconds).toBeGreaterThanOrEqual(3.5);
+  });
+
   test('shows a card with many words for as long as they take to read', () => {
     const seconds = (title: string, sub?: string) => {
       const hook = { t: 'hook_headline', slots: { headline: 'Our party' } };

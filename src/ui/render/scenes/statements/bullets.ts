@@ -122,5 +122,5 @@ export const bullets = defineTemplate(
       events: () => (points.length === 0 ? [] : [{ t: 0.97, type: 'pop', gain: 0.55 }]),
     };
   },
-  { hasPoints: () => true },
+  { hasPoints: () => true, mayWrap: true },
 );
