@@ -85,6 +85,7 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await speaker.dictate(4);
     await expect(page.getByText('Typed where your cursor was')).toBeVisible();
     await expect(page.getByRole('textbox')).toHaveValue(new RegExp(SENTENCE));
+    await expect(page.getByText('The next step comes by itself')).toBeVisible();
     await shoot(page, 'dictated');
     await expectStep(page, 'job');
   });

@@ -92,10 +92,14 @@ describe('a journey', () => {
 
   it('ignores a late signal, and does not hurry someone who came back', () => {
     const { journey, at } = begin('first', 'dictation');
+    journey.markReady('dictation', true);
+    expect(journey.view().goesOn).toBe(true);
     journey.skip('dictation');
     journey.complete('dictation');
     expect(at()).toBe('job');
     journey.back();
+    journey.markReady('dictation', true);
+    expect(journey.view().goesOn).toBe(false);
     journey.done('dictation');
     expect(at()).toBe('dictation');
     journey.next('dictation');

@@ -50,6 +50,8 @@ export interface JourneyView extends OnboardingState {
   ready: readonly SlideId[];
   /** While the welcome letter shows: the first language the user chose. */
   letter: string | null;
+  /** The current step is done, and goes on by itself in a moment. */
+  goesOn: boolean;
 }
 
 export async function saveOnboardingDone(updateSettings: UpdateSettings, finishedAt: number): Promise<void> {
@@ -96,7 +98,7 @@ export class Journey {
   constructor(run: OnboardingRun, host: JourneyHost) {
     this.#host = host;
     const state = startOnboarding(run, Date.now(), host.settings.onboarding.slide);
-    this.#view = { ...this.#onOffered(state, 1), ready: ['privacy'], letter: null };
+    this.#view = { ...this.#onOffered(state, 1), ready: ['privacy'], letter: null, goesOn: false };
     this.#furthest = this.#view.index;
   }
 
@@ -112,14 +114,21 @@ export class Journey {
     this.#arrive();
   }
 
-  markReady(slide: SlideId): void {
+  /** With `goesOn`, `done` follows by itself. */
+  markReady(slide: SlideId, goesOn = false): void {
     if (!this.#view.ready.includes(slide)) this.#change({ ready: [...this.#view.ready, slide] });
+    if (goesOn && !this.#isLookedAtAgain()) this.#change({ goesOn });
   }
 
-  /** The step's work is done. Someone who came back to look at it again is not hurried on. */
+  /** Someone who came back to look at a step again is not hurried on. */
+  #isLookedAtAgain(): boolean {
+    return this.#view.index < this.#furthest;
+  }
+
+  /** The step's work is done. */
   done(slide: SlideId): void {
     this.markReady(slide);
-    if (this.#view.index < this.#furthest) return;
+    if (this.#isLookedAtAgain()) return;
     this.complete(slide);
     this.#wentOnAt = Date.now();
   }
@@ -188,6 +197,7 @@ export class Journey {
   }
 
   #arrive(): void {
+    if (this.#view.goesOn) this.#change({ goesOn: false });
     const slide = currentSlide(this.#view);
     this.#report(slideEvent(this.#view, slide, 'shown', this.#view.slideStartedAt));
     if (this.#view.run === 'first') this.#save({ onboarding: { done: false, slide } });

@@ -79,7 +79,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
                 skipped={skippedSlides(view)}
                 confirmRef={confirmRef}
                 onDone={() => journey.done(slide)}
-                onReady={() => journey.markReady(slide)}
+                onReady={(goesOn) => journey.markReady(slide, goesOn)}
                 onComplete={() => journey.complete(slide)}
                 onVisit={(other) => journey.visit(other)}
                 onLanguages={(first) => journey.languagesConfirmed(first)}
@@ -93,6 +93,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
           texts={texts}
           slide={slide}
           ready={ready}
+          goesOn={view.goesOn}
           onBack={view.index > 0 ? () => journey.back() : undefined}
           onSkip={() => journey.skip(slide)}
           onPrimary={() => (slide === 'language' ? confirmRef.current?.() : journey.next(slide))}

@@ -18,12 +18,13 @@ interface FlowFooterProps {
   texts: OnboardingTexts;
   slide: SlideId;
   ready: boolean;
+  goesOn: boolean;
   onBack: (() => void) | undefined;
   onSkip: () => void;
   onPrimary: () => void;
 }
 
-export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: FlowFooterProps) {
+export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrimary }: FlowFooterProps) {
   const primary = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (slide === 'done') primary.current?.focus();
@@ -65,6 +66,7 @@ export function FlowFooter({ texts, slide, ready, onBack, onSkip, onPrimary }: F
             <strong>{texts.ifSkipped}</strong> {cost}
           </p>
         )}
+        {goesOn && <p className={styles.cost}>{texts.goesOn}</p>}
         <p className={styles.status}>{isDownloading && <OfflineDownload />}</p>
       </div>
       {slide !== 'done' && (

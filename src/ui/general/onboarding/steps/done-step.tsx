@@ -21,11 +21,9 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
   const withAgent = agent ? texts.ledeAgentKey : texts.lede;
   const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
-  /** The notices above lead to the first two, and of the last nothing is missing. */
+  /** Of the first two the notices above tell, while they are missing. The last may be there without its step. */
   const isSettled = (slide: SlideId) =>
-    (slide === 'signin' && !isSignedIn) ||
-    (slide === 'chrome' && !hasBrowser) ||
-    (slide === 'background' && dictatesOffline);
+    slide === 'signin' || slide === 'chrome' || (slide === 'background' && dictatesOffline);
   const revisited = skipped.filter((slide) => slides[slide] && !isSettled(slide));
   return (
     <>

@@ -15,8 +15,8 @@ export interface StepProps extends SettingsAccess {
   skipped: readonly SlideId[];
   /** The step's work is done, and the flow may move on. */
   onDone: () => void;
-  /** A choice was made, or the step was seen. The flow stays. */
-  onReady: () => void;
+  /** A choice was made, or the step was seen. The flow stays, unless `onDone` is to follow by itself: `goesOn`. */
+  onReady: (goesOn?: boolean) => void;
   /** The user asked to move on. */
   onComplete: () => void;
   /** From the last step to one that was skipped, and back. */

@@ -24,7 +24,7 @@ export function useMoveOn(
   const ms = NOTICED_MS + WORD_MS * splitWords(news.join(' ')).length;
   useEffect(() => {
     if (!reason) return;
-    ready();
+    ready(true);
     const timer = setTimeout(() => moveOn(), ms);
     return () => clearTimeout(timer);
   }, [reason, ms, uses]);

@@ -26,6 +26,7 @@ export const ENGLISH = {
   next: 'Next',
   signInFirst: 'This step needs your account. Sign in now, or skip it.',
   ifSkipped: 'If you skip:',
+  goesOn: 'The next step comes by itself in a moment.',
   skipCost: SKIP_COST,
   slides,
   /** On the panel beside each step. */
