@@ -23,6 +23,9 @@ export interface GraphicPlace {
 const isChosen = ({ t, slots }: ResolvedOverlay) =>
   t !== 'end_card' && !['', 'auto'].includes(asString(slots.pos));
 
+/** A face is found to a little below the chin. */
+const TO_CHIN = 0.95;
+
 function surroundings({ resolved, face }: FootagePayload): Surroundings {
   const { width, height } = resolved;
   const { orientation } = resolveFormat(`${width}x${height}`);
@@ -30,7 +33,7 @@ function surroundings({ resolved, face }: FootagePayload): Surroundings {
     frame: { width, height },
     area: sceneGeometry(width, height, orientation),
     ...(face && {
-      face: { x: face.x * width, y: face.y * height, w: face.w * width, h: face.h * height },
+      face: { x: face.x * width, y: face.y * height, w: face.w * width, h: TO_CHIN * face.h * height },
     }),
   };
 }
