@@ -40,9 +40,9 @@ import type { Issue } from './issue.ts';
 export const UNTITLED = 'Untitled';
 const TITLE_MAX = 80;
 const ARC_MAX = 24;
-const ASSUMPTION_MAX = 60;
 const MAX_ASSUMPTIONS = 2;
-const NOT_DONE_MAX = 120;
+/** Of what the user is told, which is a sentence however short it was to be. */
+const REMARK_MAX = 120;
 const MAX_NOT_DONE = 6;
 const VOICE_LINE_MAX = 240;
 const MIN_TARGET_SEC = 5;
@@ -113,14 +113,14 @@ function subjectsOf(value: unknown): StoryboardMeta['subjects'] {
   return subjects.length > 0 ? Object.fromEntries(subjects) : undefined;
 }
 
-const remarks = (value: unknown, longest: number) =>
+const remarks = (value: unknown) =>
   asList(value)
-    .map((entry) => cutText(collapseSpaces(toText(entry)), longest))
+    .map((entry) => cutText(collapseSpaces(toText(entry)), REMARK_MAX))
     .filter(Boolean);
 
 /** What a plan, or a change of one, says that it cannot show. */
 export function notDoneIn({ not_done: given }: UnknownRecord): string[] {
-  return remarks(typeof given === 'string' ? [given] : given, NOT_DONE_MAX).slice(0, MAX_NOT_DONE);
+  return remarks(typeof given === 'string' ? [given] : given).slice(0, MAX_NOT_DONE);
 }
 
 export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): StoryboardMeta {
@@ -132,7 +132,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
   const seconds = readNumber(given.target_sec);
   const shape = oneOf(given.shape, SHAPES, 'explainer');
   const overflow = oneOf(given.overflow, OVERFLOWS, 'none');
-  const assumptions = remarks(given.assumptions, ASSUMPTION_MAX).slice(0, MAX_ASSUMPTIONS);
+  const assumptions = remarks(given.assumptions).slice(0, MAX_ASSUMPTIONS);
   const notDone = notDoneIn(given);
   const part = partOf(given.part);
   const subjects = subjectsOf(given.subjects);

@@ -148,10 +148,16 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
   };
 }
 
-/** A picture beside its texts that is less high than the stage keeps off the edge of that as well. */
-function standFree(place: WideRoom, gap: number, size: Size | null): WideRoom {
+/** A picture that does not reach from edge to edge keeps off the one that it would touch. */
+function standFree({ g }: TemplateContext, place: WideRoom, size: Size | null): WideRoom {
   const { room, texts } = place;
-  if (placeOf(place, size).picture.h >= room.h) return place;
+  const { picture } = placeOf(place, size);
+  const gap = g.x / 2;
+  if (!isBeside(place))
+    return picture.w >= room.w - 1
+      ? place
+      : { ...place, room: { ...room, y: room.y + gap, h: room.h - gap } };
+  if (picture.h >= room.h - 1) return place;
   return { ...place, room: { ...room, x: room.x < texts.x ? room.x + gap : room.x, w: room.w - gap } };
 }
 
@@ -166,12 +172,12 @@ export function growRoom(
   size: Size | null,
 ): WideRoom {
   const { g } = context;
-  if (isBeside(place)) return standFree(growAside(place, widthOfTexts(column), size), g.x / 2, size);
+  if (isBeside(place)) return standFree(context, growAside(place, widthOfTexts(column), size), size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
   const h = whole < most && whole >= (1 - MAY_BE_CUT) * most ? whole : most;
-  return { ...place, room: { ...place.room, h } };
+  return standFree(context, { ...place, room: { ...place.room, h } }, size);
 }
 
 /** Has texts begin right beside or below their picture. */

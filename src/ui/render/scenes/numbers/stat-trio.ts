@@ -47,7 +47,8 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
 
   const pad = unitsFor(context, 44, 44, 34);
   const inner = cardWidth - 2.2 * pad;
-  const align = isStacked ? 'start' : 'center';
+  // In a row the number and its label meet in the middle.
+  const align = isRow ? 'end' : isStacked ? 'start' : 'center';
   setStyles(card.content, {
     display: 'flex',
     flexDirection: isRow ? 'row' : 'column',
@@ -70,10 +71,10 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
     cls: isGlossy ? 't-lbl' : 't-lbl t-muted',
     slot: `items.${index}.label`,
     width: isRow ? 0.46 * inner : inner,
-    max: readable(context, unitsFor(context, 38, 34, 30)),
+    max: readable(context, unitsFor(context, 38, 34, 30) * (isRow ? 1.6 : 1)),
     min: 20 * g.u,
     lines: 2,
-    align: isRow ? 'end' : align,
+    align: isRow ? 'start' : align,
   });
   if (isGlossy) {
     for (const element of [number.el, text, ...number.el.querySelectorAll<HTMLElement>('.hl')]) {

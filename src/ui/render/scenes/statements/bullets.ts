@@ -88,7 +88,7 @@ export const bullets = defineTemplate(
       transformOrigin: `${startSide(context)} center`,
     });
 
-    const isHalved = variant === 'two_column' && g.o === 'landscape' && texts.length > 2;
+    const isHalved = variant === 'two_column' && g.o === 'landscape' && texts.length > 3;
     const columnGap = 56 * g.u;
     const width = isHalved ? (g.w - columnGap) / 2 : g.w;
     const grid = makeBox(box, '', {
