@@ -151,6 +151,6 @@ test('what stands beside a chin is not said to cover it', () => {
     area: sceneGeometry(1080, 1080, 'square'),
     face: { x: 240, y: 180, w: 560, h: 600 },
   };
-  const where = (x: number) => whereabouts({ x, y: 740, w: 180, h: 180 }, around);
+  const where = (x: number) => whereabouts({ x, y: 690, w: 180, h: 180 }, around);
   expect([where(90), where(430)]).toEqual(['at the bottom', 'at the bottom, over the chin']);
 });

@@ -256,7 +256,8 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   if (!face) return place;
   const { fromEyes: from, to } = FEATURES;
   if (shareOfFace(box, face, { from, to }) > SEEN) return `${place}, over part of the face`;
-  if (shareOfFace(box, face, { from: -FOREHEAD / 2, to: 1 }) > SEEN)
+  // That of a tilted head is found to well below its chin.
+  if (shareOfFace(box, face, { from: -FOREHEAD / 2, to: 0.9 }) > SEEN)
     return `${place}, over the ${box.y + box.h / 2 < face.y + face.h / 2 ? 'forehead' : 'chin'}`;
   return share(box, headOf(face)) > SEEN && box.y < face.y ? `${place}, over the hair` : place;
 }
