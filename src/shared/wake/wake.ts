@@ -55,6 +55,8 @@ export interface WakeStatus {
   level: number;
   speech: boolean;
   fires: number;
+  /** Of these, the ones that were acted on. */
+  answered: number;
   selfWakes: number;
   /** The program's own voice can be heard at this moment. */
   speakingNow: boolean;

@@ -56,19 +56,19 @@ test('hears its name, but not talk or its own voice, until it is switched off', 
   const phraseAndRequest = recorded('phrase-then-request');
   const phrase = joined([phraseAndRequest.slice(0, 5 * RATE), silence(1)]);
 
-  await test.step('the welcome shows a wake as it happens, in both languages', async () => {
+  await test.step('the welcome counts a wake once it was checked, in both languages', async () => {
     await expect(page.getByText('Dorvane is listening')).toBeVisible();
     await until('the microphone to open', microphonesInUse);
     await sound.play(phrase, 'voice');
-    await expect(page.getByText('Heard you, loud and clear.')).toBeVisible();
-    await expectStep(page, 'say-it');
+    await expect.poll(() => app.output).toContain('not the wake word — 4 other word(s)');
+    await expect.poll(() => desktop.isShown('notch')).toBe(false);
     await page.getByRole('button', { name: 'App language: English' }).click();
     await page.getByRole('menuitemradio', { name: 'العربية' }).click();
-    await page.getByRole('button', { name: 'رجوع' }).click();
     await expect(page.getByText('جرّب الاسم وحده الآن، فهو يستمع.')).toBeVisible();
+    provider.speech.when(isPhraseCheck, 'Hey, door vane.');
     await sound.play(phrase, 'voice');
     await expect(page.getByText('سمعك بوضوح.')).toBeVisible();
-    await expect.poll(() => app.output).toMatch(/(not the wake word — 4 other word\(s\)[^]*){2}/);
+    await expectStep(page, 'say-it');
     await expect.poll(() => desktop.isShown('notch')).toBe(false);
     expect(turnCalls(provider)).toEqual([]);
     await page.evaluate(`dorvane.settings.set({ uiLanguage: 'en', onboarding: { done: true } })`);
@@ -78,7 +78,6 @@ test('hears its name, but not talk or its own voice, until it is switched off', 
   await test.step('talk opens nothing, and a request after the phrase reaches a run', async () => {
     await sound.play(recorded('talk-without-phrase'), 'voice');
     expect(await wakes()).toBe(2);
-    provider.speech.when(isPhraseCheck, 'Hey, door vane.');
     await sound.play(phrase, 'voice');
     // A busy machine may take longer to open the microphone than a speaker waits.
     await expect.poll(() => desktop.isShown('notch')).toBe(true);

@@ -186,11 +186,11 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await scriptBridge(
     page,
     `${takeOver('onboarding.onLanded', 'land')}
-    window.fires = 3;
-    dorvane.wake.status = async () => ({ running: true, fires });`,
+    window.answered = 3;
+    dorvane.wake.status = async () => ({ running: true, answered });`,
   );
   await expect(page.getByText('Try just the name now')).toBeVisible();
-  await page.evaluate('fires++');
+  await page.evaluate('answered++');
   await expectStep(page, 'say-it');
 
   await expect(page.getByRole('textbox')).toBeFocused();

@@ -41,7 +41,7 @@ export function clearHearing(): void {
 
 /** Whoever was shown "Listening" is told why nothing comes of it. */
 export function tellNotCalled(): void {
-  showHearing(said('I did not hear “Hey Dorvane”'), NOT_CAUGHT_MS);
+  showHearing(said('That did not sound like “Hey Dorvane”'), NOT_CAUGHT_MS);
 }
 
 export function tellKept(): void {

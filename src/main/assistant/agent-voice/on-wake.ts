@@ -7,7 +7,7 @@ import { dictationState } from '../../dictation/session/state.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { describeWakeCheck } from '../../speech/wake/gate.ts';
 import { WAKE_AFTERMATH_MS, wakeClip } from '../../speech/wake/phrase-audio.ts';
-import { recordRequest } from '../../speech/wake/service.ts';
+import { noteAnswered, recordRequest } from '../../speech/wake/service.ts';
 import { agentListening, dropWakeListening, toggleAgentListening } from './listening.ts';
 import { wakeGate } from './spoken-clip.ts';
 
@@ -34,7 +34,8 @@ export function listenAfterWake(latestSound: () => Float32Array): void {
     },
     (check, isLatest) => {
       log.info(describeWakeCheck(check));
-      if (check.verdict === 'not-wake' && isLatest) dropWakeListening();
+      if (check.verdict !== 'not-wake') noteAnswered();
+      else if (isLatest) dropWakeListening();
     },
   );
 }

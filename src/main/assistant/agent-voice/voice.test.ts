@@ -129,7 +129,7 @@ describe('the microphone', () => {
     listenAfterWake(() => silence(2));
     await vi.waitUntil(() => !agentListening());
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
-    expect(hearing()).toEqual(['I did not hear “Hey Dorvane”']);
+    expect(hearing()).toEqual(['That did not sound like “Hey Dorvane”']);
     await receiveSpeech(clipOf(), null);
     expect(hearing()).not.toContain('Working out what you said');
   });

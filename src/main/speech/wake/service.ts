@@ -43,7 +43,7 @@ const fired = new Emitter<[latestSound: () => Float32Array]>();
 const selfAudio = new SelfAudio();
 const reporters = new WeakSet<AppWindow>();
 let options = DEFAULTS;
-let counts = { fires: 0, selfWakes: 0 };
+let counts = { fires: 0, answered: 0, selfWakes: 0 };
 let session: Session | undefined;
 
 /** Told of every wake that is not the program's own voice, with a way to the last few seconds of sound. */
@@ -84,7 +84,7 @@ export function startWakeWord(): void {
   if (session) return;
   const { ok, missing } = modelsPresent();
   if (!ok) return log.error(`not starting — missing model(s): ${missing.join(', ')}`);
-  counts = { fires: 0, selfWakes: 0 };
+  counts = { fires: 0, answered: 0, selfWakes: 0 };
   session = {
     detector: new DetectorProcess({ options: () => options, onScore: takeScore, onGaveUp: stopWakeWord }),
     captureWindow: createCaptureWindow(),
@@ -124,6 +124,11 @@ export function takeHop(hop: Float32Array): void {
   ring.push(hop);
   if (request && request.length < LONGEST_REQUEST_HOPS) request.push(hop);
   detector.post({ type: 'hop', hop, live: true });
+}
+
+/** To be called once it is known that a wake was the phrase. */
+export function noteAnswered(): void {
+  counts.answered++;
 }
 
 /** To be called at a wake: keeps what is said from the end of the phrase on. */

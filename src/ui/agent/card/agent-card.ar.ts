@@ -17,7 +17,7 @@ export default {
   Working: 'جارٍ العمل',
   'Working out what you said': 'أحاول فهم ما قلته',
   'I did not catch that': 'لم أسمع ذلك جيدًا',
-  'I did not hear “Hey Dorvane”': 'لم أسمع «Hey Dorvane»',
+  'That did not sound like “Hey Dorvane”': 'لم يبدُ ذلك مثل «Hey Dorvane»',
   'The microphone is not available': 'الميكروفون غير متاح',
   'Speech-to-text is not set up. Check the speech provider in Settings, then Agent.':
     'تحويل الكلام إلى نص غير مُعدّ. راجع مزوّد الكلام في الإعدادات، ثم الوكيل.',

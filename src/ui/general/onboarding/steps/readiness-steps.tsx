@@ -69,8 +69,8 @@ function WakeTest({
   const status = useBridgeData(() => dorvane.wake.status(), { everyMs: WAKE_POLL_MS }).data;
   // What was heard before this step does not count.
   const [baseline, setBaseline] = useState<number>();
-  if (status && baseline === undefined) setBaseline(status.fires);
-  const heard = status !== undefined && status.fires > (baseline ?? Infinity);
+  if (status && baseline === undefined) setBaseline(status.answered);
+  const heard = status !== undefined && status.answered > (baseline ?? Infinity);
   useMoveOn(heard, [texts.heard], signals);
 
   const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
