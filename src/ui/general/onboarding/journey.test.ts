@@ -116,6 +116,11 @@ describe('a journey', () => {
     vi.advanceTimersByTime(1000);
     journey.skip(at());
     expect(at()).toBe('defaults');
+    // Who has left that step by a press is not held back on the next.
+    journey.done('defaults');
+    journey.complete('chrome');
+    journey.skip('memory');
+    expect(journey.view().outcomes).toMatchObject({ chrome: 'completed', memory: 'skipped' });
   });
 
   it('shows the letter once, even when the languages are confirmed twice in a row', () => {

@@ -188,6 +188,7 @@ export class Journey {
     if (state === before || !outcome) return;
     const isBack = this.#isVisiting && !state.finished;
     this.#isVisiting = false;
+    this.#wentOnAt = -Infinity;
     this.#change(isBack ? { ...state, index: ONBOARDING_SLIDES.indexOf('done') } : this.#onOffered(state, 1));
     this.#furthest = Math.max(this.#furthest, this.#view.index);
     this.#report(slideEvent(before, slide, outcome, state.slideStartedAt));

@@ -1,6 +1,6 @@
 // The foot of the welcome: the way back, what skipping costs, and the way on.
 import { ArrowLeft, ArrowRight } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { defaultAppLabel } from '../../../../shared/commands/default-apps.ts';
 import { initialDictationMode } from '../../../../shared/onboarding/choices.ts';
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
@@ -26,7 +26,8 @@ interface FlowFooterProps {
 
 export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrimary }: FlowFooterProps) {
   const primary = useRef<HTMLButtonElement>(null);
-  useEffect(() => {
+  // Enter may be pressed as soon as the page is seen.
+  useLayoutEffect(() => {
     if (slide === 'done') primary.current?.focus();
   }, [slide]);
 
