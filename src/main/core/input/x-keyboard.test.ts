@@ -25,10 +25,12 @@ beforeAll(async () => {
   address = `:${String(number).trim()}`;
   const { default: x11 } = await import('x11');
   const display = await new Promise<Display>((resolve) => {
-    x11.createClient({ display: address, shm: false }, (_, opened) => {
+    const opening = x11.createClient({ display: address, shm: false }, (_, opened) => {
       resolve(opened);
       return true;
     });
+    // The server ends before its clients.
+    opening.on('error', () => {});
   });
   client = display.client;
   keys = await new Promise((resolve) => {
