@@ -55,7 +55,7 @@ export interface WakeStatus {
   level: number;
   speech: boolean;
   fires: number;
-  /** Of these, the ones that were acted on. */
+  /** Of these, the ones that no check turned away. */
   answered: number;
   selfWakes: number;
   /** The program's own voice can be heard at this moment. */

@@ -25,7 +25,8 @@ export function listenAfterWake(latestSound: () => Float32Array): void {
   }
   log.info('"hey dorvane" — starting the agent hands-free');
   toggleAgentListening(null, { trigger: 'wake', reason: 'the wake word' });
-  if (!agentListening()) return;
+  // Before signing in, the welcome still wants to know that it was heard.
+  if (!agentListening()) return noteAnswered();
   recordRequest();
   wakeGate.begin(
     async () => {

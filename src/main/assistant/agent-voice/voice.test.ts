@@ -10,6 +10,7 @@ import { platform } from '../../../platform/current.ts';
 import { fillPlaceholders, type Sayable } from '../../../shared/language/said.ts';
 import { rememberHelper } from '../../abilities/browser/helper/record.ts';
 import { authHeader } from '../../core/account/api-call.ts';
+import { signOut } from '../../core/account/sign-in/sign-out.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
 import { activities, dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
@@ -21,7 +22,7 @@ import { resetDictationState } from '../../dictation/session/endings.ts';
 import { startDictation } from '../../dictation/session/start-stop.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { createNotchWindow, noteFirstPaint } from '../../shell/panels/card/card-window.ts';
-import { startWakeWord, stopWakeWord, takeHop } from '../../speech/wake/service.ts';
+import { startWakeWord, stopWakeWord, takeHop, wakeStatus } from '../../speech/wake/service.ts';
 import { stopTranscription } from '../../speech/transcription/register.ts';
 import { agentDesk, dismissAgent } from '../../agent/runs/desk/desk.ts';
 import { forgetFollowUp } from '../../agent/runs/desk/follow-up.ts';
@@ -132,6 +133,13 @@ describe('the microphone', () => {
     expect(hearing()).toEqual(['That did not sound like “Hey Dorvane”']);
     await receiveSpeech(clipOf(), null);
     expect(hearing()).not.toContain('Working out what you said');
+  });
+
+  it('counts a wake before signing in, which opens nothing', () => {
+    signOut();
+    const { answered } = wakeStatus();
+    listenAfterWake(() => silence(2));
+    expect([agentListening(), wakeStatus().answered]).toEqual([false, answered + 1]);
   });
 });
 

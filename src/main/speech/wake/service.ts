@@ -126,7 +126,7 @@ export function takeHop(hop: Float32Array): void {
   detector.post({ type: 'hop', hop, live: true });
 }
 
-/** To be called once it is known that a wake was the phrase. */
+/** To be called once a wake was found to be the phrase, or opened nothing that could be in vain. */
 export function noteAnswered(): void {
   counts.answered++;
 }
