@@ -68,6 +68,7 @@ export function FolderSearch({ folder, disabled, onOpen }: FolderSearchProps) {
   const [query, setQuery] = useState('');
   const [answer, setAnswer] = useState<FolderSearchResult>();
   const search = useAction(async () => {
+    setAnswer(undefined); // the one before must not pass for an answer to this question
     const found = await dorvane.knowledge.search(query.trim(), folder);
     setAnswer(isFailedResult(found) ? undefined : found);
     return isFailedResult(found) ? found : undefined;
