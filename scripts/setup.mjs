@@ -50,6 +50,7 @@ const PACKAGES_TO_TEST = [
   'unzip', // judges the archives that we write
   'python3', // judges the forms that we upload
   'python3-docx', // reads the Word files that we write
+  'python3-pil', // makes pictures for them
   'python3-openpyxl', // reads the workbooks that we write, and makes some for us to change
   'libreoffice-writer-nogui', // opens the Word files that we write
   'libreoffice-calc-nogui', // calculates the formulas that we write
