@@ -156,11 +156,15 @@ test('the settings show what was learned, forget it for good, and keep a login t
   await expect(fact.getByText('Learned')).toBeVisible();
   await fact.getByRole('button', { name: 'Forget this' }).click();
   await expect(fact).toHaveCount(0);
-  const learned = provider.chat.calls.filter(isLearnCall).length;
+  // What is new shows when the learning is over.
+  const lessons = ['Nora prefers calls after noon', 'The bakery closes on Mondays'];
+  provider.chat.when(isLearnCall, { json: { add: lessons } });
   provider.chat.next(done('Called.', { learn: true }));
   await runTask(page, 'Call my sister Nora again when she likes it');
-  await until('the learning', () => provider.chat.calls.filter(isLearnCall).length > learned);
-  expect(await page.evaluate('dorvane.agent.memory.list()')).toEqual([]);
+  const known = () =>
+    page.evaluate<string[]>('dorvane.agent.memory.list().then((facts) => facts.map(({ text }) => text))');
+  await expect.poll(known).toContain(lessons[1]);
+  expect(await known()).toEqual([lessons[1]]);
   await page.getByRole('button', { name: 'Undo' }).click();
   await expect(fact.getByText('Learned')).toBeVisible();
 
