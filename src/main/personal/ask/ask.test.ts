@@ -25,7 +25,7 @@ import { said } from '../../../shared/language/said.ts';
 import type { WrapTask } from '../../../shared/meetings/wrap.ts';
 import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
-import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
+import { addMemoryFact, forgetMemoryFact, memoryFacts } from '../../agent/memory/service/page-facts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { afterRun, interceptors, routinesLink } from '../../agent/runs/slots.ts';
 import { listTasks } from '../../agent/store/routines.ts';
@@ -192,6 +192,23 @@ test('answers from the index, shows each source, and starts no script that an an
   expect(await meet.openAskSource(file ?? '')).toEqual({ ok: true });
   expect(shown).toHaveBeenCalledExactlyOnceWith(scriptFile);
   expect(opened).not.toHaveBeenCalled();
+});
+
+test('is not told what the user had forgotten, however long the index takes over the rest', async () => {
+  onTestFinished(stopIndex);
+  const [fact] = addMemoryFact('The flight to Berlin leaves on Monday');
+  startGraphSync(0);
+  expect(await graph.whenReady()).toBe(true);
+  const question = 'When is the flight to Berlin?';
+  script({ json: { answer: 'On Monday.', found: true } }, { json: { answer: 'No idea.', found: true } });
+  await ask(question);
+  expect(answerCalls().at(-1)?.user).toMatch(/best matches first:[^]*leaves on Monday/);
+
+  vi.spyOn(graph, 'revs').mockReturnValue(new Promise(() => {}));
+  addNoteReturning('Pack for Berlin');
+  forgetMemoryFact(fact!.id);
+  await ask(question);
+  expect(answerCalls().at(-1)?.user).not.toContain('Monday');
 });
 
 test('looks in the connected apps, without the one that takes too long', async () => {

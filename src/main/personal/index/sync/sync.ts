@@ -32,7 +32,7 @@ class IndexSync {
   /** Those that were compared with the index since the start. */
   readonly #compared = new Set<Source>();
   /** Two questions at once do not do the same work twice. */
-  readonly #inTurn = oneAtATime();
+  readonly #inTurn = new Map(FRESH_SOURCES.map((source) => [source, oneAtATime()]));
   #unwatch: Unsubscribe = () => {};
 
   async run(backfillDelayMs: number): Promise<void> {
@@ -58,22 +58,23 @@ class IndexSync {
     this.#running.delete(source);
   }
 
-  /** Takes in what has changed without waiting for a quiet moment, for a question that is being asked. */
-  catchUp(): Promise<void> {
-    return this.#inTurn(() => this.#takeFresh());
-  }
-
-  async #takeFresh(): Promise<void> {
-    const { signal } = this.#stopped;
+  /**
+   * Takes in what has changed without waiting for a quiet moment, for a question that is being asked. No source waits for
+   * another: what was forgotten must leave the index at once, however many notes there are to take in.
+   */
+  async catchUp(): Promise<void> {
     // A file that was written just now is reported within this turn of the event loop.
     await setImmediate();
-    for (const source of FRESH_SOURCES) {
-      const timer = this.#timers.get(source);
-      if (!timer && !this.#running.has(source) && this.#compared.has(source)) continue;
-      await this.#take(source, () => setImmediate(undefined, { signal }));
-      // Unless it has changed again meanwhile.
-      if (timer && this.#timers.get(source) === timer) this.#unschedule(source);
-    }
+    await Promise.all(Array.from(this.#inTurn, ([source, inTurn]) => inTurn(() => this.#takeFresh(source))));
+  }
+
+  async #takeFresh(source: Source): Promise<void> {
+    const { signal } = this.#stopped;
+    const timer = this.#timers.get(source);
+    if (!timer && !this.#running.has(source) && this.#compared.has(source)) return;
+    await this.#take(source, () => setImmediate(undefined, { signal }));
+    // Unless it has changed again meanwhile.
+    if (timer && this.#timers.get(source) === timer) this.#unschedule(source);
   }
 
   async #take(source: Source, pause: () => Promise<void>): Promise<void> {
