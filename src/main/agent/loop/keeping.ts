@@ -33,6 +33,7 @@ export function saveCheckpoint(run: RunSession): void {
     todo: run.todo,
     steps: run.steps,
     notes: run.notes,
+    memory: run.briefing.memory,
     dollars: spentSoFar(run),
     workingMs: workingMs(run),
     goal: run.goal,

@@ -3,13 +3,17 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { done, isLearnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { PATIENCE, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { asList, asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { cancelRun } from '../runs/desk/confirmations.ts';
+import { dismissAgent } from '../runs/desk/desk.ts';
 import { messageRun } from '../runs/desk/messages.ts';
+import { resumeRun } from '../runs/routing/resume.ts';
+import { checkpointStore } from '../runs/start/agent-task.ts';
 import { forgetMemory } from './service/page-facts.ts';
 import { searchMemory, sharedBlock } from './service/recall.ts';
 import { addFact, proposeLearnedFact } from './items/store.ts';
@@ -97,6 +101,33 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   forgetMemory('nora prefers to be called after noon.');
   expect(await facts()).toEqual([]);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([]);
+});
+
+test('a run that is resumed is told nothing that was forgotten meanwhile', async () => {
+  withTools(testTool('shelf.look'));
+  await useTool('save', { text: 'Nora reads nora@old.test', about: 'Nora', category: 'people' });
+  await useTool('save', { text: 'Nora likes tea', about: 'Nora', category: 'people' });
+  say(step('shelf.look'), { chunks: ['{"steps":['], ending: 'stall' });
+  const first = runTyped('email Nora about the shelf');
+  const [saved] = await vi.waitUntil(() => {
+    const checkpoints = checkpointStore().list();
+    return checkpoints.length > 0 && checkpoints;
+  }, PATIENCE);
+  const told = () => toldToModel(api().provider);
+  expect(told()).toMatch(/Known from: "Nora reads nora@old\.test"[^]*- Nora reads nora@old\.test/);
+  cancelRun();
+  await first;
+  dismissAgent();
+  checkpointStore().save(saved!);
+
+  const { memory } = page().agent;
+  const facts = await memory.list();
+  await memory.forget(facts.find(({ text }) => text.includes('old.test'))!.id);
+  say(done());
+  resumeRun({ id: saved!.id });
+  await runsEnded();
+  expect(told()).toMatch(/- Nora likes tea[^]*has just been resumed/);
+  expect(told()).not.toContain('old.test');
 });
 
 test('whoever changes a fact, every reader hears of it, and of what was noticed only once it is kept', async () => {

@@ -26,6 +26,28 @@ function progressLines({ todo, steps }: RunCheckpoint): string[] {
   return steps.slice(-STEPS_RECALLED).map(({ ok, summary }) => `${ok ? 'OK' : 'NOT VERIFIED'} — ${summary}`);
 }
 
+const factsIn = (memory: string) =>
+  memory.split('\n').flatMap((line) => (line.startsWith('- ') ? line.slice(2) : []));
+
+/**
+ * The saved turns, with what is remembered now in place of what was then. A line that quotes a fact which has gone since,
+ * such as the address to write to, goes with it.
+ */
+export function turnsAsRemembered({ turns, memory: before }: RunCheckpoint, now: string): AgentTurn[] {
+  if (!before) return turns;
+  const known = new Set(factsIn(now));
+  const gone = factsIn(before).filter((fact) => !known.has(fact));
+  const quotesGone = (line: string) => line.startsWith('- ') && gone.some((fact) => line.includes(fact));
+  const withoutGone = (text: string) =>
+    text
+      .split('\n')
+      .filter((line) => !quotesGone(line))
+      .join('\n');
+  return turns.map((turn) =>
+    turn.role === 'user' ? { ...turn, text: turn.text.split(before).map(withoutGone).join(now) } : turn,
+  );
+}
+
 export function resumeTurn(checkpoint: RunCheckpoint, now: number): AgentTurn {
   const minutes = Math.max(1, Math.round((now - checkpoint.updatedAt) / MINUTE_MS));
   const text = paragraphs([

@@ -38,6 +38,8 @@ export interface RunCheckpoint extends RunBounds {
   todo: TodoItem[];
   steps: RunStep[];
   notes: string[];
+  /** What it was told of the user. Absent from the checkpoints of older versions. */
+  memory?: string;
   dollars: number;
   workingMs: number;
   /** Absent, like `history`, from the checkpoints of older versions. */

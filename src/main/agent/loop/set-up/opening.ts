@@ -11,7 +11,7 @@ import { ruleBlocksFor, toolFamiliesFor } from '../../tools/prompt/subjects.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, setTodo, tellModel } from '../channels.ts';
-import { resumeTurn } from '../checkpoints/resume-texts.ts';
+import { resumeTurn, turnsAsRemembered } from '../checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../checkpoints/store.ts';
 import { leftBehindBy } from '../finish/left-behind.ts';
 import { goLong } from '../keeping.ts';
@@ -92,8 +92,9 @@ function planNote(run: RunSession): string {
 }
 
 function restore(run: RunSession, checkpoint: RunCheckpoint): void {
-  const { turns, steps, notes, history, todo, goal } = structuredClone(checkpoint);
-  run.turns.push(...turns, resumeTurn(checkpoint, Date.now()));
+  const saved = structuredClone(checkpoint);
+  const { steps, notes, history, todo, goal } = saved;
+  run.turns.push(...turnsAsRemembered(saved, run.briefing.memory), resumeTurn(checkpoint, Date.now()));
   run.steps.push(...steps);
   run.notes.push(...notes);
   if (Array.isArray(history))
