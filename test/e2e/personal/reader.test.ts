@@ -73,6 +73,7 @@ test('speaks a reply in two languages, and reads a book from the place where it 
   await expect(page.getByRole('button', { name: 'Carry on' })).toBeVisible();
   await desktop.xdotool('key', 'ctrl+alt+shift+k');
   await page.getByRole('button', { name: 'Pause' }).click();
+  await expect(page.getByRole('button', { name: 'Carry on' })).toBeVisible();
   const place = (await lit.textContent()) ?? '';
   await app.quit('SIGKILL');
 
