@@ -121,6 +121,8 @@ const benchmark: Benchmark = async () => {
   const ask: Ask = async () => ({ ok: true, text: 'f1|Acme|num|It sold 37 boxes', usage: null, ms: 0 });
   const text = longText(TEXT_WORDS);
   try {
+    // Measured first: the garbage that the others leave would be collected meanwhile, and hold the loop too.
+    const held = await longestHold(() => buildFacts({ kind: 'text', text }, { ask }));
     return [
       await planFigure(),
       await clipFigure(host.app.paths.temp),
@@ -139,7 +141,7 @@ const benchmark: Benchmark = async () => {
       })),
       {
         name: 'event loop held by a 200,000-word text, longest',
-        value: await longestHold(() => buildFacts({ kind: 'text', text }, { ask })),
+        value: held,
         unit: 'ms',
         goal: 50,
       },
