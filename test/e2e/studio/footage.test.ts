@@ -235,6 +235,33 @@ test('a voice from far away is as loud as others, with music that is heard under
   expect(Math.abs(under - 18)).toBeLessThan(4);
 });
 
+test('where a sentence is cut by its words, one pause stays and no hole', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  const home = (name: string) => path.join(desktop.home, name);
+  // The speaker hesitates for almost three seconds before the sentence that is cut.
+  const talk: Sentence[] = [
+    { text: 'We open at nine in the morning.', at: 0.5, lasts: 1.9 },
+    { text: 'No, that was last year.', at: 5.1, lasts: 1.6 },
+    { text: 'Come and see the new shop.', at: 7.4, lasts: 1.5 },
+  ];
+  record(home('talk.mp4'), talk, 9.2);
+  answerSideCalls(provider);
+  provider.speech.always(() => heard(talk));
+  const edits = [{ cut: { from: 'No, that', to: 'last year' } }];
+  provider.chat.next(step('footage.edit', { media: [home('talk.mp4')], edits }), done('It is saved.'));
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  await ask(await app.page(), 'take out where I say that it was last year');
+
+  const saved = home('talk (edited 16x9).mp4');
+  expect(silences(home('talk.mp4'), 1.2)).toHaveLength(1);
+  expect(silences(saved, 1.2)).toEqual([]);
+  expect(silences(saved, 0.4)).toHaveLength(2);
+  expect(await recognise(readFileSync(saved))).toMatch(/nine in the morning come and see the new shop/);
+});
+
 test('what cannot be opened or heard whole says why, and leaves nothing', async ({
   launch,
   provider,

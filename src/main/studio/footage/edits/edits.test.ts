@@ -67,13 +67,13 @@ test('found cuts take the place of older ones of their kind, and all others stay
   expect(cutFillers(edit(), WORDS).did).toBe('Cut 1 filler words (3.7s shorter)');
 
   const chosen = cutWords(wider.edl, WORDS, [2]);
-  expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9000 silence', '5800-9800 words']]);
+  expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9000 silence', '6500-9800 words']]);
   const again = cutSilences(chosen.edl, quiet, WORDS);
-  expect(cutsOf(again.edl)).toEqual(['2750-8850 silence', '5800-9800 words']);
+  expect(cutsOf(again.edl)).toEqual(['2750-8850 silence', '6500-9800 words']);
   const fillers = cutFillers(again.edl, WORDS).edl;
   expect(cutsOf(cutSilences(fillers, quiet, WORDS).edl)).toContain('2100-5800 filler');
   const byHand = cutWords(edit({ cuts: [cut(500, 3000, 'user')] }), WORDS, [1]);
-  expect(cutsOf(byHand.edl)).toEqual(['500-5800 user']);
+  expect(cutsOf(byHand.edl)).toEqual(['500-5100 user']);
   const beside = cutSilences(edit({ cuts: [cut(500, 3000, 'user')] }), quiet, WORDS).edl;
   expect(cutsOf(clearCuts(beside, 'silence').edl)).toEqual(['500-3000 user']);
 });

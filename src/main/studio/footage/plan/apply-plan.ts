@@ -41,6 +41,8 @@ const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;
 /** What goes with words of the pauses beside them. */
 const BREATH_MS = 250;
+/** A transcript tells when a line begins to a tenth of a second. */
+const STAMP_MS = 100;
 const END_CARD_MS = 4000;
 const LONGEST_PROGRESS_MS = 600_000;
 const CHAPTER_LABEL_CHARS = 16;
@@ -123,17 +125,16 @@ async function hearChosen(work: Work): Promise<void> {
 
 type SaidPlace = FoundCut & { words: FootageWord[] };
 
-/** Each place where a phrase is said, with its half of the pauses beside it. */
+/** Words that follow each other, with their share of the pauses beside them. */
+function placeOf({ words }: FootageCache, said: FootageWord[]): SaidPlace[] {
+  const indices = said.map(({ i }) => i);
+  return wordCuts(words, indices, 0).map((found) => ({ ...found, words: said }));
+}
+
+/** Each place where a phrase is said. */
 function whereSaid(work: Work, phrase: string): SaidPlace[] {
-  const { words } = work.cache;
-  const places = phrasesAt(phrase, words).flatMap((said) => {
-    const [found] = wordCuts(
-      words,
-      said.map(({ i }) => i),
-      0,
-    );
-    return found ? [{ ...found, words: said }] : [];
-  });
+  const { cache } = work;
+  const places = phrasesAt(phrase, cache.words).flatMap((said) => placeOf(cache, said));
   if (places.length === 0) miss(work, `Could not find "${phrase}" in what's said`);
   return places;
 }
@@ -149,6 +150,27 @@ function keptAt(work: Work, place: Place): [number, number][] {
   return whereSaid(work, place.said).slice(0, 1).map(withBreath);
 }
 
+/** What ends with the last words has no use for the quiet behind them. In a long rest something else is shown. */
+function withRest({ words, durationMs }: FootageCache, { endMs, words: said }: SaidPlace): number {
+  const isLast = said.at(-1)?.i === words.at(-1)?.i;
+  return isLast && durationMs - endMs < LONG_PAUSE_MS ? durationMs : endMs;
+}
+
+/**
+ * A stretch that begins or ends with words takes as much of the pauses beside them as a cut of these words. They are
+ * named by what is said, or by the time of their line in the transcript.
+ */
+function withPauses(work: Work, stretch: Stretch): [number, number] {
+  const { words, segments } = work.cache;
+  const line = segments.findIndex(({ start }) => Math.abs(start - stretch.fromMs) <= STAMP_MS / 2);
+  const first = words.find(({ s, seg }) => s === stretch.fromMs || seg === line);
+  const last = words.find(({ e }) => e === stretch.toMs);
+  const begins = first ? placeOf(work.cache, [first]).map(({ startMs }) => startMs) : [];
+  const ends = last ? placeOf(work.cache, [last]).map((place) => withRest(work.cache, place)) : [];
+  const [from, to] = betweenPauses(work, stretch, false);
+  return [Math.min(from, ...begins), Math.max(to, ...ends)];
+}
+
 function cutStretches(work: Work): void {
   const { keep = [], cut = [] } = work.plan;
   const kept = keep.flatMap((place) => keptAt(work, place)).toSorted(([one], [other]) => one - other);
@@ -158,7 +180,7 @@ function cutStretches(work: Work): void {
     const before = Math.max(...kept.slice(0, at + 1).map(([, to]) => to));
     if (from > before) take(work, cutStretch(work.edl, before, from));
   }
-  for (const stretch of cut) take(work, cutStretch(work.edl, ...betweenPauses(work, stretch, false)));
+  for (const stretch of cut) take(work, cutStretch(work.edl, ...withPauses(work, stretch)));
 }
 
 function silence(work: Work): void {
@@ -183,12 +205,6 @@ async function turnUpright(work: Work): Promise<void> {
   const degrees = turn === 'upright' ? await uprightTurn(work.edl, work.options.signal) : turn;
   if (degrees) take(work, turnPicture(work.edl, degrees));
   else work.ask = 'To which side should the picture be turned, to the left or to the right?';
-}
-
-/** What ends with the last words has no use for the quiet behind them. In a long rest something else is shown. */
-function withRest({ words, durationMs }: FootageCache, { endMs, words: said }: SaidPlace): number {
-  const isLast = said.at(-1)?.i === words.at(-1)?.i;
-  return isLast && durationMs - endMs < LONG_PAUSE_MS ? durationMs : endMs;
 }
 
 function cutPhrases(work: Work): void {

@@ -90,6 +90,15 @@ test('a phrase is muted wherever it is said, with a little of the words that it 
   ]);
 });
 
+test.each([
+  ['by its words', 'cut "Revenue grew 30% this quarter, and costs fell"'],
+  ['by its first and its last words', 'cut from "revenue grew" to "costs fell"'],
+  ['by the time of its line', 'cut from 0:20 to "costs fell"'],
+])('a stretch that is named %s leaves the same pause', async (_, request) => {
+  // Four seconds are quiet on both sides of it.
+  expect((await carryOut(request)).edl.cuts).toMatchObject([{ startMs: 17_500, endMs: 38_500 }]);
+});
+
 test('a stretch after the end changes nothing, and is not said to be cut', async () => {
   for (const request of ['cut from 2:00 to 2:10', 'keep from 2:00 to 2:10']) {
     const { did, edl } = await carryOut(request);

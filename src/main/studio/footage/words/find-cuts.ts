@@ -1,6 +1,7 @@
 // Finds what to cut: silences, filler words and chosen words. All in milliseconds of the recording.
 import { type Envelope, levels, silentRuns } from './envelope.ts';
 import type { FootageWord } from './align-words.ts';
+import { LONG_PAUSE_MS } from './pause-at.ts';
 
 /** A silence that leaves less than this is not worth a cut. */
 const LEAST_SILENCE_MS = 250;
@@ -11,6 +12,8 @@ const LEAST_FILLER_MS = 60;
 const BESIDE_FILLER_MS = 150;
 /** What is cut after the last word, whose sound may outlast its time. */
 const AFTER_LAST_MS = 300;
+/** What stays at most of a usual pause beside chosen words. */
+const LONGEST_REST_MS = 500;
 
 export interface FoundCut {
   startMs: number;
@@ -47,14 +50,15 @@ export function silenceCuts(
   });
 }
 
-/** A cut takes half of the pause at either side, but leaves its neighbours `guardMs`. */
-function startAfter(before: FootageWord, word: FootageWord, guardMs: number): number {
-  return Math.max(before.e + guardMs, word.s - Math.max(0, (word.s - before.e) / 2));
-}
+/** What stays of a pause between a filler that is cut and the word beside it. */
+const restByFiller = (pauseMs: number, guardMs: number) => Math.max(guardMs, pauseMs / 2);
 
-function endBefore(next: FootageWord, word: FootageWord, guardMs: number): number {
-  return Math.min(next.s - guardMs, word.e + Math.max(0, (next.s - word.e) / 2));
-}
+/**
+ * The same beside chosen words: what stays at both sides is together one pause, as people speak. At most
+ * `LONG_PAUSE_MS` of it goes, as something may be shown in a longer one.
+ */
+const restByWords = (pauseMs: number, guardMs: number) =>
+  Math.max(guardMs, Math.min(pauseMs / 2, LONGEST_REST_MS), pauseMs - LONG_PAUSE_MS);
 
 /** Those that run into the words beside them stay, as a clipped word is worse. */
 export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCut[] {
@@ -62,8 +66,10 @@ export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCu
     if (!word.filler || word.joined) return [];
     const [before, next] = [words[at - 1], words[at + 1]];
     // Its sound may begin before its time, and outlast it.
-    const startMs = before ? startAfter(before, word, guardMs) : Math.max(0, word.s - BESIDE_FILLER_MS);
-    const endMs = next ? endBefore(next, word, guardMs) : word.e + BESIDE_FILLER_MS;
+    const startMs = before
+      ? before.e + restByFiller(word.s - before.e, guardMs)
+      : Math.max(0, word.s - BESIDE_FILLER_MS);
+    const endMs = next ? next.s - restByFiller(next.s - word.e, guardMs) : word.e + BESIDE_FILLER_MS;
     return endMs - startMs >= LEAST_FILLER_MS ? [rounded({ startMs, endMs })] : [];
   });
 }
@@ -84,8 +90,10 @@ export function wordCuts(
     }
     if (next && chosen.has(next.i)) continue;
     const before = words[from - 1];
-    const startMs = before ? startAfter(before, first, guardMs) : 0;
-    const endMs = next ? endBefore(next, last, guardMs) : last.e + AFTER_LAST_MS;
+    const startMs = before
+      ? before.e + restByWords(first.s - before.e, guardMs)
+      : Math.max(0, first.s - LONG_PAUSE_MS);
+    const endMs = next ? next.s - restByWords(next.s - last.e, guardMs) : last.e + AFTER_LAST_MS;
     if (endMs > startMs) cuts.push(rounded({ startMs, endMs }));
   }
   return cuts;

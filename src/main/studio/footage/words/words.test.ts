@@ -184,3 +184,19 @@ test('chosen words take half of the pauses around them, and fillers leave their 
     { startMs: 1440, endMs: 1620 },
   ]);
 });
+
+test.each([
+  // As people pause, a hesitation, and a pause in which something is shown.
+  [600, 300],
+  [2700, 500],
+  [8000, 5500],
+])('of a pause of %d ms beside chosen words %d ms stay', (pause, rest) => {
+  const words = [
+    word(0, 0, 500),
+    word(1, 500 + pause, 1000 + pause),
+    word(2, 1000 + 2 * pause, 1500 + 2 * pause),
+  ];
+  expect(wordCuts(words, [1])).toEqual([{ startMs: 500 + rest, endMs: 1000 + 2 * pause - rest }]);
+  // The recording's own start needs no rest.
+  expect(wordCuts(words.slice(1), [1])[0]?.startMs).toBe(Math.max(0, pause - 2000));
+});
