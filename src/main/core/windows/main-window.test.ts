@@ -1,7 +1,6 @@
 import fs from 'node:fs';
 import { runInNewContext } from 'node:vm';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { setSettings } from '../store/settings.ts';
 import { brandIcon } from './brand-icon.ts';
@@ -99,10 +98,9 @@ it('moves an open page without reloading it, and lets no text become script', as
   expect(main.page).toEqual({ route: '/jobs' });
 });
 
-it("offers editing in the interface's language, and logs the page's problems", async () => {
+it("offers editing in the interface's language", async () => {
   const main = await open();
   setSettings({ uiLanguage: 'ar' });
-  const lines = consoleLines();
   const request = {
     isEditable: false,
     selectionText: ' ',
@@ -115,13 +113,19 @@ it("offers editing in the interface's language, and logs the page's problems", a
   main.emit('context-menu', request);
   main.emit('context-menu', { ...request, selectionText: 'a' });
   main.emit('context-menu', { ...request, isEditable: true });
-  main.emit('console', 'info', 'quiet');
-  main.emit('console', 'warning', 'loud');
   const enabled = host().menus.popups.map((items) =>
     items.filter((item) => item.enabled).map((item) => item.label),
   );
   expect(enabled).toEqual([['نسخ'], ['لصق', 'تحديد الكل']]);
-  expect(lines).toEqual(['[renderer:main-window] loud']);
+});
+
+it('logs what a page says at its own level', async () => {
+  const main = await open();
+  const told = (['log', 'warn', 'error'] as const).map((method) => vi.spyOn(console, method).mockReturnValue());
+  for (const level of ['info', 'warning', 'error'] as const) main.emit('console', level, level);
+  expect(told.map(({ mock }) => mock.calls)).toEqual(
+    ['info', 'warning', 'error'].map((level) => [[`[renderer:main-window] ${level}`]]),
+  );
 });
 
 it('has an icon even when the shipped ones are gone', async () => {

@@ -18,7 +18,14 @@ type Level = WindowEvents['console'][0];
 
 const A4_INCHES = { paperWidth: 8.27, paperHeight: 11.69 };
 
-const LEVELS: Record<string, Level> = { warning: 'warning', error: 'error', assert: 'error' };
+/** What has none is the browser's own advice to developers. */
+const LEVELS: Record<string, Level | undefined> = {
+  log: 'info',
+  info: 'info',
+  warning: 'warning',
+  error: 'error',
+  assert: 'error',
+};
 
 function describe({ value, description }: Protocol.Runtime.RemoteObject): string {
   return description ?? String(value);
@@ -116,8 +123,10 @@ export class WindowPage {
   }
 
   #followConsole(): void {
-    const say = (level: string, message: string) =>
-      this.#owner.emit('console', LEVELS[level] ?? 'info', message);
+    const say = (name: string, message: string) => {
+      const level = LEVELS[name];
+      if (level) this.#owner.emit('console', level, message);
+    };
     this.tab.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) =>
       say(type, withSource(args.map(describe).join(' '), stackTrace?.callFrames[0])),
     );

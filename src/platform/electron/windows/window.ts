@@ -231,8 +231,10 @@ export class ElectronWindow implements AppWindow {
       this.#emit('crashed', reason);
     });
     page.on('console-message', ({ level, message, sourceId, lineNumber }) => {
+      // The browser's own advice to developers.
+      if (level === 'debug') return;
       const source = sourceId ? ` (${sourceId}:${lineNumber})` : '';
-      this.#emit('console', level === 'debug' ? 'info' : level, message + source);
+      this.#emit('console', level, message + source);
     });
     page.on('context-menu', (_event, { isEditable, selectionText, editFlags }) => {
       const { canCut, canCopy, canPaste, canSelectAll } = editFlags;

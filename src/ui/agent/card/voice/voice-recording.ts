@@ -100,7 +100,7 @@ export class VoiceRecording {
     this.release();
     const { heardSpeech } = this.#endpoint;
     if (!heardSpeech && this.#request.trigger === 'wake') {
-      console.warn(
+      console.info(
         `[agent] the wake word fired but nothing was said in ${durationMs}ms — discarding the room`,
       );
       return null;

@@ -77,7 +77,7 @@ export class AutoGainLink {
     if (!this.latest) return;
     this.#reports.emit(this.latest);
     rememberGain(this.latest);
-    if (this.latest.maxGainApplied >= GAIN_WORTH_LOGGING) console.warn(autoGainReport(this.latest));
+    if (this.latest.maxGainApplied >= GAIN_WORTH_LOGGING) console.info(autoGainReport(this.latest));
   }
 
   async #ask(request: 'report' | 'mark', waitMs: number, isAnswer: (report: AutoGainReport) => boolean) {

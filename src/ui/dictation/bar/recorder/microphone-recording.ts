@@ -145,11 +145,11 @@ export class MicrophoneRecording implements Recording {
     stopTracks(this.#microphone);
     if (this.#ending === 'dropped') return { kind: 'dropped' };
     if (!tape.hasData) {
-      console.warn('[dictation] recorder stopped with no audio data — recording was too short');
+      console.info('[dictation] recorder stopped with no audio data — recording was too short');
       return { kind: 'no-audio' };
     }
     if (gate.isSilence) {
-      console.warn(
+      console.info(
         `[dictation] nothing was said — loudest was ${gate.loudest.toFixed(4)} RMS against a floor of ${SILENCE_FLOOR.toFixed(4)}; not sending ${durationMs}ms of room tone to be transcribed`,
       );
       const isDead = gate.isDead && durationMs >= SECOND_MS;

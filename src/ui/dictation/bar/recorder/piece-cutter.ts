@@ -93,10 +93,10 @@ export class PieceCutter {
   /** Waits until every earlier piece has been answered. Undefined when the final one need not be sent. */
   async finalPiece(atStop: AutoGainReport | undefined): Promise<PieceSound | undefined> {
     await this.#cutting;
-    if (atStop) console.warn(`[dictation] released ${Math.round(quietMsOf(atStop))}ms after the last word`);
+    if (atStop) console.info(`[dictation] released ${Math.round(quietMsOf(atStop))}ms after the last word`);
     const piece = this.#recording.piece();
     const skip = (reason: string, pieces: number) => {
-      console.warn(
+      console.info(
         `[dictation] the final piece is ${reason} — finishing with the ${pieces} piece(s) already transcribed`,
       );
       return undefined;

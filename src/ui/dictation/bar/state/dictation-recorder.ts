@@ -256,13 +256,13 @@ export class DictationRecorder {
 
   #pushStart(isNote: boolean): void {
     if (!this.#isBusy) return this.start(false, isNote);
-    console.warn(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
+    console.info(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
     this.#ignoresNextStop = true;
   }
 
   #pushStop(): void {
     if (!this.#ignoresNextStop) return this.stop();
-    console.warn('[pill] ignoring push-stop (was ignored on push-start)');
+    console.info('[pill] ignoring push-stop (was ignored on push-start)');
     this.#ignoresNextStop = false;
   }
 
