@@ -1,4 +1,4 @@
-// Where the browsers are installed on Windows.
+// Where the browsers are installed on Windows, and what their programs are called on Linux.
 import type { BrowserId } from './browsers.ts';
 
 /** The folders that programs are installed in. */
@@ -24,6 +24,15 @@ const PLACES: Readonly<Record<BrowserId, Places>> = {
   ],
   vivaldi: [[String.raw`Vivaldi\Application\vivaldi.exe`, 'local', 'programs']],
   chromium: [[String.raw`Chromium\Application\chrome.exe`, 'local', 'programs']],
+};
+
+export const LINUX_PROGRAMS: Readonly<Record<BrowserId, readonly string[]>> = {
+  chrome: ['google-chrome', 'google-chrome-stable'],
+  msedge: ['microsoft-edge', 'microsoft-edge-stable'],
+  brave: ['brave-browser', 'brave'],
+  opera: ['opera'],
+  vivaldi: ['vivaldi', 'vivaldi-stable'],
+  chromium: ['chromium', 'chromium-browser'],
 };
 
 /** Where the browser's program may be, the likeliest place first. */

@@ -41,10 +41,10 @@ ownBrowser(
     await page.getByRole('button', { name: 'Chrome helper: Manage' }).click();
 
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
-    await expect(page.getByText('Now click the Dorvane icon in Chrome')).toBeVisible();
+    await expect(page.getByText('Now click the Dorvane icon in Chromium')).toBeVisible();
     const popup = await userBrowser.popup((await bridgeOf(app)).port);
     await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
-    await expect(page.getByText('Connected. Dorvane can use your Chrome now.')).toBeVisible();
+    await expect(page.getByText('Connected. Dorvane can use your Chromium now.')).toBeVisible();
     await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
     await page.getByRole('button', { name: 'Test it' }).click();
     await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();

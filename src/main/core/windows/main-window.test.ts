@@ -121,7 +121,9 @@ it("offers editing in the interface's language", async () => {
 
 it('logs what a page says at its own level', async () => {
   const main = await open();
-  const told = (['log', 'warn', 'error'] as const).map((method) => vi.spyOn(console, method).mockReturnValue());
+  const told = (['log', 'warn', 'error'] as const).map((method) =>
+    vi.spyOn(console, method).mockReturnValue(),
+  );
   for (const level of ['info', 'warning', 'error'] as const) main.emit('console', level, level);
   expect(told.map(({ mock }) => mock.calls)).toEqual(
     ['info', 'warning', 'error'].map((level) => [[`[renderer:main-window] ${level}`]]),

@@ -9,8 +9,8 @@ export default {
   '{browser} helper': 'مساعد {browser}',
   Connected: 'متصل',
   'Not connected': 'غير متصل',
-  'A small Chrome extension lets Dorvane read and act on pages in the Chrome you are signed into. It talks only to Dorvane on this computer.':
-    'إضافة صغيرة لـ Chrome تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
+  'A small {browser} extension lets Dorvane read and act on pages in the {browser} you are signed into. It talks only to Dorvane on this computer.':
+    'إضافة صغيرة لـ {browser} تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
   'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.':
     'وهي غير Chrome DevTools في قسم الوكيل، الذي يفتح متصفحًا خاصًا به بلا أي تسجيل دخول.',
   'The agent takes no tasks that you say until the helper is connected. It listens from then on.':
@@ -24,8 +24,8 @@ export default {
     'تعذّر فتحها. الصق {address} في شريط العنوان في {browser}.',
   'Your browser': 'متصفحك',
   '1. Open the extensions page': '1. افتح صفحة الإضافات',
-  'It is {address} in {browser}. Turn on Developer mode there.':
-    'عنوانها {address} في {browser}. فعّل فيها وضع المطوّر (Developer mode).',
+  'Paste {address} into the address bar of {browser}. Turn on Developer mode there.':
+    'الصق {address} في شريط العنوان في {browser}. فعّل فيها وضع المطوّر (Developer mode).',
   '2. Load the helper': '2. حمّل المساعد',
   'Press Load unpacked on that page, and choose this folder:':
     'اضغط أول زر أعلى تلك الصفحة (Load unpacked)، واختر هذا المجلد:',
@@ -47,11 +47,11 @@ export default {
   'Uses the Dorvane account you are signed into. No code to copy.':
     'يستخدم حساب Dorvane الذي سجّلت الدخول به. لا رمز تنسخه.',
   'Not installed any more?': 'لم يعد مثبّتًا؟',
-  'Connected. Dorvane can use your Chrome now.': 'تم الاتصال. يستطيع Dorvane استخدام Chrome الآن.',
+  'Connected. Dorvane can use your {browser} now.': 'تم الاتصال. يستطيع Dorvane استخدام {browser} الآن.',
   'Test it': 'جرّبه',
-  'Asks Chrome what it has open right now.': 'يسأل Chrome عمّا هو مفتوح فيه الآن.',
-  'Asking Chrome…': 'جارٍ سؤال Chrome…',
-  'No answer from Chrome.': 'لا ردّ من Chrome.',
+  'Asks {browser} what it has open right now.': 'يسأل {browser} عمّا هو مفتوح فيه الآن.',
+  'Asking {browser}…': 'جارٍ سؤال {browser}…',
+  'No answer from {browser}.': 'لا ردّ من {browser}.',
   '{n} tabs open — you are on “{title}”.': 'علامات التبويب المفتوحة: {n} — أنت في «{title}».',
   '{n} tabs open.': 'علامات التبويب المفتوحة: {n}.',
   Disconnect: 'قطع الاتصال',

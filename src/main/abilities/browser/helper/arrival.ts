@@ -8,7 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { toMainWindow } from '../../../core/windows/main-window.ts';
+import { showMainWindow, toMainWindow } from '../../../core/windows/main-window.ts';
 import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
 import { sendToNotch } from '../../../shell/panels/card/state.ts';
 import { bridgePort } from '../bridge/bridge.ts';
@@ -59,10 +59,16 @@ function helperReloadNudge(language: string): { title: string; body: string } | 
   return helperReloadNotice(language, browserLabel(extension.browser));
 }
 
+/** The page with the address to paste comes up where the browser does not open its own. */
+async function leadToReload(): Promise<void> {
+  const { ok } = await openExtensionsPage();
+  if (!ok) showMainWindow('/integrations');
+}
+
 function nudgeToReload(): void {
   const notice = helperReloadNudge(uiLanguageOf(getSettings()));
   try {
-    if (notice) platform().notifications.show({ ...notice, onClick: () => void openExtensionsPage() });
+    if (notice) platform().notifications.show({ ...notice, onClick: () => void leadToReload() });
   } catch (error) {
     log.warn('could not show the reload-the-helper notification:', error);
   }

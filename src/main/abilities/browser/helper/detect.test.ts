@@ -1,9 +1,9 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo } from 'node:net';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
-import { detectDefaultBrowser, programOfPeer } from './detect.ts';
+import { detectDefaultBrowser, detectInstalledBrowsers, programOfPeer } from './detect.ts';
 
 const host = useFakeHost({ os: 'win32' });
 
@@ -37,3 +37,15 @@ test.runIf(process.platform === 'linux')('finds it on Linux too', async () => {
   client.destroy();
   server.close();
 });
+
+test.runIf(process.platform === 'linux')(
+  'finds the browsers of a Linux computer by their programs',
+  async () => {
+    host().app.os = 'linux';
+    vi.stubEnv('PATH', '');
+    expect(await detectInstalledBrowsers()).toEqual([]);
+    standInProgram('microsoft-edge-stable', 'true');
+    standInProgram('chromium', 'true');
+    expect(await detectInstalledBrowsers()).toEqual(['msedge', 'chromium']);
+  },
+);

@@ -1,9 +1,10 @@
 // Asking the system about browsers: which there are, and which one is connecting. Whenever a question fails, the answer
-// is "none"; Linux is only asked who is connecting.
+// is "none"; Linux is not asked for the default browser.
 import fs from 'node:fs';
 import { readdir, readFile, readlink } from 'node:fs/promises';
 import { cachedCall } from '../../../../shared/basics/cached-call.ts';
-import type { BrowserId } from '../../../../shared/browser/browsers.ts';
+import { BROWSER_IDS, type BrowserId } from '../../../../shared/browser/browsers.ts';
+import { LINUX_PROGRAMS } from '../../../../shared/browser/install-places.ts';
 import {
   browserFromExePath,
   browserFromProgId,
@@ -11,6 +12,7 @@ import {
   progIdFromRegOutput,
 } from '../../../../shared/browser/recognise.ts';
 import { isLinux, isWindows } from '../../../core/machine/os.ts';
+import { findProgram } from '../../../core/process/find-program.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { type ProgramResult, runProgram } from '../../../core/process/run-program.ts';
 import type { AskingProgram } from '../bridge/connect.ts';
@@ -19,6 +21,7 @@ const DEFAULT_CACHE_MS = 60_000;
 const REGISTRY_QUERY = { timeoutMs: 3000 };
 const CONNECTION_LISTING = { timeoutMs: 5000, maxChars: 4 * 1024 * 1024 };
 const PROCESS_QUERY = { timeoutMs: 6000 };
+const PROGRAM_SEARCH_MS = 3000;
 const HTTPS_CHOICE_KEY =
   'HKCU\\Software\\Microsoft\\Windows\\Shell\\Associations\\UrlAssociations\\https\\UserChoice';
 
@@ -35,7 +38,17 @@ export async function detectDefaultBrowser(): Promise<BrowserId | null> {
   return isWindows() ? defaultBrowser.get() : null;
 }
 
-export function detectInstalledBrowsers(): BrowserId[] {
+async function browsersOnLinux(): Promise<BrowserId[]> {
+  const isThere = async (browser: BrowserId) => {
+    const found = LINUX_PROGRAMS[browser].map((name) => findProgram(name, PROGRAM_SEARCH_MS));
+    return (await Promise.all(found)).some(Boolean);
+  };
+  const there = await Promise.all(BROWSER_IDS.map(isThere));
+  return BROWSER_IDS.filter((_, index) => there[index]);
+}
+
+export async function detectInstalledBrowsers(): Promise<BrowserId[]> {
+  if (isLinux()) return browsersOnLinux();
   if (!isWindows()) return [];
   const { env } = process;
   const roots = {

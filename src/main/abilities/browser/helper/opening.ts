@@ -36,18 +36,12 @@ export async function openInNamedBrowser(
   return ok ? { ok } : { ok, error };
 }
 
+/** Through the helper alone: a browser that is started at one of its own pages shows an empty tab instead. */
 export async function openExtensionsPage(): Promise<OpenedExtensionsPage> {
-  const { connected, guide, extensionsUrl: url } = await helperStatus();
-  if (connected) {
-    const opened = await browserCommand(
-      'tabs.open',
-      { url, active: true, wait: false, background: false },
-      OPEN_TAB_MS,
-    );
-    if (opened.ok) return { ok: true, url };
-    log.warn(
-      `the helper could not open ${url} (${opened.error ?? 'no answer'}) — starting the browser instead`,
-    );
-  }
-  return { url, ...(await openInNamedBrowser(guide, url)) };
+  const { extensionsUrl: url } = await helperStatus();
+  const tab = { url, active: true, wait: false, background: false };
+  const { ok, error = 'no answer' } = await browserCommand('tabs.open', tab, OPEN_TAB_MS);
+  if (ok) return { ok, url };
+  log.warn(`the helper could not open ${url} (${error})`);
+  return { ok: false, url, error };
 }

@@ -18,7 +18,7 @@ import { rememberedBrowser } from './record.ts';
 
 export async function helperStatus(): Promise<HelperStatus> {
   const defaultBrowser = await detectDefaultBrowser();
-  const installed = detectInstalledBrowsers();
+  const installed = await detectInstalledBrowsers();
   const settings = getSettings();
   const extension = connectedExtension();
   const connected = extension !== null;

@@ -54,7 +54,8 @@ function Heading({ helper: { browser, connected }, compact }: { helper: BrowserH
       {!compact && (
         <Muted>
           {t(
-            'A small Chrome extension lets Dorvane read and act on pages in the Chrome you are signed into. It talks only to Dorvane on this computer.',
+            'A small {browser} extension lets Dorvane read and act on pages in the {browser} you are signed into. It talks only to Dorvane on this computer.',
+            { browser },
           )}{' '}
           {t('Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.')}
         </Muted>
@@ -88,15 +89,17 @@ function Notices({ helper }: { helper: BrowserHelper }) {
           </Stack>
         </Notice>
       )}
-      {justConnected && <Notice tone="success">{t('Connected. Dorvane can use your Chrome now.')}</Notice>}
+      {justConnected && (
+        <Notice tone="success">{t('Connected. Dorvane can use your {browser} now.', { browser })}</Notice>
+      )}
     </>
   );
 }
 
-function testLine(answer: CommandResult | 'asking' | undefined, t: Translate): string {
-  if (!answer) return t('Asks Chrome what it has open right now.');
-  if (answer === 'asking') return t('Asking Chrome…');
-  if (!answer.ok) return t('No answer from Chrome.');
+function testLine(answer: CommandResult | 'asking' | undefined, browser: string, t: Translate): string {
+  if (!answer) return t('Asks {browser} what it has open right now.', { browser });
+  if (answer === 'asking') return t('Asking {browser}…', { browser });
+  if (!answer.ok) return t('No answer from {browser}.', { browser });
   const tabs = asList(answer.result).map(asRecord);
   const title = asString(tabs.find(({ active }) => active)?.title);
   return title
@@ -117,7 +120,7 @@ function TestRow({ helper }: { helper: BrowserHelper }) {
   return (
     <SettingsRow
       title="Test it"
-      description={<span role="status">{testLine(answer, t)}</span>}
+      description={<span role="status">{testLine(answer, helper.browser, t)}</span>}
       control={
         <Row>
           <Button onClick={test}>{t('Test it')}</Button>

@@ -1,6 +1,5 @@
 // The rows that lead from no helper to a connected one.
 import { Download } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, ExternalLink, LinkButton } from '../../../kit/controls/button.tsx';
@@ -17,7 +16,7 @@ import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import styles from './browser-helper-panel.module.css';
 import type { BrowserHelper } from './use-browser-helper.ts';
 
-/** With the way to do it by hand, should the button fail. */
+/** Only a connected helper can: a browser opens its own pages for nobody else. */
 export function OpenExtensionsPage({ helper: { address, browser } }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const open = useAction(() => dorvane.browser.openExtensionsPage());
@@ -45,16 +44,12 @@ export function BrowserChoice({ helper: { info, guided, pick } }: { helper: Brow
   return <SettingsRow title="Your browser" control={<Row>{chips}</Row>} />;
 }
 
-function ExtensionsPageButtons({ helper, children }: { helper: BrowserHelper; children?: ReactNode }) {
+function CopyExtensionsPage({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
   return (
-    <Row>
-      <OpenExtensionsPage helper={helper} />
-      <Button size="sm" onClick={() => helper.copy(helper.address)}>
-        {helper.copied ? t('Copied') : t('Copy the extensions page address')}
-      </Button>
-      {children}
-    </Row>
+    <Button size="sm" onClick={() => helper.copy(helper.address)}>
+      {helper.copied ? t('Copied') : t('Copy the extensions page address')}
+    </Button>
   );
 }
 
@@ -93,9 +88,12 @@ function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
     <>
       <SettingsRow
         title="1. Open the extensions page"
-        description={t('It is {address} in {browser}. Turn on Developer mode there.', { address, browser })}
+        description={t('Paste {address} into the address bar of {browser}. Turn on Developer mode there.', {
+          address,
+          browser,
+        })}
       >
-        <ExtensionsPageButtons helper={helper} />
+        <CopyExtensionsPage helper={helper} />
       </SettingsRow>
       <SettingsRow
         title="2. Load the helper"
@@ -139,7 +137,10 @@ function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; show
           { address, browser },
         )}
       >
-        <ExtensionsPageButtons helper={helper}>{showsFolder && <ShowFolder />}</ExtensionsPageButtons>
+        <Row>
+          <CopyExtensionsPage helper={helper} />
+          {showsFolder && <ShowFolder />}
+        </Row>
       </SettingsRow>
     </>
   );

@@ -8,6 +8,8 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
@@ -83,14 +85,21 @@ function WakeTest({
   );
 }
 
-export function BackgroundStep({ texts: { background: texts }, settings, onComplete }: StepProps) {
+export function BackgroundStep({ texts: { background: texts }, settings, onReady, onComplete }: StepProps) {
   const t = useTranslate();
   const status = useBridgeData(() => dorvane.local.status(), { everyMs: DOWNLOAD_POLL_MS }).data;
   const voice = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: DOWNLOAD_POLL_MS }).data;
+  const { download } = useWhatWorks();
   const model = findLocalModel(settings.localModel);
   const progress = status?.progress?.total
     ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`
     : '';
+
+  const hasModel = status?.downloaded.includes(model.id) === true;
+  const hasVoice = voice?.state === 'ready';
+  const isReady = hasModel && hasVoice;
+  const isArriving = !isReady && download?.state === 'downloading';
+  useSignalAfter(isReady || isArriving, 0, onReady);
 
   function start(): void {
     dorvane.local.download(model.id).catch(() => undefined);
@@ -100,20 +109,25 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
 
   return (
     <>
-      <StepHeading title={texts.title} lede={texts.line} />
-      <BoxedRow title={t(model.label) + progress} end={status?.downloaded.includes(model.id) && <Tick />}>
+      <StepHeading
+        title={isReady ? texts.readyTitle : texts.title}
+        lede={isReady ? texts.ready : isArriving ? texts.arriving : texts.line}
+      />
+      <BoxedRow title={t(model.label) + progress} end={hasModel && <Tick />}>
         {texts.recogniser} · <bdi>{t('{n}MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
       </BoxedRow>
       {voice && (
-        <BoxedRow title={texts.voice} end={voice.state === 'ready' && <Tick />}>
+        <BoxedRow title={texts.voice} end={hasVoice && <Tick />}>
           {t(voice.message)}
         </BoxedRow>
       )}
-      <Row>
-        <Button variant="primary" size="lg" icon={Download} onClick={start}>
-          {texts.button}
-        </Button>
-      </Row>
+      {status && voice && !isReady && !isArriving && (
+        <Row>
+          <Button variant="primary" size="lg" icon={Download} onClick={start}>
+            {texts.button}
+          </Button>
+        </Row>
+      )}
     </>
   );
 }

@@ -173,6 +173,11 @@ export const ENGLISH = {
   background: {
     title: 'Be ready to work offline',
     line: 'Download the recogniser and the voice once, and dictation and the spoken replies carry on without a connection. You can keep going while they arrive.',
+    arriving:
+      'The recogniser and the voice are being downloaded. Then dictation and the spoken replies carry on without a connection. You can keep going meanwhile.',
+    readyTitle: 'Ready to work offline',
+    ready:
+      'The recogniser and the voice are on this computer, so dictation and the spoken replies carry on without a connection.',
     recogniser: 'Offline recogniser',
     voice: "The agent's voice",
     button: 'Download in the background',
