@@ -25,7 +25,7 @@ export default {
   'Your browser': 'متصفحك',
   '1. Open the extensions page': '1. افتح صفحة الإضافات',
   'Paste {address} into the address bar of {browser}. Turn on Developer mode there.':
-    'الصق {address} في شريط العنوان في {browser}. فعّل فيها وضع المطوّر (Developer mode).',
+    'الصق {address} في شريط العنوان في {browser}. فعّل فيها وضع المطوّر (Developer\u00a0mode).',
   '2. Load the helper': '2. حمّل المساعد',
   'Press Load unpacked on that page, and choose this folder:':
     'اضغط أول زر أعلى تلك الصفحة (Load unpacked)، واختر هذا المجلد:',

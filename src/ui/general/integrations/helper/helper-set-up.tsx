@@ -1,5 +1,6 @@
 // The rows that lead from no helper to a connected one.
 import { Download } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, ExternalLink, LinkButton } from '../../../kit/controls/button.tsx';
@@ -44,12 +45,15 @@ export function BrowserChoice({ helper: { info, guided, pick } }: { helper: Brow
   return <SettingsRow title="Your browser" control={<Row>{chips}</Row>} />;
 }
 
-function CopyExtensionsPage({ helper }: { helper: BrowserHelper }) {
+function ExtensionsPageButtons({ helper, children }: { helper: BrowserHelper; children?: ReactNode }) {
   const t = useTranslate();
   return (
-    <Button size="sm" onClick={() => helper.copy(helper.address)}>
-      {helper.copied ? t('Copied') : t('Copy the extensions page address')}
-    </Button>
+    <Row>
+      <Button size="sm" onClick={() => helper.copy(helper.address)}>
+        {helper.copied ? t('Copied') : t('Copy the extensions page address')}
+      </Button>
+      {children}
+    </Row>
   );
 }
 
@@ -93,7 +97,7 @@ function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
           browser,
         })}
       >
-        <CopyExtensionsPage helper={helper} />
+        <ExtensionsPageButtons helper={helper} />
       </SettingsRow>
       <SettingsRow
         title="2. Load the helper"
@@ -137,10 +141,7 @@ function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; show
           { address, browser },
         )}
       >
-        <Row>
-          <CopyExtensionsPage helper={helper} />
-          {showsFolder && <ShowFolder />}
-        </Row>
+        <ExtensionsPageButtons helper={helper}>{showsFolder && <ShowFolder />}</ExtensionsPageButtons>
       </SettingsRow>
     </>
   );
