@@ -1,6 +1,7 @@
 // What is handed to transcription, and what comes back.
 import type { AppContext } from '../../../shared/data/transcript.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
+import type { Phrase } from './offline/worker/protocol.ts';
 
 /** The part of a clip that the clean-up reads. Transcription passes it along untouched. */
 export interface CleanupContext {
@@ -54,8 +55,8 @@ export interface DictationClip extends CleanupContext {
   /** The same for its times, when the provider gives any. */
   onQuietEnds?: (quiet: QuietEnds) => void;
 
-  /** Words that the offline recogniser is told how to write. It ignores `asrPrompt`. */
-  localPrompt?: string;
+  /** The offline recogniser is only asked whether this was said. Its text is then this, or empty. */
+  expected?: Phrase;
   asrPrompt?: string;
   /** The terms in `asrPrompt`. */
   keyterms?: string[];

@@ -101,7 +101,7 @@ async function waitForModel({ settings, signal }: Request): Promise<void> {
 }
 
 function listenLocally(request: Request, samples: Float32Array, signal: AbortSignal | undefined) {
-  return readLocally(samples, () => pinnedLanguage(request), signal, request.clip.localPrompt);
+  return readLocally(samples, () => pinnedLanguage(request), signal, request.clip.expected);
 }
 
 async function onThisComputer(request: Request, asFallback: boolean): Promise<Answer> {

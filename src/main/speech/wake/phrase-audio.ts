@@ -56,7 +56,7 @@ export function wakeClip(heard: Float32Array): DictationClip {
     pcm: samples,
     // Pinned to another language, the recogniser never writes the name.
     forceLanguage: 'en',
-    // A small one writes "Norman", "Dwarven" or nothing at all for a name that it was not told.
-    localPrompt: 'Dorvane.',
+    // What a small one writes for a name that it does not know is "Norden", "doored in" or nothing at all.
+    expected: { opening: 'Okay,', words: 'Dorvane' },
   };
 }

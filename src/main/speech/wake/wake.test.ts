@@ -196,26 +196,28 @@ describe('on the real runtime', () => {
       return heard;
     }
     expect(await wakes(recorded('talk-without-phrase').subarray(0, 20 * WAKE_SAMPLE_RATE))).toEqual([]);
-    const inOneBreath = spoken('Hey Dorvane what is seventeen times four', 'awb');
-    const phrases = await Promise.all(
-      [recorded('phrase-then-request'), inOneBreath].map((said) => wakes(joined([silence(2), said]))),
-    );
-    expect(phrases.map(({ length }) => length)).toEqual([1, 1]);
+    const calls = [
+      recorded('phrase-then-request'),
+      spoken('Hey Dorvane what is seventeen times four', 'awb'),
+      // What the recogniser writes for it is "Hey, Norden".
+      spoken('Hey Dorvane'),
+    ];
+    const phrases = await Promise.all(calls.map((said) => wakes(joined([silence(2), said, silence(1)]))));
+    expect(phrases.map(({ length }) => length)).toEqual([1, 1, 1]);
     const cacheDir = process.env.DORVANE_TEST_MODELS;
     if (!cacheDir) return;
 
     const recogniser = newRecogniserWorker();
     onTestFinished(() => recogniser.stop());
     await recogniser.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
-    async function passes(heard: Float32Array): Promise<[text: string, passes: boolean]> {
-      const { pcm = silence(1), forceLanguage = null, localPrompt: prompt } = wakeClip(heard);
-      const job = { pcm, language: forceLanguage, candidates: null, prompt };
-      const { text } = await recogniser.request('transcribe', job);
-      return [text, wakePhraseIn(text)];
+    async function passes(heard: Float32Array): Promise<boolean> {
+      const { pcm = silence(1), forceLanguage = null, expected } = wakeClip(heard);
+      const job = { pcm, language: forceLanguage, candidates: null, expected };
+      return wakePhraseIn((await recogniser.request('transcribe', job)).text);
     }
-    for (const heard of phrases.flat()) expect(await passes(heard)).toEqual([expect.any(String), true]);
-    const talk = spoken('Hey Norman what time is the train');
-    expect(await passes(talk)).toEqual([expect.stringContaining('train'), false]);
+    for (const heard of phrases.flat()) expect(await passes(heard)).toBe(true);
+    for (const other of ['Hey Norman what time is the train', 'I was driving home'])
+      expect(await passes(spoken(other))).toBe(false);
   }, 120_000);
 
   it('reports a wake from its worker, but not one of its own voice', async () => {

@@ -11,7 +11,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { WorkerError } from '../../../core/workers/client.ts';
 import { fetchingModel } from './download/downloads.ts';
 import { publishProgress } from './download/progress.ts';
-import type { JobResult } from './worker/protocol.ts';
+import type { JobResult, Phrase } from './worker/protocol.ts';
 import { loadModel, newRecogniserWorker, RECOGNISER_STOPPED, type RecogniserWorker } from './worker-link.ts';
 
 const log = logger('local');
@@ -127,7 +127,7 @@ export async function readLocally(
   pcm: Float32Array,
   languageNow: () => string | null,
   signal?: AbortSignal,
-  prompt?: string,
+  expected?: Phrase,
 ): Promise<Pick<JobResult, 'text' | 'language'>> {
   if (signal?.aborted) throw abortError();
   if (!running?.ready) throw new Error('the local recogniser is not ready');
@@ -147,7 +147,7 @@ export async function readLocally(
         pcm,
         language,
         candidates: language ? null : enabledLanguages(),
-        prompt,
+        expected,
       });
     });
     const { text, language, ms } = await Promise.race([job, withdrawal.promise]);

@@ -3,21 +3,24 @@ import {
   type AutomaticSpeechRecognitionPipeline,
   LogitsProcessor,
   LogitsProcessorList,
-  type Tensor,
+  Tensor,
 } from '@huggingface/transformers';
+import { sum } from '../../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../../shared/basics/records.ts';
 import { concatFloat32 } from '../../../../../shared/basics/typed-arrays.ts';
 import { LOCAL_SAMPLE_RATE } from '../../../../../shared/transcription/local-models.ts';
 import {
+  beforeText,
   candidateLanguages,
   detectingProcessor,
   type DetectingProcessor,
   type LanguagePrefix,
   prefixTokensFrom,
+  probabilityOf,
   primaryLanguageBias,
 } from './language-prefix.ts';
 import { halvesOf, partsOf } from './parts.ts';
-import type { Job, JobResult } from './protocol.ts';
+import type { Job, JobResult, Phrase } from './protocol.ts';
 import { mayGoRound, LoopGuard, withoutRepeats } from './repeats.ts';
 
 /** Whisper misses all of some clips that begin in the middle of a sound, and makes up an end for more of them. */
@@ -27,7 +30,11 @@ const withLeadIn = (pcm: Float32Array) => concatFloat32([LEAD_IN, pcm]);
 /** The same token, by the age of the model. */
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
 
-const PROMPT_TOKEN = '<|startofprev|>';
+/**
+ * The mean of the logarithms of the words' probabilities. By trial with a name that the model does not know, calls by it
+ * score from -6.4 up, and calls by other names that sound much like it up to -6.9.
+ */
+const LEAST_LIKELIHOOD = -6.5;
 
 type Reading = Omit<JobResult, 'ms'>;
 const NOTHING: Reading = { text: '', language: '' };
@@ -39,32 +46,31 @@ interface Steering {
   steer(tokens: readonly number[], scores: Float32Array): void;
 }
 
+function scoresOf({ data }: Tensor): Float32Array {
+  if (!(data instanceof Float32Array)) throw new Error('the model does not give 32-bit scores');
+  return data;
+}
+
 class SteeredScores extends LogitsProcessor {
   readonly #steering: Steering;
-  readonly #promptLength: number;
 
-  constructor(steering: Steering, promptLength: number) {
+  constructor(steering: Steering) {
     super();
     this.#steering = steering;
-    this.#promptLength = promptLength;
   }
 
   override _call(sequences: bigint[][], logits: Tensor): Tensor {
-    const { data } = logits;
-    if (!(data instanceof Float32Array)) throw new Error('the model does not give 32-bit scores');
+    const data = scoresOf(logits);
     const width = data.length / sequences.length;
-    for (const [row, tokens] of sequences.entries()) {
-      const own = tokens.slice(this.#promptLength).map(Number);
-      this.#steering.steer(own, data.subarray(row * width, (row + 1) * width));
-    }
+    for (const [row, tokens] of sequences.entries())
+      this.#steering.steer(tokens.map(Number), data.subarray(row * width, (row + 1) * width));
     return logits;
   }
 }
 
-/** Each is shown only the tokens that follow the prompt. */
-function steeredBy(all: Steering[], promptLength: number): LogitsProcessorList {
+function steeredBy(all: Steering[]): LogitsProcessorList {
   const processors = new LogitsProcessorList();
-  for (const steering of all) processors.push(new SteeredScores(steering, promptLength));
+  for (const steering of all) processors.push(new SteeredScores(steering));
   return processors;
 }
 
@@ -102,15 +108,21 @@ class WhisperDecoder {
   }
 
   async read(job: Job): Promise<Reading> {
+    if (job.expected) return this.#listenFor(job, job.expected);
     const detector = this.#detector(job);
     const loops = new LoopGuard(this.#prefix.end, job.pcm.length / LOCAL_SAMPLE_RATE);
-    const text = await this.#run(withLeadIn(job.pcm), [detector, loops], { prompt: job.prompt });
+    const text = await this.#run(withLeadIn(job.pcm), [detector, loops]);
     if (detector.noSpeech || (detector.isDoubtful && !(await this.#hearsSpeech(job)))) return NOTHING;
     const halves = mayGoRound(text) ? halvesOf(job.pcm) : [];
     const { chosen: language } = detector;
     // What was said so often comes out the same, and the recogniser cannot go as far astray.
     if (halves.length > 1) return readEach({ ...job, language }, halves, (half) => this.read(half));
     return { text: loops.hasStopped ? withoutRepeats(text) : text, language };
+  }
+
+  async #listenFor(job: Job, phrase: Phrase): Promise<Reading> {
+    const wasSaid = (await this.#likelihood(job, phrase)) >= LEAST_LIKELIHOOD;
+    return wasSaid ? { text: `${phrase.opening} ${phrase.words}`, language: job.language ?? '' } : NOTHING;
   }
 
   /** In the clip as it was recorded. */
@@ -127,29 +139,40 @@ class WhisperDecoder {
     return detectingProcessor(this.#prefix, languages, bias, this.#noSpeechToken);
   }
 
-  /** Empty for a model that takes none. */
-  #promptTokens(prompt: string): number[] {
-    const { tokenizer } = this.#recognise;
-    const before = tokenizer.convert_tokens_to_ids(PROMPT_TOKEN);
-    if (!prompt || !isFiniteNumber(before)) return [];
-    return [before, ...tokenizer.encode(` ${prompt}`, { add_special_tokens: false })];
+  /** The model reads the words along with the sound, and says of each how much it expected it. */
+  async #likelihood({ pcm, language }: Job, { opening, words }: Phrase): Promise<number> {
+    const { processor, model, tokenizer } = this.#recognise;
+    const tokensOf = (text: string) => tokenizer.encode(` ${text}`, { add_special_tokens: false });
+    const said = tokensOf(words);
+    const before = [...beforeText(this.#prefix, language), ...tokensOf(opening)];
+    const tokens = [...before, ...said];
+    const { input_features } = await processor(withLeadIn(pcm));
+    const { logits } = await model({
+      input_features,
+      decoder_input_ids: new Tensor('int64', tokens.map(BigInt), [1, tokens.length]),
+    });
+    const scores = scoresOf(logits);
+    const width = scores.length / tokens.length;
+    const logarithms = said.map((token, index) => {
+      const at = before.length - 1 + index;
+      return Math.log(probabilityOf(token, scores.subarray(at * width, (at + 1) * width)));
+    });
+    return sum(logarithms) / said.length;
   }
 
   async #run(
     pcm: Float32Array,
     steerings: Steering[],
-    { prompt = '', ...options }: { prompt?: string; max_new_tokens?: number },
+    options: { max_new_tokens?: number } = {},
   ): Promise<string> {
-    const promptTokens = this.#promptTokens(prompt);
     const { text } = await this.#recognise(pcm, {
       task: 'transcribe',
-      decoder_input_ids: [...promptTokens, this.#prefix.start],
+      decoder_input_ids: [this.#prefix.start],
       suppress_tokens: this.#suppressed,
-      logits_processor: steeredBy(steerings, promptTokens.length),
+      logits_processor: steeredBy(steerings),
       ...options,
     });
-    // The runtime takes the prompt for part of the text.
-    return promptTokens.length > 0 ? text.trimStart().slice(prompt.length) : text;
+    return text;
   }
 }
 

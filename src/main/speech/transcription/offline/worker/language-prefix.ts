@@ -60,6 +60,12 @@ export function prefixTokensFrom(generationConfig: unknown): LanguagePrefix | nu
   return { start, languages, transcribe, firstTimestamp, beginSuppress, end };
 }
 
+/** The whole prefix of a text in a language that is known. */
+export function beforeText(prefix: LanguagePrefix, language: string | null): number[] {
+  const { start, languages, transcribe, firstTimestamp } = prefix;
+  return [start, languages.get(language ?? ''), transcribe, firstTimestamp].filter(isFiniteNumber);
+}
+
 export function candidateLanguages(codes: readonly string[], prefix: LanguagePrefix): string[] {
   return [...new Set(codes.map((code) => code.trim().toLowerCase()))].filter((code) =>
     prefix.languages.has(code),
@@ -78,7 +84,7 @@ export function allowOnly(scores: Float32Array, kept: [token: number, score: num
   for (const [token, score] of kept) scores[token] = score;
 }
 
-function probabilityOf(token: number, scores: Float32Array): number {
+export function probabilityOf(token: number, scores: Float32Array): number {
   const own = scores[token] ?? -Infinity;
   return 1 / scores.reduce((total, score) => total + Math.exp(score - own), 0);
 }

@@ -10,14 +10,21 @@ export interface LoadRequest {
   hub?: HubAccess;
 }
 
+/** Something that may have been said. */
+export interface Phrase {
+  /** What comes before the words. It need not be just this. */
+  opening: string;
+  words: string;
+}
+
 export interface Job {
   /** Mono, 16 kHz. */
   pcm: Float32Array;
   language: string | null;
   /** To choose among when no language is given, the user's first language first. */
   candidates: string[] | null;
-  /** Text that is taken to have been said just before, so that its spellings are known. */
-  prompt?: string;
+  /** Only whether this was said is asked. The text is then it, or empty. */
+  expected?: Phrase;
 }
 
 export interface JobResult {
