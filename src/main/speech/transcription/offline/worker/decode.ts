@@ -31,8 +31,8 @@ const withLeadIn = (pcm: Float32Array) => concatFloat32([LEAD_IN, pcm]);
 const NO_SPEECH_TOKENS = ['<|nospeech|>', '<|nocaptions|>'];
 
 /**
- * The mean of the logarithms of the words' probabilities. By trial with a name that the model does not know, calls by it
- * score from -6.4 up, and calls by other names that sound much like it up to -6.9.
+ * The mean of the logarithms of the words' probabilities. By trial with a name that the model does not know, 221 of 222
+ * calls by it had at least -6.4, and 78 calls by names that sound much like it at most -6.8.
  */
 const LEAST_LIKELIHOOD = -6.5;
 

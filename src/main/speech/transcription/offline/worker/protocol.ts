@@ -12,7 +12,7 @@ export interface LoadRequest {
 
 /** Something that may have been said. */
 export interface Phrase {
-  /** What comes before the words. It need not be just this. */
+  /** What comes before the words. Something like it will do. */
   opening: string;
   words: string;
 }
