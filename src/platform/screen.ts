@@ -37,6 +37,8 @@ export interface Screen {
   prefersReducedMotion?(): boolean;
   /** The window that a click there reaches; null where there is none. Absent on a host that cannot tell. */
   windowAt?(point: Point): Promise<WindowUnder | null>;
+  /** Names the window that has the keyboard; null where none has it. Absent on a host that cannot tell at once. */
+  windowInFront?(): number | null;
   /** The global hook and the input library speak in physical pixels. */
   toLogical(physical: Point): Point;
   toPhysical(logical: Point): Point;

@@ -89,6 +89,29 @@ test('Arabic arrives with its own punctuation', async ({ sitDown, provider }) =>
   await expect.poll(() => editor.text()).toContain('هل ممكن تبعتلي التقرير النهارده، قبل الاجتماع؟');
 });
 
+test('a dictation follows on the last one in its window, whatever was done in others', async ({
+  sitDown,
+  openEditor,
+  provider,
+  desktop,
+}) => {
+  provider.speech.always(WRITTEN);
+  const { speaker, editor } = await sitDown();
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(WRITTEN);
+
+  const other = await openEditor('Another program');
+  await desktop.xdotool('key', 'a', 'Return');
+  await expect.poll(() => other.text()).toBe('a\n');
+  await editor.focus();
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}`);
+
+  await desktop.xdotool('key', 'Return');
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}\n${WRITTEN}`);
+});
+
 test('a terminal gets the words too, and where nothing takes them they are not called typed', async ({
   sitDown,
   provider,

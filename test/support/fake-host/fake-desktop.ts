@@ -143,6 +143,7 @@ export class FakeScreen implements Screen {
   toPhysical = (point: Point) => point;
   listsMinimised = true;
   windowAt?: Screen['windowAt'];
+  windowInFront?: Screen['windowInFront'];
   captureSources: Screen['captureSources'] = (kinds, thumbnailSize) =>
     Promise.all(
       (kinds.includes('screen') ? this.attached : []).map(async (display) => ({

@@ -138,8 +138,8 @@ export async function activateWindow(hwnd: number): Promise<boolean> {
 }
 
 /** The paragraph that the caret is in; null when the program does not tell it, as of a password. */
-export async function getTextAtCaret(): Promise<string | null> {
-  const text = (await read('carettext'))?.text;
+export async function getTextAtCaret(timeoutMs?: number): Promise<string | null> {
+  const text = (await read('carettext', timeoutMs))?.text;
   return typeof text === 'string' ? text : null;
 }
 

@@ -6,6 +6,8 @@ import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-p
 import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import { installOnboardingIpc } from '../../core/account/handlers/onboarding.ts';
+import { echoGate } from '../../core/input/echo-gate.ts';
+import { noteFieldChange } from '../../core/input/field-changes.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
 import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
@@ -80,6 +82,48 @@ describe('on Windows', () => {
       pasted.push(host().clipboard.content.text);
     }
     expect(pasted).toEqual(['Hello.', ' Hello.', 'Hello.', ' Hello.']);
+  });
+
+  it('sets it apart whatever was done in other windows, until somebody types or clicks in that one', async () => {
+    const hook = new FakeHook();
+    startHotkeys(hook);
+    onTestFinished(stopHotkeys);
+    let front = 77;
+    host().screen.windowInFront = () => front;
+    const dictate = async (hwnd = front) => {
+      await deliverTranscript('Next.', 'paste', { ...TARGET, hwnd });
+      // The peer sends no echoes of what is pasted, which the gate would take the keys below for.
+      echoGate.reset();
+      return host().clipboard.content.text;
+    };
+    const click = () => hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    await dictate();
+    hook.tap('alt+tab');
+    front = 88;
+    hook.tap('a');
+    expect(await dictate()).toBe('Next.');
+    click();
+    front = 77;
+    expect(await dictate()).toBe(' Next.');
+    for (const change of [() => hook.tap('a'), click]) {
+      change();
+      expect([await dictate(), await dictate()]).toEqual(['Next.', ' Next.']);
+    }
+  });
+
+  it.each([
+    ['Yes! We won.', ' Next.'],
+    ['We won.\r\n', 'Next.'],
+    ['We won. ', 'Next.'],
+    ['We won. Then', 'Next.'],
+    [null, 'Next.'],
+  ])('after a click, %j at the caret tells whether it follows on the last one', async (text, pasted) => {
+    const target = { ...TARGET, hwnd: NOTEPAD.hwnd };
+    await deliverTranscript('We won.', 'paste', target);
+    noteFieldChange();
+    peer().next('carettext', { ok: true, text });
+    await deliverTranscript('Next.', 'paste', target);
+    expect(host().clipboard.content.text).toBe(pasted);
   });
 
   it('types only short single lines, and leaves the clipboard alone then', async () => {

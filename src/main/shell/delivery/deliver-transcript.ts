@@ -6,6 +6,7 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { practiceFieldOpen } from '../../core/account/handlers/onboarding.ts';
+import { windowInFront } from '../../core/input/field-changes.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -115,7 +116,7 @@ function holdForPasteButton(text: string): Promise<Delivery> {
 
 /** After Enter, the next dictation begins a line or a message of its own. */
 function landed({ text, submit }: Dictation, place: Place): void {
-  if (submit) forgetLanded();
+  if (submit) forgetLanded(place);
   else noteLanded(place, text);
 }
 
@@ -132,7 +133,7 @@ async function deliver(
   settings: Settings,
 ): Promise<Delivery> {
   const { text, submit, verbatim } = dictation;
-  const spaced = (place: Place) => (verbatim ? text : setApart(place, text));
+  const spaced = async (place: Place, front?: number) => (verbatim ? text : setApart(place, text, front));
   // Meanwhile a dialog may have come up, or the focus have moved to a text that can only be read.
   const reading = focusedOwnWindow() ? null : getFieldInfo(FIELD_READ_MS);
   const ownField = await focusedOwnTextField();
@@ -148,7 +149,7 @@ async function deliver(
   );
   if (route === 'clipboard' || refocus) log.info(why);
 
-  if (ownField && (await insertIntoOwnField(ownField, spaced(ownField), submit))) {
+  if (ownField && (await insertIntoOwnField(ownField, await spaced(ownField), submit))) {
     landed(dictation, ownField);
     return { ...IN_FIELD, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
   }
@@ -166,10 +167,11 @@ async function deliver(
 
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
   // Also when it goes to wherever the cursor is: a window that has opened by itself since the last one begins anew.
-  const place = captured?.hwnd || inFront?.hwnd || null;
-  const delivery = await typeOrPaste({ ...dictation, text: spaced(place) }, hwnd ? captured : null, options);
+  const place = captured?.hwnd || inFront?.hwnd || windowInFront();
+  const words = { ...dictation, text: await spaced(place, inFront?.hwnd) };
+  const delivery = await typeOrPaste(words, hwnd ? captured : null, options);
   if (delivery.ok && !delivery.clipboardOnly) landed(dictation, place);
-  else forgetLanded();
+  else forgetLanded(place);
   if (atEnd !== 'offer' || !delivery.ok) return delivery;
   log.info('pasted with no caret in sight — offering Paste on the bar');
   return { ...delivery, offerPaste: true };

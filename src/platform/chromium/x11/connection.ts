@@ -39,7 +39,7 @@ const ATOM_NAMES = [
   '_NET_WORKAREA',
 ] as const;
 
-type AtomName = (typeof ATOM_NAMES)[number];
+export type AtomName = (typeof ATOM_NAMES)[number];
 
 export const REPLACE = 0;
 const ANY_TYPE = 0;

@@ -5,7 +5,7 @@ import { containsPoint, type Point, type Rect, type Size } from '../../../shared
 import type { Picture } from '../../images.ts';
 import type { CaptureSource, Display, Screen, WindowUnder } from '../../screen.ts';
 import { pictureOfPixels } from '../images.ts';
-import { wordsOf, type XConnection } from './connection.ts';
+import { type AtomName, wordsOf, type XConnection } from './connection.ts';
 import { InputWatch } from './input-watch.ts';
 
 const PIXEL_ROWS = 2;
@@ -65,6 +65,7 @@ export class XScreen implements Screen {
   readonly #changes = new Emitter();
   readonly #input: InputWatch;
   #displays: [Display, ...Display[]];
+  #inFront: number | null = null;
 
   readonly onDisplaysChanged = this.#changes.on;
   readonly listsMinimised = true;
@@ -79,14 +80,18 @@ export class XScreen implements Screen {
     this.#input = input;
     x.onEvent(({ name, wid, wid1, atom }) => {
       const isResized = name === 'ConfigureNotify' && wid1 === x.root;
-      const isRearranged = name === 'PropertyNotify' && wid === x.root && atom === x.atom('_NET_WORKAREA');
-      if (isResized || isRearranged) this.#readDisplays().catch(() => {});
+      const tells = (property: AtomName) =>
+        name === 'PropertyNotify' && wid === x.root && atom === x.atom(property);
+      if (isResized || tells('_NET_WORKAREA')) this.#readDisplays().catch(() => {});
+      if (tells('_NET_ACTIVE_WINDOW')) this.#readFront().catch(() => {});
     });
+    this.#readFront().catch(() => {});
   }
 
   displays = () => structuredClone(this.#displays);
   primaryDisplay = () => structuredClone(this.#displays[0]);
   pointer = () => this.#input.pointer();
+  windowInFront = () => this.#inFront;
   onPointerMoved = (listener: (point: Point) => void) => this.#input.onPointerMoved(listener);
   idleSeconds = () => this.#input.idleSeconds();
   toLogical = (point: Point) => point;
@@ -179,6 +184,11 @@ export class XScreen implements Screen {
       rgba[at + 3] = 255;
     }
     return pictureOfPixels(rgba, { width, height });
+  }
+
+  async #readFront(): Promise<void> {
+    const [window] = wordsOf((await this.#x.property(this.#x.root, '_NET_ACTIVE_WINDOW')).data);
+    this.#inFront = window || null;
   }
 
   async #readDisplays(): Promise<void> {
