@@ -101,7 +101,8 @@ export const ENGLISH = {
     changed: 'Changed',
     accepted: 'Accepted',
     proved: "Done, and proved. It's in your Documents folder.",
-    notProved: "It finished, but couldn't prove the result. Try another, or carry on.",
+    notProved:
+      "The agent says it's done. See for yourself: the result should be in your Documents folder. Then try another, or carry on.",
     failed: "That one didn't work. {error}",
   },
   defaults: {
