@@ -23,6 +23,7 @@ import { DEFAULT_BUDGET } from '../../src/main/work/jobs/planning/plan.ts';
 import { newMilestone } from '../../src/main/work/jobs/record/model.ts';
 import { emptyAgentView } from '../../src/shared/agent/run.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/shared/basics/time.ts';
+import { fillPlaceholders, joined, said } from '../../src/shared/language/said.ts';
 import { lexiconOf, MINED } from './dictation/lexicon.ts';
 import { lineAt, participant, wrapOf } from './meetings/wraps.ts';
 
@@ -212,6 +213,12 @@ async function seedAsk(): Promise<void> {
   });
 }
 
+/** The model's words, and then the program's own. */
+const NO_TABLE = joined(
+  ['The restaurant has no free table on Thursday.', said('Nothing was changed.')],
+  '\n\n',
+);
+
 function seedWork(): void {
   const { usage } = emptyAgentView();
   const run = { taskId: null, ok: true, steps: [], usage, outcome: 'done', ms: 94_000 };
@@ -230,9 +237,9 @@ function seedWork(): void {
     ['رتّب مجلد التنزيلات', 'نقلت **42 ملفًا** إلى ستة مجلدات.', 26],
     [
       'Book a table for Thursday',
-      'The restaurant has no free table on Thursday.',
+      fillPlaceholders(NO_TABLE),
       50,
-      { ok: false, outcome: 'failed' },
+      { ok: false, outcome: 'failed', closing: NO_TABLE },
     ],
   ];
   for (const [index, [task, result, hours, more]] of runs.toReversed().entries()) {

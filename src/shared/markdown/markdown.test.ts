@@ -4,7 +4,7 @@ import { highlightValues, linkify, splitAnswer } from './answer.ts';
 import { highlightCss, highlightRgb } from './highlight.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 import { parseInline, parseMarkdown } from './parse.ts';
-import { markdownToMessage, markdownToPlain, textDirection } from './plain-text.ts';
+import { inOneLine, markdownToMessage, markdownToPlain, textDirection } from './plain-text.ts';
 
 /** The tree in one line, such as "p(a strong(b))". */
 function sketchRuns(runs: InlineRun[]): string {
@@ -106,7 +106,15 @@ it('gives plain text, directions and highlight colours', () => {
     'T\n\n3. a\n  - b\n\nx\ty\n1\t2',
   );
   expect(markdownToMessage('- [a](http://x.io) [b@c.d](mailto:b@c.d)')).toBe('- a (http://x.io) b@c.d');
-  expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
+  expect(['123 مرحبا hello', 'hello مرحبا', '123', '\u200fChrome مغلق'].map(textDirection)).toEqual([
+    'rtl',
+    'ltr',
+    'ltr',
+    'rtl',
+  ]);
+  expect(inOneLine('Not found.\n\nلم يتغيّر شيء.\nTry again.')).toBe(
+    'Not found. \u2068لم يتغيّر شيء.\u2069 Try again.',
+  );
   expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
   expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });
 });

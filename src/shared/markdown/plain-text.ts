@@ -4,7 +4,8 @@ import type { InlineRun, MarkdownBlock } from './nodes.ts';
 import { parseMarkdown } from './parse.ts';
 
 const RIGHT_TO_LEFT_SCRIPTS = String.raw`\p{sc=Arabic}\p{sc=Hebrew}\p{sc=Syriac}\p{sc=Thaana}`;
-const FIRST_STRONG_LETTER = new RegExp(String.raw`([${RIGHT_TO_LEFT_SCRIPTS}])|\p{L}`, 'u');
+/** A mark can stand in for the letter, before a name that an Arabic text opens with. */
+const FIRST_STRONG_LETTER = new RegExp(String.raw`([\u200f${RIGHT_TO_LEFT_SCRIPTS}])|\p{L}`, 'u');
 
 /** What becomes of a link. */
 type LinkText = (words: string, href: string) => string;
@@ -72,4 +73,12 @@ export function markdownToMessage(text: string): string {
 
 export function textDirection(text: string | null | undefined): 'ltr' | 'rtl' {
   return FIRST_STRONG_LETTER.exec(text ?? '')?.[1] ? 'rtl' : 'ltr';
+}
+
+/** The paragraphs one after the other. One that runs the other way than the first keeps its marks at its own ends. */
+export function inOneLine(text: string): string {
+  const [first = '', ...others] = text.split(/\s*\n\s*/).filter(Boolean);
+  const isolated = (line: string) =>
+    textDirection(line) === textDirection(first) ? line : `\u2068${line}\u2069`;
+  return [first, ...others.map(isolated)].join(' ');
 }

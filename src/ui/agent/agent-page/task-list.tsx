@@ -2,7 +2,7 @@
 import { taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
@@ -22,7 +22,7 @@ const PREVIEW_CHARS = 300;
 
 function secondLine(item: AgentTaskItem, t: Translate): string {
   const preview = ({ result, closing }: AgentRun | RunRow) =>
-    markdownToPlain(runAnswer({ result, closing }, t).slice(0, PREVIEW_CHARS));
+    inOneLine(markdownToPlain(runAnswer({ result, closing }, t).slice(0, PREVIEW_CHARS)));
   if (item.kind === 'past') return preview(item.run) || t(item.run.outcomeLabel ?? '');
   const { phase, status } = item.view;
   if (phase === 'confirm') return t('Needs your OK');

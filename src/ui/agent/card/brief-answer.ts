@@ -1,6 +1,6 @@
 // How a finished run's answer is shown on the closed card, and when it needs the open one.
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 
 /** What the closed card has room for. */
@@ -23,12 +23,13 @@ function inFewLines(answer: string): string {
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean);
-  return lines
-    .reduce((text, line, at) => {
-      const breaks = [line, lines[at - 1] ?? ''].some((each) => LIST_ITEM.test(each));
-      return `${text}${breaks ? '\n' : ' '}${line}`;
-    }, '')
-    .trim();
+  const rows: string[][] = [];
+  for (const [at, line] of lines.entries()) {
+    const goesOn = at > 0 && ![line, lines[at - 1] ?? ''].some((each) => LIST_ITEM.test(each));
+    if (goesOn) rows.at(-1)?.push(line);
+    else rows.push([line]);
+  }
+  return rows.map((row) => inOneLine(row.join('\n'))).join('\n');
 }
 
 /** An answer that says too much, or in too many columns, to be told in a few lines. */

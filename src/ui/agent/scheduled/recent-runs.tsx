@@ -1,7 +1,7 @@
 // The latest runs that belonged to a routine.
 import { X } from 'lucide-react';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
-import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -41,7 +41,7 @@ function RecentRun({ run }: { run: RunRow }) {
       </div>
       <div className={styles.answer}>
         <p className={styles.line} data-failed={!ok} dir="auto">
-          {result}
+          {inOneLine(result)}
         </p>
         <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
       </div>

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
+import { inOneLine } from '../../../shared/markdown/plain-text.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
@@ -86,7 +87,9 @@ function Standing({ routine }: { routine: Routine }) {
         <p className={styles.lastRun} data-failed={!lastOk}>
           {t('Last run')} <LocalTime at={lastRunAt} />
           {' — '}
-          <bdi>{runAnswer({ result: lastResult, closing: lastClosing }, t) || t('no result recorded')}</bdi>
+          <bdi>
+            {inOneLine(runAnswer({ result: lastResult, closing: lastClosing }, t)) || t('no result recorded')}
+          </bdi>
         </p>
       )}
     </div>
