@@ -154,7 +154,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
       }),
     ...(Array.isArray(run.terminals) && { terminals: readTerminals(run.terminals) }),
     ...(typeof automation.id === 'string' && {
-      automation: { id: automation.id, when: asString(automation.when) },
+      automation: { id: automation.id, when: readSayable(automation.when) },
     }),
     ...(thread.length > 0 && { thread }),
     ...(heard.length > 0 && { heard }),

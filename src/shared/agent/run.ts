@@ -161,7 +161,7 @@ export interface AgentRun {
   coding?: { agent: string; question: string; canReply: boolean };
   terminals?: TerminalView[];
   /** The automation that started the run, and its trigger in words. */
-  automation?: { id: string; when: string };
+  automation?: { id: string; when: Sayable };
   thread?: ThreadExchange[];
   /** What the person said to the run while it worked. */
   heard?: string[];

@@ -88,6 +88,12 @@ describe('endings', () => {
     expect(listRuns()).toMatchObject([{ id: finished.id, startedBy: 'typed' }]);
     expect(taskState.get(finished.id)).toMatchObject({ phase: 'done', source: 'card' });
     expect(checkpointForRun(finished.id)).toBeNull();
+
+    // What Dorvane itself says of a run is heard in the language of the interface.
+    setSettings({ uiLanguage: 'ar' });
+    api().provider.chat.always({ status: 401 });
+    await runTyped(TASK);
+    expect(speak.mock.lastCall?.[0]).toMatch(/^يرفض المزوّد المفتاح/);
   });
 
   it('keeps the words of a request out of the log', async () => {

@@ -5,7 +5,7 @@ import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
 import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel, RunMode } from '../../../shared/agent/safety/approval-levels.ts';
 import type { RunBounds, RunScopes } from '../../../shared/agent/safety/run-bounds.ts';
-import type { Said } from '../../../shared/language/said.ts';
+import type { Said, Sayable } from '../../../shared/language/said.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
 import type { CheckpointStore, RunCheckpoint } from './checkpoints/store.ts';
 import type { LongSetup } from './long-run.ts';
@@ -108,7 +108,7 @@ export interface AgentTask extends RunBounds {
   stepSignal(): AbortSignal;
 
   onView(view: AgentRun): void;
-  speak(text: string): void;
+  speak(line: Sayable): void;
   /** Hands over what the person has said or typed to the run, and forgets it. */
   takeMessages(): string[];
   userSpeaking(): boolean;

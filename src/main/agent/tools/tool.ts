@@ -3,7 +3,7 @@ import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import type { Said } from '../../../shared/language/said.ts';
+import type { Said, Sayable } from '../../../shared/language/said.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
 import type { CitedSource } from './cited-sources.ts';
 
@@ -70,7 +70,7 @@ export interface ToolContext {
   /** Shows the run as waiting until a time; null clears that. */
   waitUntil(at: number | null, status?: Said): void;
   /** Asks by the run's own approval level. Absent, like `confirmFile`, where there is nothing to confirm with. */
-  confirm?: (question: { title: string; detail: string; confirmLabel: string }) => Promise<boolean>;
+  confirm?: (question: { title: Sayable; detail: string; confirmLabel: string }) => Promise<boolean>;
   confirmFile?: (request: FileConfirmRequest) => Promise<boolean>;
 }
 

@@ -17,6 +17,7 @@ import { Desktop } from '../../../../test/support/e2e/desktop.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import { linkCode, useTelegram } from '../../../../test/support/telegram/use-telegram.ts';
 import { startCodingJob } from '../../abilities/coding/jobs/coding-jobs.ts';
+import { said } from '../../../shared/language/said.ts';
 import { resetProcesses } from '../../abilities/coding/records/processes.ts';
 import { registerCoding, startCoding, stopCoding } from '../../abilities/coding/register.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
@@ -29,7 +30,8 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { readSealedText } from '../../core/store/sealed.ts';
 import { setSettings } from '../../core/store/settings.ts';
-import { person } from './chat/person.ts';
+import { phoneNotices } from '../../work/jobs/slots.ts';
+import { person, rememberPerson } from './chat/person.ts';
 import { registerTelegram, startTelegramAgent, stopTelegramAgent } from './register.ts';
 
 const api = useAgent();
@@ -226,6 +228,22 @@ test('a question whose arrival Telegram could not confirm is not repeated, and t
       .texts()
       .filter((text) => text.includes('need your OK')),
   ).toHaveLength(1);
+});
+
+test('news of a job comes in the language of the chat', async () => {
+  setSettings({ phoneNotify: 'always' });
+  const tell = () =>
+    phoneNotices.current?.({
+      kind: 'attention',
+      sentence: 'watch the shelf',
+      text: said('Working on "{title}"', { title: 'Finished.' }),
+      voiceNote: false,
+    });
+  tell();
+  await told(/From your computer — “watch the shelf”\n\nWorking on "Finished\."/);
+  rememberPerson({ ar: true });
+  tell();
+  await told(/من جهازك — «watch the shelf»\n\nيعمل على «Finished\.»/);
 });
 
 test('approval of a task at the computer waits until the screen is locked', async () => {

@@ -1,11 +1,12 @@
 // What jobs ask of features above them.
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 
 export interface PhoneNotice {
   kind: 'finished' | 'failed' | 'attention';
   /** The job's sentence, to quote above the text. */
   sentence: string;
-  text: string;
+  text: Sayable;
   voiceNote: boolean;
 }
 

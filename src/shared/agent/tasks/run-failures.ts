@@ -1,10 +1,12 @@
 // What a run says of itself, in Arabic. The main process writes these sentences.
 import { ARABIC_SCHEDULES } from '../routines/schedule.ts';
+import { ARABIC_JOB_LINES } from '../../jobs/status-lines.ts';
 import { STEP_ROWS } from '../step-texts.ts';
 
 export const RUN_FAILURES: Readonly<Record<string, string>> = {
   ...STEP_ROWS,
   ...ARABIC_SCHEDULES,
+  ...ARABIC_JOB_LINES,
 
   "Couldn't finish": 'تعذّر الإكمال',
   'Partly done': 'اكتمل جزء منها',
@@ -13,6 +15,22 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'Stopped by you': 'أوقفتها',
   'You said no': 'رفضتها',
   'In the background': 'في الخلفية',
+
+  '{name} ({done} of {total} done)': '{name} (أُنجز {done} من {total})',
+  '{name} ({n} actions done)': '{name} (الخطوات المنجزة: {n})',
+  'Reply to {label}': 'الرد على {label}',
+  '{label} asks: {question}': 'يسألك {label}: {question}',
+  '{label} finished.': 'انتهى {label}.',
+  '{label} did not finish.': 'لم يُكمل {label} عمله.',
+
+  'Carrying on with the job.': 'أواصل المهمة.',
+  'Sending them.': 'جارٍ إرسالها.',
+  'Not sending them.': 'لن أرسلها.',
+  'Done. Every time {when}, I will {then}.': 'تم. كلما {when}، سأنفّذ: {then}.',
+  'Planning that as a job. It is on the Jobs page.': 'أخطط لها كمهمة، وتجدها في صفحة المهام.',
+
+  'I have lost the model that can see the screen, so I am working from text only.':
+    'فقدت النموذج الذي يرى الشاشة، فأعمل بالنص وحده.',
 
   'Cancelled.': 'أُلغيت.',
   'Your internet connection dropped, so I stopped here.': 'انقطع اتصالك بالإنترنت، فتوقفت هنا.',

@@ -20,6 +20,8 @@ export interface TaskProgress {
   done: number;
   total: number;
   line: string;
+  /** The line as a page translates it. */
+  words?: Said;
   etaMs: number | null;
   verified?: number;
 }
@@ -30,6 +32,8 @@ export interface TaskState {
   task: string;
   phase: TaskPhase;
   status: string;
+  /** The status as a page translates it; null for the model's own words. */
+  words?: Said | null;
   startedAt: number;
   /** The number of the last event about this record. */
   seq: number;

@@ -13,6 +13,7 @@ export default {
   'Move {path} to {to}.': 'نقل {path} إلى {to}.',
   'Copy {path} to {to}.': 'نسخ {path} إلى {to}.',
   'Overwrite {path}.': 'استبدال {path}.',
+  'Run the new voice command "{name}"?': 'هل تنفّذ الأمر الصوتي الجديد «{name}»؟',
   'Overwrite {path} with the filled form.': 'استبدال {path} بالنموذج بعد ملئه.',
   'Change {path}.': 'تغيير {path}.',
   'Change cells in {path}: {n}.': 'تغيير خلايا في {path}، وعددها {n}.',

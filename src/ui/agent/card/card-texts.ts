@@ -4,6 +4,7 @@ import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import type { Sayable } from '../../../shared/language/said.ts';
 import { cutAtBlank } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
@@ -62,8 +63,8 @@ export function handoffLine({ handoff }: AgentRun, now: number, t: Translate): s
   return `${t(HANDOFF_LINE)} ${t(text, values)}`;
 }
 
-export function automationLine(when: string, t: Translate): string {
-  return `${t('Started by your automation')}: ${when}`;
+export function automationLine(when: Sayable, t: Translate): string {
+  return `${t('Started by your automation')}: ${typeof when === 'string' ? when : t(when)}`;
 }
 
 export function listeningLine(heardSpeech: boolean, isReply: boolean): string {

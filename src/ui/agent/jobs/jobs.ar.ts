@@ -20,6 +20,11 @@ export default {
   'Could not start this job. Check your connection and try again.':
     'تعذّر بدء هذه المهمة. تحقق من اتصالك وحاول مرة أخرى.',
   'Running now': 'قيد التشغيل الآن',
+  planning: 'في طور التخطيط',
+  '{n} of {total} verified': 'تم التحقق من {n} من أصل {total}',
+  ', {n} not verified': '، {n} دون تحقق',
+  ', {n} skipped': '، تم تخطي {n}',
+  '{counts} — now: {item}': '{counts} — الآن: {item}',
   next: 'التالي',
   'Copy the instruction': 'نسخ التعليمات',
   'Copy the result': 'نسخ النتيجة',

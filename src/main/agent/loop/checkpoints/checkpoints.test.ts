@@ -6,6 +6,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { forRoute, placeholderMark, serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { writeSealedFile } from '../../../core/store/sealed.ts';
@@ -137,7 +138,7 @@ it('words the progress of an interrupted run', () => {
     { text: 'Send it', done: false },
   ];
   const checkpoint = checkpointOf('x'.repeat(60), { todo });
-  expect(describeCheckpoint(checkpoint)).toBe(`${'x'.repeat(48)}… (1 of 3 done)`);
+  expect(fillPlaceholders(describeCheckpoint(checkpoint))).toBe(`${'x'.repeat(48)}… (1 of 3 done)`);
   expect(resumeTurn(checkpoint, Date.now()).text).toContain(
     'SAVED PROGRESS:\nDONE — Find it\nSKIPPED: no printer — Print it\nOPEN — Send it\n\n',
   );

@@ -2,6 +2,7 @@
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { joined, type Said, said } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { paragraphs, section } from '../../reasoning/text-blocks.ts';
 import type { RunCheckpoint } from './store.ts';
@@ -9,11 +10,12 @@ import type { RunCheckpoint } from './store.ts';
 const LABEL_CHARS = 48;
 const STEPS_RECALLED = 12;
 
-export function describeCheckpoint({ task, todo, steps }: RunCheckpoint): string {
+export function describeCheckpoint({ task, todo, steps }: RunCheckpoint): Said {
   const name = cutWithEllipsis(task, LABEL_CHARS);
-  if (todo.length > 0) return `${name} (${todo.filter(({ done }) => done).length} of ${todo.length} done)`;
-  const succeeded = steps.filter(({ ok }) => ok).length;
-  return succeeded > 0 ? `${name} (${succeeded} actions done)` : name;
+  const done = todo.filter((item) => item.done).length;
+  if (todo.length > 0) return said('{name} ({done} of {total} done)', { name, done, total: todo.length });
+  const n = steps.filter(({ ok }) => ok).length;
+  return n > 0 ? said('{name} ({n} actions done)', { name, n }) : joined([name]);
 }
 
 function todoLine({ text, done, skipped }: TodoItem): string {

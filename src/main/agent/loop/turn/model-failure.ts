@@ -36,7 +36,7 @@ const WORK_BLIND =
 function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
   if (allowance(run, 'visionLost')) {
     logAndTrace(run, `vision lost — ${error}`);
-    run.task.speak('I have lost the model that can see the screen, so I am working from text only.');
+    run.task.speak(said('I have lost the model that can see the screen, so I am working from text only.'));
   }
   publish(run, { status: said('Working without eyes — no model that can see is available') });
   const removed = sum(run.turns.map(({ images = [] }) => images.length));

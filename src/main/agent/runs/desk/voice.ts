@@ -1,5 +1,7 @@
 // What the desk says aloud, and when it keeps quiet.
+import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
 import { cachedCall } from '../../../../shared/basics/cached-call.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink, type SpeechLink } from '../../loop/links.ts';
 import { desktopLink } from '../slots.ts';
@@ -13,6 +15,9 @@ const somethingPlays = cachedCall(
     (await desktopLink.current?.mediaStatus().catch(() => null))?.status.toLowerCase() === 'playing',
   PLAYING_FRESH_MS,
 );
+
+/** What Dorvane itself says of a run is heard in the language in which the card shows it. */
+export const inWords = wordedBy(RUN_FAILURES);
 
 function voice(): SpeechLink | undefined {
   return getSettings().agentVoice === false ? undefined : speechLink.current;

@@ -2,12 +2,12 @@
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { contained } from '../contained.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, openCard, retire, updateCard } from '../desk/desk.ts';
-import { speakResult } from '../desk/voice.ts';
+import { inWords, speakResult } from '../desk/voice.ts';
 import { codingLink, type CodingSession } from '../slots.ts';
 
 const log = logger('handoff');
@@ -23,7 +23,7 @@ function cardFor({ runId, label }: CodingSession): DeskEntry {
     status: said('Sent your reply to {label}', { label }),
   };
   const entry = deskEntry(runId);
-  if (!entry) return openCard({ ...working, task: `Reply to ${label}` });
+  if (!entry) return openCard({ ...working, task: inWords(said('Reply to {label}', { label })) });
   entry.retireAt = null;
   entry.controller = new AbortController();
   updateCard(entry, {
@@ -41,22 +41,22 @@ function cardFor({ runId, label }: CodingSession): DeskEntry {
 function endingOf(
   { label, status, question }: CodingSession,
   output: string,
-): { view: Partial<AgentRun>; spoken: string } {
+): { view: Partial<AgentRun>; spoken: Said } {
   const text = output.length > OUTPUT_CHARS ? `…${output.slice(-OUTPUT_CHARS)}` : output;
   if (status === 'waiting') {
     return {
       view: { phase: 'done', status: said('{label} is asking you something', { label }), result: text },
-      spoken: `${label} asks: ${question}`,
+      spoken: said('{label} asks: {question}', { label, question: question ?? '' }),
     };
   }
   if (status === 'done')
     return {
       view: { phase: 'done', status: said('{label} finished', { label }), result: text },
-      spoken: `${label} finished.`,
+      spoken: said('{label} finished.', { label }),
     };
   return {
     view: { phase: 'error', status: said('{label} did not finish', { label }), error: text },
-    spoken: `${label} did not finish.`,
+    spoken: said('{label} did not finish.', { label }),
   };
 }
 
@@ -84,7 +84,7 @@ async function sendReply(coding: CodingLink, waiting: CodingSession, reply: stri
       ...(signal.aborted ? cancelled : view),
       coding: coding.codingView(runId) ?? undefined,
     });
-    if (!signal.aborted) speakResult(spoken);
+    if (!signal.aborted) speakResult(inWords(spoken));
   } finally {
     retire(entry);
   }

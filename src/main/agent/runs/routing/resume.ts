@@ -2,12 +2,14 @@
 import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { isContinuationRequest, matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
 import { contained } from '../contained.ts';
 import { deskEntry, dismissAgent, isLiveEntry, SOMETHING_BROKE } from '../desk/desk.ts';
+import { inWords } from '../desk/voice.ts';
 import type { RunAuthority } from '../request.ts';
 import { agentFront } from '../slots.ts';
 import { checkpointStore } from '../start/agent-task.ts';
@@ -26,7 +28,7 @@ function interrupted(): RunCheckpoint[] {
 export function resumableRuns(): ResumableRun[] {
   return interrupted()
     .filter(({ unattended }) => !unattended)
-    .map((checkpoint) => ({ id: checkpoint.id, label: describeCheckpoint(checkpoint) }));
+    .map((checkpoint) => ({ id: checkpoint.id, label: inWords(describeCheckpoint(checkpoint)) }));
 }
 
 export function checkpointForRun(runId: string): RunCheckpoint | null {
@@ -48,7 +50,7 @@ export function resumeRun(
       : matchCheckpoint(which.spoken, interrupted());
   if (!resume) return null;
   const { task, taskId, unattended } = resume;
-  log.info(`resuming ${inQuotes(describeCheckpoint(resume))}`);
+  log.info(`resuming ${inQuotes(fillPlaceholders(describeCheckpoint(resume)))}`);
   contained('a resumed run', () =>
     startRun(task, readBounds(resume), { taskId, unattended, resume, origin, spokenLanguage }),
   );

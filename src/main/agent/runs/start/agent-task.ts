@@ -3,6 +3,7 @@ import { withoutQuestions } from '../../../../shared/agent/answered-task.ts';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
 import { runMode } from '../../../../shared/agent/safety/request-words.ts';
+import { isSaid } from '../../../../shared/language/said.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { type CheckpointStore, createCheckpointStore } from '../../loop/checkpoints/store.ts';
@@ -11,7 +12,7 @@ import { listTasks } from '../../store/routines.ts';
 import { requestConfirm } from '../desk/confirmations.ts';
 import { type DeskEntry, showView } from '../desk/desk.ts';
 import { stepSignal, userIsSpeakingToAgent } from '../desk/messages.ts';
-import { speakStatus } from '../desk/voice.ts';
+import { inWords, speakStatus } from '../desk/voice.ts';
 import type { RunRequest } from '../request.ts';
 import { longTasksLink } from '../slots.ts';
 
@@ -96,7 +97,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
       showView(entry, { ...view, ...fromJob });
       job?.onView?.(view);
     },
-    speak: (text) => void speakStatus(entry, text),
+    speak: (line) => void speakStatus(entry, isSaid(line) ? inWords(line) : line),
     takeMessages: () => entry.messages.splice(0),
     userSpeaking: userIsSpeakingToAgent,
     messagesWaiting: () => entry.messages.length > 0,

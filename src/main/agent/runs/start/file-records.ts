@@ -1,5 +1,6 @@
 // What is done with a finished run: its job is told, it is stored, others learn of it, and its result is spoken.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { runSavedMs } from '../../../../shared/agent/time-saved/saved.ts';
 import { CANCELLED } from '../../loop/flow.ts';
@@ -8,7 +9,7 @@ import { recordRun } from '../../store/runs.ts';
 import { takeWork } from '../../store/work-tally.ts';
 import { contained } from '../contained.ts';
 import type { DeskEntry } from '../desk/desk.ts';
-import { speakResult } from '../desk/voice.ts';
+import { inWords, speakResult } from '../desk/voice.ts';
 import type { RunRequest } from '../request.ts';
 import { afterRun, type EndedRun, longTasksLink } from '../slots.ts';
 import type { Admission } from './admission.ts';
@@ -46,6 +47,7 @@ export function fileRecords(
   );
   for (const step of afterRun.filled()) contained('an after-run step', () => step(finished));
 
-  const spoken = longTasksLink.current?.withoutReport(result) ?? result;
-  if (spoken && spoken !== CANCELLED.text && !entry.quiet) speakResult(spoken);
+  const answer = runAnswer(ended, inWords);
+  const spoken = longTasksLink.current?.withoutReport(answer) ?? answer;
+  if (spoken && result !== CANCELLED.text && !entry.quiet) speakResult(spoken);
 }

@@ -6,7 +6,7 @@ import type {
   TaskSource,
   TaskState,
 } from '../../../../shared/agent/tasks/task-state.ts';
-import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, isSaid, said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { TaskPatch, TaskStateHub } from './hub.ts';
 
@@ -44,12 +44,15 @@ export function sourceOf(
 function patchFromView(view: AgentRun): TaskPatch {
   const { confirm, todo = [] } = view;
   const isAsking = view.phase === 'ask';
+  const total = todo.length;
   const done = todo.filter((item) => item.done).length;
+  const progress = said('{done} of {total} done', { done, total });
   return {
     id: view.id,
     task: view.task,
     phase: phaseOf(view),
     status: cutText(fillPlaceholders(view.status), STATUS_CHARS),
+    words: isSaid(view.status) ? view.status : null,
     question: isAsking ? view.question : null,
     options: isAsking ? view.options : null,
     confirm: confirm && { id: confirm.id, title: confirm.title, label: confirm.confirmLabel },
@@ -57,8 +60,8 @@ function patchFromView(view: AgentRun): TaskPatch {
     closing: view.closing,
     error: view.error,
     screen: view.screenUse ?? 'background',
-    ...(todo.length >= 2 && {
-      progress: { done, total: todo.length, line: `${done} of ${todo.length} done`, etaMs: null },
+    ...(total >= 2 && {
+      progress: { done, total, line: fillPlaceholders(progress), words: progress, etaMs: null },
     }),
   };
 }
@@ -66,14 +69,14 @@ function patchFromView(view: AgentRun): TaskPatch {
 export function patchFromLong(
   runId: string,
   ledger: { id: string; parent?: string | null; life?: string },
-  { done, verified, total, line, etaMs }: TaskProgress,
+  { done, verified, total, line, words, etaMs }: TaskProgress,
 ): TaskPatch {
   return {
     id: runId,
     longId: ledger.id,
     ...(ledger.parent && { parentId: ledger.parent }),
     life: ledger.life,
-    progress: { done, verified, total, line, etaMs },
+    progress: { done, verified, total, line, words, etaMs },
   };
 }
 

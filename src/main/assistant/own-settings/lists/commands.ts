@@ -1,5 +1,5 @@
 // The agent's work on the user's voice commands.
-import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import type { VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -79,7 +79,7 @@ function removeCommand({ id }: VoiceShortcut, { context }: ListRequest): ToolRes
 async function mayRun(command: VoiceShortcut, { context }: ListRequest): Promise<boolean> {
   if (!command.unseen) return true;
   const question = {
-    title: `Run the new voice command "${firstPhrase(command)}"?`,
+    title: said('Run the new voice command "{name}"?', { name: firstPhrase(command) }),
     detail: stepsText(command),
     confirmLabel: 'Run',
   };

@@ -1,6 +1,8 @@
 // Notices that other features send: cards with nobody in front of them, and news of jobs.
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { RemoteOrigin } from '../../../../shared/agent/safety/remote-runs.ts';
+import { closingInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
+import { fillPlaceholders, joined } from '../../../../shared/language/said.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import type { PhoneNotice as JobNotice } from '../../../work/jobs/slots.ts';
 import { person } from '../chat/person.ts';
@@ -37,7 +39,10 @@ export function relayApproval(confirm: ConfirmCard, kind: RemoteOrigin, task: st
 }
 
 export function tellOfJob({ kind, sentence, text, voiceNote }: JobNotice): void {
-  void notifyPhone({ kind, text: `${fromComputerText(sentence, person().ar)}\n\n${text}`, voice: voiceNote });
+  const { ar } = person();
+  const said = joined([text]);
+  const news = ar ? closingInArabic(said) : fillPlaceholders(said);
+  void notifyPhone({ kind, text: `${fromComputerText(sentence, ar)}\n\n${news}`, voice: voiceNote });
 }
 
 /** The number of the message, or null when nothing was sent. */

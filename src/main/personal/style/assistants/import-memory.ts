@@ -9,6 +9,7 @@ import { saveMemory } from '../../../agent/memory/service/save.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { capturePrivacyScope } from '../../../core/store/incognito.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { askAssistant } from './chat/ask-assistant.ts';
 import { runMemoryImport } from './run-import.ts';
 import { ALL_SOURCES, IMPORT_SOURCES, newChatUrl } from './sources.ts';
@@ -16,6 +17,7 @@ import { ALL_SOURCES, IMPORT_SOURCES, newChatUrl } from './sources.ts';
 const log = logger('memory');
 
 const TITLE = 'Import what ChatGPT, Claude and Gemini know about you';
+const inWords = wordedBy({ [TITLE]: 'استيراد ما يعرفه عنك ChatGPT وClaude وGemini' });
 
 type Progress = Pick<WorkflowContext, 'signal' | 'step'>;
 
@@ -57,7 +59,7 @@ function oneImport(begin: () => Promise<AssistantImportResult>): Promise<Assista
 /** Asks all assistants, on a card of its own. */
 export function importMemory(): Promise<AssistantImportResult> {
   return oneImport(async () => {
-    const result = await startWorkflow(TITLE, async (card) => {
+    const result = await startWorkflow(inWords(TITLE), async (card) => {
       const value = await askAssistants(ALL_SOURCES, card);
       return { ok: value.ok, result: value.summary, value };
     });

@@ -13,6 +13,7 @@ import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { CHAT_TIMING } from './chat/progress.ts';
 import { registerStyle } from '../register.ts';
 import { EXPORT_PROMPT } from './sources.ts';
@@ -95,6 +96,7 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   });
   expect(browser.context.pages()).toHaveLength(1);
   setIncognito(false);
+  setSettings({ uiLanguage: 'ar' });
 
   const first = memory.importFromAssistants();
   expect(memory.importFromAssistants()).not.toBe(first);
@@ -105,6 +107,7 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
       ),
     { ...PATIENCE, timeout: 60_000 },
   );
+  expect(card.task).toBe('استيراد ما يعرفه عنك ChatGPT وClaude وGemini');
   cancelRun(card.id);
   const { sources, summary } = await first;
   expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);

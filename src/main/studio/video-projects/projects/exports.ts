@@ -41,6 +41,12 @@ const MAKING = 'Making the video';
 const NOT_SAVED = 'The video could not be saved this time.';
 const LONGEST_NAME = 60;
 
+const inWords = wordedBy({
+  'Making your video: {title}': 'إنشاء الفيديو: {title}',
+  'your video': 'فيديو بلا عنوان',
+  'Your video is ready': 'الفيديو جاهز',
+});
+
 export interface StartOptions {
   /** Nobody is watching, so a notification says when it is ready. */
   unattended?: boolean;
@@ -86,7 +92,7 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
     version,
     timeline,
     project: { ...video.project, storyboard },
-    title: storyboard.meta.title || 'your video',
+    title: storyboard.meta.title || inWords('your video'),
     controller: new AbortController(),
     unattended,
     startedAt: Date.now(),
@@ -101,7 +107,11 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
     message: MAKING,
     startedAt: work.startedAt,
   });
-  void startWorkflow(`Making your video: ${work.title}`, (context) => carryOut(work, context), runId);
+  void startWorkflow(
+    inWords('Making your video: {title}', { title: work.title }),
+    (context) => carryOut(work, context),
+    runId,
+  );
   return true;
 }
 
@@ -287,8 +297,6 @@ function answerLater(video: LiveVideo, wasStopped: boolean): void {
   const why = wasStopped ? EXPORT_STOPPED : NOT_SAVED;
   for (const { answer } of video.waiters.splice(0)) answer({ ok: false, why });
 }
-
-const inWords = wordedBy({ 'Your video is ready': 'الفيديو جاهز' });
 
 function notifyReady(title: string, path: string): void {
   const { notifications, shell } = platform();

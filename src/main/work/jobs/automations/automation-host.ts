@@ -1,8 +1,13 @@
 // Keeps a watch armed for every accepted automation, and starts a job when one fires.
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
-import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
+import {
+  describeTrigger,
+  saidTrigger,
+  type Trigger,
+  withoutBaseline,
+} from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
-import type { Sayable } from '../../../../shared/language/said.ts';
+import type { Said, Sayable } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { JobEngine } from '../engine/engine.ts';
@@ -37,7 +42,7 @@ interface Collaborators {
 export class AutomationHost {
   readonly #with: Collaborators;
   /** By job, the automation that started it. After a restart these are ordinary jobs. */
-  readonly automationJobs = new Map<string, { id: string; when: string; writes: readonly string[] }>();
+  readonly automationJobs = new Map<string, { id: string; when: Said; writes: readonly string[] }>();
 
   constructor(collaborators: Collaborators) {
     this.#with = collaborators;
@@ -146,7 +151,7 @@ export class AutomationHost {
     if (refusal)
       return log.info(`automation not started (${refusal}) — it was set off by ${inQuotes(detail)}`);
     const jobId = engine.create(then, singleMilestonePlan(then), { bounds }).job.id;
-    this.automationJobs.set(jobId, { id, when: describeTrigger(when), writes });
+    this.automationJobs.set(jobId, { id, when: saidTrigger(when), writes });
     engine.note(jobId, `Started automatically, because of ${detail}`);
     engine.schedule(jobId);
   }

@@ -8,6 +8,7 @@ import { linksIn, oneLine } from '../record/text.ts';
 import { applyReplan } from './create.ts';
 import type { LiveJob } from './live-job.ts';
 import type { MilestoneResult } from './ports.ts';
+import { ownQuestion } from './own-questions.ts';
 import { type MilestoneProof, proveJob, proveMilestone } from './proofs.ts';
 
 const log = logger('jobs');
@@ -91,8 +92,8 @@ function askAbout(job: LiveJob, milestone: Milestone, text: string, detail = '')
   job.ask({ milestoneId: milestone.id, kind: 'question', text, detail });
 }
 
-async function replan(job: LiveJob, milestone: Milestone, unproved: string): Promise<void> {
-  const why = `Two attempts failed. Last ending: ${withoutFullStop(milestone.lastError)}.${unproved && ` ${unproved}.`}`;
+async function replan(job: LiveJob, milestone: Milestone, missing: string): Promise<void> {
+  const why = `Two attempts failed. Last ending: ${withoutFullStop(milestone.lastError)}.${missing && ` Not proved: ${missing}.`}`;
   const answer = await Promise.try(() => job.ports.replan(job.record, milestone, why)).catch(
     (error: unknown) => {
       log.warn('replan threw:', error);
@@ -124,12 +125,15 @@ async function countFailure(job: LiveJob, milestone: Milestone, run: MilestoneRe
   milestone.failures++;
   milestone.sinceAsked++;
   milestone.lastError = oneLine(run.error || proof.why || run.result, CHARS.lastError);
-  const unproved = proof.missing.length > 0 ? `Not proved: ${proof.missing.join('; ')}` : '';
+  const missing = proof.missing.join('; ');
   if (milestone.sinceAsked >= FAILURES_BEFORE_ASKING) {
-    const text = `"${milestone.title}" has failed three times. The last attempt ended with: ${withoutFullStop(milestone.lastError)}. What should I do differently?`;
-    return askAbout(job, milestone, text, unproved);
+    const text = ownQuestion(
+      '"{title}" has failed three times. The last attempt ended with: {reason}. What should I do differently?',
+      { title: milestone.title, reason: withoutFullStop(milestone.lastError) },
+    );
+    return askAbout(job, milestone, text, missing && ownQuestion('Not proved: {missing}', { missing }));
   }
-  if (milestone.sinceAsked === FAILURES_BEFORE_REPLAN) await replan(job, milestone, unproved);
+  if (milestone.sinceAsked === FAILURES_BEFORE_REPLAN) await replan(job, milestone, missing);
   milestone.status = 'todo';
 }
 
@@ -144,7 +148,11 @@ async function conclude(job: LiveJob, milestone: Milestone, run: MilestoneResult
   } else if (proof.proved) {
     markProved(job, milestone, run);
   } else if (run.outcome === 'asked') {
-    askAbout(job, milestone, oneLine(run.result) || `What should I do next for "${title}"?`);
+    askAbout(
+      job,
+      milestone,
+      oneLine(run.result) || ownQuestion('What should I do next for "{title}"?', { title }),
+    );
   } else if (run.modelAway) {
     return waitForModel(job, milestone, run.modelAway, run);
   } else {

@@ -14,6 +14,7 @@ import {
 import { type ActionState, openApprovals } from '../record/model.ts';
 import { oneLine } from '../record/text.ts';
 import type { Decision, LiveJob } from './live-job.ts';
+import { ownQuestion } from './own-questions.ts';
 import type { ActionGate, GateAnswer } from './ports.ts';
 
 const QUESTION_CHARS = 300;
@@ -28,10 +29,6 @@ const refusal = (note = ''): GateAnswer => ({ approved: false, note });
 
 function doneBefore({ title, ref }: DoneAction): string {
   return `This was already done earlier in this job: ${title}${ref && ` (${ref})`}. It must not be done twice. Treat it as done and carry on with the rest of the milestone.`;
-}
-
-function askingAgain(title: string): string {
-  return `Earlier I was about to: ${title}. I cannot tell whether it went through. Check, then say yes to do it again or no if it already happened.`;
 }
 
 /** `schedule` lets another milestone start while this one waits for the person. */
@@ -83,7 +80,12 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
     }
 
     note('asked', { detail: oneLine(action.detail, DETAIL_CHARS), ...(action.to && { to: action.to }) });
-    const text = prior ? askingAgain(title) : oneLine((action.shown ?? action).title, QUESTION_CHARS);
+    const text = prior
+      ? ownQuestion(
+          'Earlier I was about to: {title}. I cannot tell whether it went through. Check, then say yes to do it again or no if it already happened.',
+          { title },
+        )
+      : oneLine((action.shown ?? action).title, QUESTION_CHARS);
     const decision = await askPerson(action, text, key);
 
     const happened = prior !== null && decision === 'no';

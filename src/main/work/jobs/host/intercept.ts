@@ -1,11 +1,12 @@
 // Offered every spoken or typed request before it becomes a run.
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
-import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { type Said, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';
+import { answerTo } from '../../../agent/runs/routing/spoken-task.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
 import { openApprovals } from '../record/model.ts';
 import type { JobHost } from './job-host.ts';
@@ -14,7 +15,7 @@ import { ACCEPT_AUTOMATION, answerToAll, jobAskedFor, KEEP_GOING } from './phras
 const log = logger('jobs');
 
 /** Gives the line to say when it has dealt with the sentence. */
-type Command = (host: JobHost, sentence: string, request: SpokenRequest) => string | null;
+type Command = (host: JobHost, sentence: string, request: SpokenRequest) => Said | null;
 
 /** Words that name no job apply only when there is just one that they can mean. */
 function onlyOne<T>(candidates: readonly T[]): T | undefined {
@@ -25,7 +26,7 @@ const keepGoing: Command = ({ engine }, sentence) => {
   const paused = KEEP_GOING(sentence) && onlyOne(engine.list().filter(({ job }) => job.status === 'paused'));
   if (!paused) return null;
   engine.resume(paused.job.id);
-  return 'Carrying on with the job.';
+  return said('Carrying on with the job.');
 };
 
 const answerAll: Command = ({ engine }, sentence) => {
@@ -33,14 +34,14 @@ const answerAll: Command = ({ engine }, sentence) => {
   const answer = asking && answerToAll(sentence, openApprovals(asking).length);
   if (!answer || !asking) return null;
   engine.answer(asking.job.id, ALL_APPROVALS, answer);
-  return answer === 'yes' ? 'Sending them.' : 'Not sending them.';
+  return answer === 'yes' ? said('Sending them.') : said('Not sending them.');
 };
 
 const acceptProposal: Command = ({ automations }, sentence) => {
   const proposed =
     ACCEPT_AUTOMATION(sentence) && onlyOne(automations.all().filter(({ status }) => status === 'proposed'));
   const view = proposed && automations.accept(proposed.id);
-  return view ? `Done. Every time ${fillPlaceholders(view.when)}, I will ${view.then}.` : null;
+  return view ? said('Done. Every time {when}, I will {then}.', { when: view.when, then: view.then }) : null;
 };
 
 const startJob: Command = (host, sentence, request) => {
@@ -49,7 +50,7 @@ const startJob: Command = (host, sentence, request) => {
   host
     .createJob(text, boundsToPassOn(request))
     .catch((error: unknown) => log.error('could not start a job:', error));
-  return 'Planning that as a job. It is on the Jobs page.';
+  return said('Planning that as a job. It is on the Jobs page.');
 };
 
 function sayLine(text: string): void {
@@ -63,7 +64,7 @@ export function intercept(host: JobHost, sentence: string, request: SpokenReques
   for (const command of [keepGoing, answerAll, acceptProposal, startJob]) {
     const line = command(host, sentence, request);
     if (!line) continue;
-    sayLine(line);
+    sayLine(answerTo(sentence, line).answer);
     return true;
   }
   if (getSettings().watchNotifications)

@@ -2,7 +2,6 @@
 import { platform } from '../../../../platform/current.ts';
 import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
-import { ARABIC_JOB_LINES } from '../../../../shared/jobs/status-lines.ts';
 import { fillPlaceholders, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -16,7 +15,7 @@ const log = logger('jobs');
 const TITLE_CHARS = 60;
 const BODY_CHARS = 240;
 
-const inWords = wordedBy({ ...RUN_FAILURES, ...ARABIC_JOB_LINES, 'Dorvane job': 'مهمة Dorvane' });
+const inWords = wordedBy({ ...RUN_FAILURES, 'Dorvane job': 'مهمة Dorvane' });
 
 const openJobsPage = () => openDorvanePage('/jobs');
 
@@ -57,6 +56,6 @@ export function notify(record: JobRecord, text: Sayable, about?: 'approval'): vo
   const line = fillPlaceholders(text);
   const kind = kindForJob(job.status);
   if (about !== 'approval')
-    phoneNotices.current?.({ kind, sentence: job.sentence, text: line, voiceNote: kind !== 'attention' });
+    phoneNotices.current?.({ kind, sentence: job.sentence, text, voiceNote: kind !== 'attention' });
   log.info(`${job.id}: ${line}`);
 }

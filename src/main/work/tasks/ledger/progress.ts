@@ -1,5 +1,6 @@
 // How far a long task has come. An item that is ticked without proof does not count.
 import type { LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 
 const CURRENT_ITEM_CHARS = 80;
@@ -17,6 +18,7 @@ export interface LongProgress {
   current: string | null;
   etaMs: number | null;
   line: string;
+  words: Said;
 }
 
 export function verdictOf({ status, proof }: LedgerItem): ItemVerdict {
@@ -53,12 +55,17 @@ export function progressOf(ledger: LongTask): LongProgress {
   const failed = count('failed');
   const total = ledger.items.length;
   const current = ledger.items.find(({ status }) => status === 'active')?.text ?? null;
-  const line = [
-    `${verified} of ${total} verified`,
-    unverified > 0 ? `, ${unverified} not verified` : '',
-    skipped > 0 ? `, ${skipped} skipped` : '',
-    current ? ` — now: ${cutText(current, CURRENT_ITEM_CHARS)}` : '',
-  ].join('');
+  const counts = joined(
+    [
+      said('{n} of {total} verified', { n: verified, total }),
+      unverified > 0 && said(', {n} not verified', { n: unverified }),
+      skipped > 0 && said(', {n} skipped', { n: skipped }),
+    ],
+    '',
+  );
+  const item = current && cutText(current, CURRENT_ITEM_CHARS);
+  const line = item ? said('{counts} — now: {item}', { counts, item }) : counts;
+  const words = total > 0 ? line : said('planning');
   return {
     done: verified + unverified,
     verified,
@@ -68,6 +75,7 @@ export function progressOf(ledger: LongTask): LongProgress {
     fraction: total > 0 ? (verified + skipped + failed) / total : 0,
     current,
     etaMs: estimate(ledger, count('open')),
-    line: total > 0 ? line : 'planning',
+    line: fillPlaceholders(words),
+    words,
   };
 }

@@ -1,8 +1,9 @@
 // The tasks that are under way at this moment, oldest first.
 import { useEffect, useState } from 'react';
-import type { TaskPhase, TaskState } from '../../../../shared/agent/tasks/task-state.ts';
+import type { TaskPhase, TaskProgress, TaskState } from '../../../../shared/agent/tasks/task-state.ts';
 import { screenUseText } from '../../../../shared/agent/views/indicator.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
@@ -39,6 +40,15 @@ function useActiveTasks(): TaskState[] {
   return active;
 }
 
+function lineOf(
+  progress: TaskProgress | undefined,
+  { words, status }: Pick<TaskState, 'words' | 'status'>,
+  t: Translate,
+): string {
+  if (progress) return progress.words ? t(progress.words) : progress.line;
+  return words ? t(words) : status;
+}
+
 export function RunningNowSection() {
   const t = useTranslate();
   const tasks = useActiveTasks();
@@ -51,11 +61,11 @@ export function RunningNowSection() {
       )}
     >
       <List>
-        {tasks.map(({ id, task, progress, status, screen }) => (
+        {tasks.map(({ id, task, progress, screen, ...state }) => (
           <ListItem
             key={id}
             title={<bdi className={styles.oneLine}>{task}</bdi>}
-            description={<bdi className={styles.oneLine}>{progress?.line ?? status}</bdi>}
+            description={<bdi className={styles.oneLine}>{lineOf(progress, state, t)}</bdi>}
             actions={<Badge dot="live">{t(screenUseText(screen))}</Badge>}
           />
         ))}

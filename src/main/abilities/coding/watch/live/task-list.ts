@@ -6,6 +6,7 @@ import {
   type WatchPhase,
 } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import type { TaskPhase } from '../../../../../shared/agent/tasks/task-state.ts';
+import { fillPlaceholders, joined, said } from '../../../../../shared/language/said.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 import { taskState } from '../../../../agent/store/task-state/live.ts';
 import type { TerminalJob } from '../../records/processes.ts';
@@ -28,7 +29,7 @@ export function listAgain({ id }: TerminalJob): void {
 
 export function feedHub(view: JobWatchView, { runId }: TerminalJob): void {
   const { id, label, folder, phase, verdict, reasons, question } = view;
-  const status = [phaseWord(phase, verdict), reasonsText(reasons.slice(0, 1))].filter(Boolean).join(' — ');
+  const words = joined([said(phaseWord(phase, verdict)), reasons[0]], ' — ');
   const isSecret = question?.kind === 'secret';
   taskState.upsert({
     id: entryId(id),
@@ -36,7 +37,8 @@ export function feedHub(view: JobWatchView, { runId }: TerminalJob): void {
     source: 'code',
     ...(runId && { conversation: runId }),
     phase: phase === 'finished' && verdict === 'failed' ? 'failed' : (PHASES[phase] ?? 'working'),
-    status: cutText(status, STATUS_CHARS),
+    status: cutText(fillPlaceholders(words), STATUS_CHARS),
+    words,
     question: isSecret ? 'It wants a password or code: type it in the terminal.' : (question?.text ?? null),
     options: question?.options.length ? question.options : null,
     result: phase === 'finished' ? reasonsText(reasons) || null : null,
