@@ -76,7 +76,7 @@ export interface ProviderModels {
 }
 
 /** Providers list all their models together, and only the names tell what each is for. */
-const HEARS = /whisper|transcri|scribe|speech|\b(?:asr|stt)\b/i;
+const HEARS = /whisper|transcri|scribe|speech|listen|dictat|voxtral|parakeet|moonshine|\b(?:asr|stt)\b/i;
 const NEITHER_HEARS_NOR_WRITES = /embed|rerank|moderation|text-to-speech|\btts\b/i;
 
 const isUsable = (name: string) => !NEITHER_HEARS_NOR_WRITES.test(name);
@@ -86,8 +86,13 @@ export function fittingModels(kind: ProviderKind, listed: readonly string[]): st
   return listed.filter((name) => isUsable(name) && HEARS.test(name) === (kind === 'speech'));
 }
 
-/** The models to choose from. Where no name tells what it is for, that is all of them. */
+/** The models to choose from. Names tell only what is likely, so the others follow. */
 export function modelsFor(kind: ProviderKind, listed: readonly string[]): string[] {
-  const fitting = fittingModels(kind, listed);
-  return fitting.length > 0 ? fitting : listed.filter(isUsable);
+  return [...new Set([...fittingModels(kind, listed), ...listed.filter(isUsable)])];
+}
+
+/** The one to begin with. Empty where several may be meant and no name tells: then the user chooses. */
+export function likelyModel(kind: ProviderKind, listed: readonly string[]): string {
+  const [first = '', ...others] = modelsFor(kind, listed);
+  return others.length === 0 || fittingModels(kind, listed).length > 0 ? first : '';
 }

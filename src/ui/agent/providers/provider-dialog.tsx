@@ -2,6 +2,7 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import {
   fittingModels,
+  likelyModel,
   mayAnswerLater,
   modelsFor,
   type ProviderDraft,
@@ -105,14 +106,14 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
   const answers = found?.address === address ? found : access.address === address ? listed : undefined;
   const models = modelsFor(kind, answers?.models ?? []);
   const isUnchanged = isSameProvider(address, settings.address);
-  const model = typed.model ?? ((isUnchanged && settings.model) || models[0] || '');
+  const model = typed.model ?? ((isUnchanged && settings.model) || likelyModel(kind, answers?.models ?? []));
   const hasKey = [settings, other].some((set) => set.hasKey && isSameProvider(address, set.address));
 
-  /** Whoever is quick presses the button before the models are listed. The list has chosen the first as well. */
+  /** Whoever is quick presses the button before the models are listed. The list would have chosen as well. */
   async function chosenModel(): Promise<string> {
     if (model || !address) return model;
     const fresh = await dorvane.models.list(kind, { ...entered, model });
-    return modelsFor(kind, fresh.models)[0] ?? '';
+    return likelyModel(kind, fresh.models);
   }
 
   const save = useAction(async () => {
@@ -146,7 +147,7 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
     onChange: (chosen: string) => change({ model: chosen }),
   };
   const waits = trial?.ok === false && mayAnswerLater(trial);
-  const options = [...new Set([model, ...models])].filter(Boolean);
+  const options = models.includes(model) ? models : [model, ...models];
 
   return (
     <form onSubmit={submit}>
@@ -191,7 +192,10 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
           onBlur={() => setAccess(entered)}
         />
         {models.length > 0 ? (
-          <Select {...modelField} options={options.map((id) => ({ value: id, label: id }))} />
+          <Select
+            {...modelField}
+            options={options.map((id) => ({ value: id, label: id || t('Choose one') }))}
+          />
         ) : (
           <TextField {...modelField} dir="ltr" spellCheck={false} />
         )}

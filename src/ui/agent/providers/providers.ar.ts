@@ -60,7 +60,8 @@ export default {
   'It usually ends in /v1, as in {example}.': 'ينتهي العنوان عادةً بـ ‎/v1، مثل {example}.',
   'The provider refuses the key.': 'يرفض المزوّد المفتاح.',
   'This provider wants a key.': 'يطلب هذا المزوّد مفتاحًا.',
-  'Enter the name of a model, then test again.': 'اكتب اسم نموذج، ثم اختبر مجددًا.',
+  'Say which model to use, then test again.': 'حدّد النموذج المطلوب، ثم اختبر مجددًا.',
+  'Choose one': 'اختر نموذجًا',
   'Nothing was changed: what was set before stays in use.': 'لم يتغيّر شيء، ويبقى ما كان محددًا قيد الاستخدام.',
   'Nothing is saved yet.': 'لم يُحفظ شيء بعد.',
   'To save it all the same, enter the name of its model and test again.':

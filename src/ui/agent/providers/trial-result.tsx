@@ -11,7 +11,7 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   path: phrase('The address seems wrong: something answers there, but no model.'),
   'no key': phrase('This provider wants a key.'),
   key: phrase('The provider refuses the key.'),
-  'no model': phrase('Enter the name of a model, then test again.'),
+  'no model': phrase('Say which model to use, then test again.'),
   model: phrase('The provider has no model of this name.'),
   refused: phrase('The provider refused the call.'),
   'no answer': phrase('Something answered, but not as a model does. Check the address.'),

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { modelsFor } from '../../../../shared/account/model-settings.ts';
+import { likelyModel, modelsFor } from '../../../../shared/account/model-settings.ts';
 import { removeAllHandlers } from '../../bridge/handle.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { registerModelSettings } from './model-settings.ts';
@@ -102,7 +102,7 @@ test('keeps the provider that works until another has answered, or is wanted all
   await hosted.close();
 });
 
-test('offers the models that write for the one, and those that hear for the other', () => {
+test('offers first the models that write for the one, and those that hear for the other', () => {
   const listed = [
     'swift-1',
     'scribe-1',
@@ -111,9 +111,18 @@ test('offers the models that write for the one, and those that hear for the othe
     'gpt-4o-transcribe',
     'tts-1',
   ];
-  expect(modelsFor('language', listed)).toEqual(['swift-1']);
-  expect(modelsFor('speech', listed)).toEqual(['scribe-1', 'whisper-large-v3', 'gpt-4o-transcribe']);
-  expect(modelsFor('speech', ['ears'])).toEqual(['ears']);
+  const hearing = ['scribe-1', 'whisper-large-v3', 'gpt-4o-transcribe'];
+  expect(modelsFor('language', listed)).toEqual(['swift-1', ...hearing]);
+  expect(modelsFor('speech', listed)).toEqual([...hearing, 'swift-1']);
+});
+
+test.each([
+  ['speech', ['harbor-large', 'harbor-listen'], 'harbor-listen'],
+  ['speech', ['north', 'south'], ''],
+  ['speech', ['ears'], 'ears'],
+  ['language', ['harbor-listen', 'harbor-large', 'harbor-small'], 'harbor-large'],
+] as const)('begins with a model for %s only where %j tells which', (kind, listed, likely) => {
+  expect(likelyModel(kind, listed)).toBe(likely);
 });
 
 test('needs no name from a provider that takes any', async () => {
