@@ -140,14 +140,7 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
     setTyped({ ...typed, ...part });
   };
   const isFixed = (field: keyof ProviderDraft) => settings.fixed.includes(field);
-  const modelField = {
-    label: t('Model'),
-    value: model,
-    disabled: isFixed('model'),
-    onChange: (chosen: string) => change({ model: chosen }),
-  };
   const waits = trial?.ok === false && mayAnswerLater(trial);
-  const options = models.includes(model) ? models : [model, ...models];
 
   return (
     <form onSubmit={submit}>
@@ -191,14 +184,12 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
           onChange={(key) => change({ key: key || null })}
           onBlur={() => setAccess(entered)}
         />
-        {models.length > 0 ? (
-          <Select
-            {...modelField}
-            options={options.map((id) => ({ value: id, label: id || t('Choose one') }))}
-          />
-        ) : (
-          <TextField {...modelField} dir="ltr" spellCheck={false} />
-        )}
+        <ModelField
+          value={model}
+          listed={models}
+          disabled={isFixed('model')}
+          onChange={(chosen) => change({ model: chosen })}
+        />
         {trial && (
           <TrialResult trial={trial} example={TEXTS[kind].example} replaces={settings.address !== ''} />
         )}
@@ -227,6 +218,24 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
         )}
       </Stack>
     </form>
+  );
+}
+
+interface ModelFieldProps {
+  value: string;
+  /** Empty where the provider lists none, and the name has to be typed. */
+  listed: readonly string[];
+  disabled: boolean;
+  onChange: (name: string) => void;
+}
+
+function ModelField({ value, listed, ...rest }: ModelFieldProps) {
+  const t = useTranslate();
+  const field = { ...rest, label: t('Model'), value };
+  if (listed.length === 0) return <TextField {...field} dir="ltr" spellCheck={false} />;
+  const names = listed.includes(value) ? listed : [value, ...listed];
+  return (
+    <Select {...field} options={names.map((name) => ({ value: name, label: name || t('Choose one') }))} />
   );
 }
 

@@ -3,6 +3,7 @@ import net from 'node:net';
 import tls from 'node:tls';
 import type { buildConnector } from 'undici';
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { type Logger, logger } from '../../log/logger.ts';
 import { isOurHost } from '../addresses.ts';
 import { type AddressBook, sharedAddressBook } from './address-book.ts';
@@ -126,7 +127,9 @@ class Connector {
     if ('error' in outcome) {
       const error = outcome.error.message;
       onRecord({ ...facts, attempts, winner: 0, address: '', error });
-      log.warn(`${host}: no connection after ${ms}ms and ${attempts} attempt(s) — ${error}`);
+      // On this computer it means only that no such program is running.
+      const level = isLoopbackHost(host) ? 'info' : 'warn';
+      log[level](`${host}: no connection after ${ms}ms and ${attempts} attempt(s) — ${error}`);
       return;
     }
     const { winner, candidate } = outcome;

@@ -22,6 +22,10 @@ export function heldMs({ downAt, lastAt }: KeyPress): number {
   return lastAt - downAt;
 }
 
+export function isRepeatOf(previous: KeyPress | undefined, event: KeyEvent): boolean {
+  return previous !== undefined && timeOf(event) - previous.lastAt <= REPEAT_GRACE_MS;
+}
+
 /** Null for an auto-repeat of `previous`. */
 export function beginKeyPress(
   previous: KeyPress | undefined,
@@ -29,7 +33,7 @@ export function beginKeyPress(
   event: KeyEvent,
 ): KeyPress | null {
   const now = timeOf(event);
-  if (previous && now - previous.lastAt <= REPEAT_GRACE_MS) {
+  if (previous && isRepeatOf(previous, event)) {
     previous.lastAt = now;
     return null;
   }

@@ -1,5 +1,6 @@
 // Keys in, calls out: the dispatcher and its detectors, behind a hook that the test plays.
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { GARBLED, type PeerAnswer } from '../../../../../test/support/helper-peer/helper-peer.ts';
@@ -104,13 +105,16 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['start']);
   });
 
-  it('toggles a dictation once per press, on exactly the bound chord', () => {
+  it('toggles a dictation once per press, on exactly the bound chord, and logs each press once', () => {
+    const lines = consoleLines();
     hold('ctrl+space', 3000);
     hook.up('ctrl+space');
     hook.tap('ctrl+space');
     hook.tap('space');
     hook.tap('ctrl+shift+space');
     expect(taken()).toEqual(['start', 'stop', 'command']);
+    wait(1);
+    expect(lines.filter((line) => line.includes('saw space'))).toHaveLength(3);
   });
 
   it('starts reading aloud once, however long its keys are held', () => {

@@ -16,7 +16,7 @@ import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
 import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.ts';
 import { beginKeyPress, type KeyPress, timeOf } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
-import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
+import { logModifiedSpace, logOwnEcho, noteSpaceUp, refreshTraceNames, traceKey } from './press-log.ts';
 import { noteKeydown, noteKeyup } from './selecting.ts';
 import { leaveTypedLetters } from './typed-letters.ts';
 
@@ -54,6 +54,8 @@ function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): boolean {
   return true;
 }
 
+const isSpace = ({ keycode }: KeyEvent) => keycode === nameToKeycode('space');
+
 function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatches): boolean {
   return action.fields.some((field) => matches(event, currentBindings()[field]));
 }
@@ -82,7 +84,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');
   const isTheUsers = feedDetectors('keydown', event);
-  if (anyModifier(event) && event.keycode === nameToKeycode('space')) logModifiedSpace(event);
+  if (anyModifier(event) && isSpace(event)) logModifiedSpace(event);
   if (brakeKeydown(event)) return;
 
   const isPressed = (action: KeyAction) => isBound(action, event, hotkeyMatches);
@@ -98,6 +100,7 @@ export function onHotkeyKeyup(reported: KeyEvent): void {
   liveness.lastHookEventAt = Date.now();
   altGr.keyup(event.keycode);
   traceKey(event, 'up');
+  if (isSpace(event)) noteSpaceUp();
   feedDetectors('keyup', event);
   if (isAgentCapsLock(event)) return capsKey.keyup(event);
 

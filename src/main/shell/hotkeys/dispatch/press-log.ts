@@ -10,6 +10,7 @@ import { modString, type KeyEvent } from '../events.ts';
 import { keyTrace } from '../hook/key-trace.ts';
 import { nameToKeycode } from '../key-codes.ts';
 import { DEFAULT_AGENT_LETTER, DEFAULT_DICTATION_LETTER } from './hold-keys.ts';
+import { isRepeatOf, type KeyPress, timeOf } from './key-press.ts';
 
 const log = logger('hotkey');
 
@@ -17,6 +18,7 @@ type Edge = 'down' | 'up';
 
 let traceNames = new Map<number, string>();
 let pressesInOpenGate = 0;
+let spacePress: KeyPress | undefined;
 
 /** How many bound presses may have been taken for the program's own keystrokes. */
 export function gateDiscardedPresses(): number {
@@ -53,10 +55,19 @@ export function logOwnEcho({ keycode }: KeyEvent): void {
   logLater('longpress', `ignoring keycode ${keycode} — it is this app's own injection echoing back`);
 }
 
-export function logModifiedSpace({ ctrlKey, altKey, shiftKey, metaKey }: KeyEvent): void {
+/** Once for each press, however often the held key repeats. */
+export function logModifiedSpace(event: KeyEvent): void {
+  const isRepeat = isRepeatOf(spacePress, event);
+  spacePress = { downAt: timeOf(event), lastAt: timeOf(event) };
+  if (isRepeat) return;
+  const { ctrlKey, altKey, shiftKey, metaKey } = event;
   const { hotkey, agentHotkey } = currentBindings();
   const bound = `dictation=${hotkey?.label ?? 'none'} agent=${agentHotkey?.label ?? 'none'}`;
   logLater('hotkey', `saw space ctrl=${ctrlKey} alt=${altKey} shift=${shiftKey} meta=${metaKey} (${bound})`);
+}
+
+export function noteSpaceUp(): void {
+  spacePress = undefined;
 }
 
 export function logBoundPress(name: string, edge: Edge, event: KeyEvent, note: string): void {
