@@ -18,6 +18,7 @@ import {
   runTyped,
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
 import type { ScriptedReply } from '../../../../test/support/local-api/scripted-reply.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
@@ -479,6 +480,17 @@ describe('limits', () => {
     expect((await runTyped(TASK, { unattended: true })).result).toMatch(
       /^This has cost \$0\.\d\d so far\. Tell me/,
     );
+  });
+
+  it.each([
+    ['counts what it had cached', { prompt_cache_hit_tokens: 100, prompt_cache_miss_tokens: 4900 }, 1],
+    ['does not', { prompt_tokens: 5000 }, 0],
+  ])('warns of a poor cache where the provider %s', async (_, usage, alarms) => {
+    const lines = consoleLines();
+    withTools(testTool('shelf.look'));
+    script({ ...step('shelf.look'), usage }, { ...done(), usage });
+    await runTyped(TASK);
+    expect(lines.filter((line) => line.includes('cache hit rate fell'))).toHaveLength(alarms);
   });
 
   it('compacts after a long stretch, and stops after two that finished nothing', async () => {

@@ -130,6 +130,8 @@ function watchCache(run: RunSession, number: number, { usage, thought }: AskAgen
   const compacted = run.model.justCompacted;
   run.model.justCompacted = false;
   if (number === 0 || !usage || usage.promptTokens <= CACHEABLE_TOKENS || run.used.has('cacheAlarm')) return;
+  // Many providers do not tell what they had cached.
+  if (usage.cacheHitTokens + usage.cacheMissTokens === 0) return;
   const verdict = cacheVerdict({ rate: usage.hitRate, thought, compacted }, CACHE_ALARM_RATE);
   const percent = Math.round(usage.hitRate * 100);
   if (verdict === 'thinking-cache')
