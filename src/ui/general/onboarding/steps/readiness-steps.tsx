@@ -98,7 +98,7 @@ export function BackgroundStep({ texts: { background: texts }, settings, onReady
   const hasModel = status?.downloaded.includes(model.id) === true;
   const hasVoice = voice?.state === 'ready';
   const isReady = hasModel && hasVoice;
-  const isArriving = !isReady && download?.state === 'downloading';
+  const isArriving = !isReady && (download?.state === 'downloading' || download?.state === 'paused');
   useSignalAfter(isReady || isArriving, 0, onReady);
 
   function start(): void {
