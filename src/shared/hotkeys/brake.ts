@@ -1,7 +1,18 @@
 // The key that stops the agent. A bare key has to be pressed twice, so that a stray tap stops nothing.
 import { type Said, said } from '../language/said.ts';
+import { hasModifier, splitHotkey } from './chord.ts';
 
 export const BRAKE_CONFIRM_MS = 900;
+
+/**
+ * The keys to name to people: they stop the agent at once, whatever program is in front. A bare key counts only where the
+ * agent or one of our windows is. Empty when there is no binding.
+ */
+export function stopKeys(binding: string | null | undefined): string {
+  const parts = splitHotkey(binding);
+  if (!parts?.key) return '';
+  return hasModifier(parts) ? (binding ?? '') : 'shift+escape';
+}
 
 /** `armedAt` is 0 while the brake is not armed. */
 export function brakeStep({

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { defaultSettingsFor } from '../settings/defaults.ts';
+import { stopKeys } from './brake.ts';
 import { clashesWithIme } from './input-methods.ts';
 import { capsFor, shortcutSheet } from './shortcut-sheet.ts';
 
@@ -15,7 +16,7 @@ it('lists the default keys', () => {
     'hold Ctrl+Alt+Space',
     'hold X',
     'Ctrl+Alt+Y',
-    'Esc',
+    'Shift+Esc',
     'Ctrl+Alt+Q',
     'Hey Dorvane',
   ]);
@@ -32,6 +33,15 @@ it('leaves out what is off, and groups that are empty', () => {
   // Nobody listens for it before the welcome has come to it.
   const early = { hotkey: ' + ', onboarding: { done: false, slide: 'shortcuts' } };
   expect(shortcutSheet(early, 'linux')).toEqual([]);
+});
+
+it('names the keys that stop the agent from any program', () => {
+  expect(['escape', 'f8', 'ctrl+alt+s', ''].map(stopKeys)).toEqual([
+    'shift+escape',
+    'shift+escape',
+    'ctrl+alt+s',
+    '',
+  ]);
 });
 
 it('names caps as written, for the platform', () => {

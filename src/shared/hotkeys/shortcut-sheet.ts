@@ -2,6 +2,7 @@
 import type { LongPressSettings } from '../settings/blocks.ts';
 import type { Settings } from '../settings/settings.ts';
 import { listensForWakeWord } from '../wake/wake.ts';
+import { stopKeys } from './brake.ts';
 import { readableKey } from './chord.ts';
 import type { HotkeyField } from './fields.ts';
 import { metaKeyName } from './platform-keys.ts';
@@ -144,7 +145,12 @@ function agentEntries(source: Source): Entry[] {
         'Hold {key}, say what to do, let go to send.',
       ),
     chord(source, 'followUpHotkey', 'Reply', "Say the next thing to the agent's last answer."),
-    chord(source, 'abortHotkey', 'Stop', "Stops the agent while it's working."),
+    chord(
+      { ...source, settings: { ...settings, abortHotkey: stopKeys(settings.abortHotkey) } },
+      'abortHotkey',
+      'Stop',
+      "Stops the agent while it's working.",
+    ),
     chord(
       source,
       'screenHotkey',

@@ -1,6 +1,7 @@
 // The page of the agent card's window: the bar, and under it the details of the run in front.
 import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { stopKeys } from '../../../shared/hotkeys/brake.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
@@ -89,7 +90,7 @@ function AgentCard() {
   const showsKept = kept.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
-    stop: keyComboLabel(settings?.abortHotkey),
+    stop: keyComboLabel(stopKeys(settings?.abortHotkey)),
   };
   const shell = (
     <div

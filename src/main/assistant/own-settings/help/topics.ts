@@ -4,6 +4,7 @@ import { lazy } from '../../../../shared/basics/lazy.ts';
 import { listInWords } from '../../../../shared/text/strings.ts';
 import { LOCAL_MODELS } from '../../../../shared/transcription/local-models.ts';
 import { DICTATION_LANGUAGES, MAX_ENABLED_LANGUAGES } from '../../../../shared/language/languages.ts';
+import { stopKeys } from '../../../../shared/hotkeys/brake.ts';
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
@@ -60,15 +61,18 @@ export const HELP: readonly HelpTopic[] = [
     'offline|without (?:the )?internet',
     `Without a connection, dictation goes on with a model on this computer. Settings → Voice & languages offers ${listInWords(LOCAL_MODELS.map(({ label }) => label))}.`,
   ),
-  about('The agent', `agent|agent (?:mode|key)|${joined('caps', 'lock')}`, (key, { agentKeyMode }) =>
-    [
-      agentKeyMode === 'hold'
-        ? 'Hold an agent key, say what you want done, and let go.'
-        : 'Press an agent key, say what you want done, and press it again.',
-      `Hold to talk: ${key('agentHotkeyAlt')}. Agent: ${key('agentHotkey')}.`,
-      'In Agent mode it does the work, and in Ask mode it only reads and answers.',
-      `The key that stops it: ${key('abortHotkey')}.`,
-    ].join(' '),
+  about(
+    'The agent',
+    `agent|agent (?:mode|key)|${joined('caps', 'lock')}`,
+    (key, { agentKeyMode, abortHotkey }) =>
+      [
+        agentKeyMode === 'hold'
+          ? 'Hold an agent key, say what you want done, and let go.'
+          : 'Press an agent key, say what you want done, and press it again.',
+        `Hold to talk: ${key('agentHotkeyAlt')}. Agent: ${key('agentHotkey')}.`,
+        'In Agent mode it does the work, and in Ask mode it only reads and answers.',
+        `The key that stops it: ${keyName(stopKeys(abortHotkey))}.`,
+      ].join(' '),
   ),
   about(
     'When the agent asks you first',
