@@ -17,7 +17,7 @@ import { keyComboLabel } from './card-texts.ts';
 import styles from './card.module.css';
 import { CardDetails } from './details/card-details.tsx';
 import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
-import { KeptRequests, useKeptRequests } from './details/kept-requests.tsx';
+import { KeptRequestList, useKeptRequests } from './details/kept-requests.tsx';
 import { usePanelState } from './details/use-panel-state.ts';
 import { meetingRoster } from './slots.ts';
 import { useCardDesk } from './use-card-desk.ts';
@@ -65,7 +65,7 @@ function AgentCard() {
   const speech = useAgentSpeech();
   const [hearing, setHearing] = useState<Sayable>('');
   useEffect(() => dorvane.agent.onHearing(setHearing), []);
-  const { kept, isNews } = useKeptRequests();
+  const { kept, isNews } = useKeptRequests(takesSpoken);
 
   const run = frontRun(state);
   const phase = displayPhase(run, microphone.recording);
@@ -87,7 +87,7 @@ function AgentCard() {
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);
   const isLookedAt = hovered || dragging;
-  const showsKept = kept.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
+  const showsKept = kept.requests.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
     stop: keyComboLabel(stopKeys(settings?.abortHotkey)),
@@ -119,7 +119,7 @@ function AgentCard() {
       </div>
       {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
       {offer && <InterruptedRuns {...offer} />}
-      {showsKept && <KeptRequests takesSpoken={takesSpoken} requests={kept} />}
+      {showsKept && <KeptRequestList {...kept} />}
     </div>
   );
   return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;

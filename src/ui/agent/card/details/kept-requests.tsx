@@ -1,5 +1,5 @@
 // Spoken requests that could not be transcribed yet, or that wait for the browser. They stay until the user tries them again or dismisses them.
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { KeptRequest } from '../../../../shared/agent/listening.ts';
 import { hourMinute, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -13,23 +13,25 @@ import styles from './details.module.css';
 /** Long enough to read them and to press something. After that the card folds, and shows them to the pointer. */
 const NEWS_MS = 30 * SECOND_MS;
 
-export function useKeptRequests(): { kept: KeptRequest[]; isNews: boolean } {
-  const { data } = useBridgeData(dorvane.agent.keptSpeech, { follow: dorvane.agent.onKeptSpeech });
-  const [seen, setSeen] = useState<KeptRequest[]>();
-  useSignalAfter(data, NEWS_MS, () => setSeen(data));
-  return { kept: data ?? [], isNews: seen !== data };
-}
-
-interface KeptRequestsProps {
+export interface KeptRequests {
   requests: KeptRequest[];
-  /** Until a browser is connected, and a language model set up, their button leads to that. */
-  takesSpoken: boolean;
+  /** What their button says. Until a browser is connected, and a language model set up, it leads to that. */
+  start: string;
 }
 
-export function KeptRequests({ requests, takesSpoken }: KeptRequestsProps) {
-  const t = useTranslate();
+/** They are news when they change, and again when they can go on. */
+export function useKeptRequests(takesSpoken: boolean): { kept: KeptRequests; isNews: boolean } {
+  const { data } = useBridgeData(dorvane.agent.keptSpeech, { follow: dorvane.agent.onKeptSpeech });
   const lacksModel = useLocalSetUp()?.language === false;
   const start = !takesSpoken ? 'Connect your browser' : lacksModel ? 'Set up a language model' : 'Start';
+  const kept = useMemo(() => ({ requests: data ?? [], start }), [data, start]);
+  const [seen, setSeen] = useState<KeptRequests>();
+  useSignalAfter(kept, NEWS_MS, () => setSeen(kept));
+  return { kept, isNews: seen !== kept };
+}
+
+export function KeptRequestList({ requests, start }: KeptRequests) {
+  const t = useTranslate();
   return (
     <div className={styles.details}>
       <p className={styles.label}>{t('Said, but not done yet')}</p>
