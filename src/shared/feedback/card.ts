@@ -9,6 +9,8 @@ export interface FeedbackShow {
   canScreenshot: boolean;
   /** The run that the card asks about. */
   runId: string | null;
+  /** What that run was asked for. It is shown, and not sent. */
+  task: string;
   /** The program asked by itself. */
   automatic: boolean;
 }

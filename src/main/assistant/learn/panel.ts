@@ -2,7 +2,10 @@
 import { platform } from '../../../platform/current.ts';
 import type { LearnState } from '../../../shared/agent/skills/learn-session.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
+import { wordedBy } from '../../core/store/interface-words.ts';
 import { createFloatingWindow, SingleWindow } from '../../shell/panels/floating/floating-window.ts';
+
+const inWords = wordedBy({ 'Learn my job': 'تعلّم عملي' });
 
 const BAR = { width: 248, height: 52 };
 const REVIEW = { width: 680, height: 720 };
@@ -24,7 +27,7 @@ function boundsFor(reviewing: boolean): Rect {
 const panel = new SingleWindow(() =>
   createFloatingWindow({
     name: 'learn',
-    title: 'Learn my job',
+    title: inWords('Learn my job'),
     route: '/learn',
     bounds: boundsFor(false),
     focusable: false,

@@ -10,8 +10,15 @@ import { activities } from '../../core/lifecycle/activity.ts';
 import { emit } from '../../core/telemetry/events.ts';
 import { queuedFeedbackCount } from '../../core/telemetry/outbox/feedback-queue.ts';
 import { createMainWindow, mainWindow } from '../../core/windows/main-window.ts';
+import { liveness } from '../hotkeys/hook/liveness.ts';
 import { noteDictationForFeedback, watchRuns } from './card/asking.ts';
-import { cardPlacement, cardWindow, isCardOpen, openFeedbackCard } from './card/card-window.ts';
+import {
+  cardPlacement,
+  cardWindow,
+  coversOnScreen,
+  isCardOpen,
+  openFeedbackCard,
+} from './card/card-window.ts';
 import { registerFeedback, startFeedback, stopFeedback } from './register.ts';
 
 const receiver = useTelemetryReceiver();
@@ -84,12 +91,12 @@ describe('the card', () => {
     let isRecording = true;
     onTestFinished(activities.fill('recording', () => isRecording));
     endRun('routine', { taskId: 'daily' });
-    endRun('first');
+    endRun('first', { task: 'Tidy  my desk' });
     await pass(10_000);
     isRecording = false;
     noteDictationForFeedback();
     await pass(20_000);
-    expect(shows()).toMatchObject([{ trigger: 'run-failed', runId: 'first' }]);
+    expect(shows()).toMatchObject([{ trigger: 'run-failed', runId: 'first', task: 'Tidy my desk' }]);
 
     await page().feedbackCard.touched();
     endRun('second', { error: 'Cancelled.' });
@@ -104,6 +111,20 @@ describe('the card', () => {
       .toMatchObject([
         { kind: 'run-wrong', runId: 'first', runOutcome: 'failed', failureCodes: ['page.first:no_target'] },
       ]);
+  });
+
+  it('keeps off the field that somebody writes in', async () => {
+    liveness.lastKeyDownAt = Date.now();
+    onTestFinished(() => void (liveness.lastKeyDownAt = 0));
+    endRun('a');
+    await pass(50_000);
+    expect(isCardOpen()).toBe(false);
+    await pass(20_000);
+    expect(isCardOpen()).toBe(true);
+
+    const { x, y } = cardWindow()?.bounds() ?? { x: 0, y: 0 };
+    expect(coversOnScreen({ x: 0, y: 0, w: x + 1, h: y + 1 })).toBe(true);
+    expect(coversOnScreen({ x: 0, y: 0, w: x, h: y + 1 })).toBe(false);
   });
 
   it('does not ask about a run that failed for want of a language model', async () => {

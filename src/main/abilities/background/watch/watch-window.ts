@@ -9,6 +9,7 @@ import { heldSurfaces } from '../../../agent/tools/sharing/leases.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { brandIcon } from '../../../core/windows/brand-icon.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
 import { listPages, screenshot } from '../browser/pages.ts';
@@ -16,6 +17,7 @@ import { backgroundMode, onBackgroundChange } from '../browser/running.ts';
 import { handBack, takeOver } from '../browser/take-over.ts';
 
 const log = logger('watch');
+const inWords = wordedBy({ 'Dorvane — Watch': 'Dorvane — متابعة الوكيل' });
 
 const SIZE = { width: 980, height: 720 };
 const FRAME_MS = 1500;
@@ -71,7 +73,7 @@ export function openWatch(): void {
   const created = platform().windows.create({
     name: 'watch',
     kind: 'framed',
-    title: 'Dorvane — Watch',
+    title: inWords('Dorvane — Watch'),
     bounds: SIZE,
     iconPath: brandIcon(),
   });

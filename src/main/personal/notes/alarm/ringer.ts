@@ -12,12 +12,14 @@ import { moveTo } from '../../../abilities/desktop/pointer/cursor.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsidePrivacyScope } from '../../../core/store/incognito.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
 import { reloadAfterCrashes } from '../../../shell/panels/floating/crash-reload.ts';
 import { settleAlarm } from '../store/reminders.ts';
 import { boostAlarmVolume, restoreAlarmVolume } from './volume.ts';
 
 const log = logger('alarm');
+const inWords = wordedBy({ 'Dorvane alarm': 'منبّه Dorvane' });
 
 const GRAPHITE = '#1d2023';
 const ALARM_PAGE = { route: '/alarm' };
@@ -62,7 +64,7 @@ function openWindow(): AppWindow {
   const created = platform().windows.create({
     name: 'alarm',
     kind: 'alert',
-    title: 'Dorvane alarm',
+    title: inWords('Dorvane alarm'),
     backgroundColor: GRAPHITE,
     bounds: activeDisplay(),
   });

@@ -18,6 +18,8 @@ import {
   type FeedbackFeature,
   type FeedbackTrigger,
 } from '../../../../shared/feedback/report.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { toolFailureRollup } from '../../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../../core/account/api-call.ts';
 import { lacksLanguageModel } from '../../../core/account/local-api/process.ts';
@@ -26,7 +28,10 @@ import { logger } from '../../../core/log/logger.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-import { isCardOpen, presentCard, type EndedRun } from './card-window.ts';
+import { getFieldInfo } from '../../../core/win32/focus.ts';
+import { focusedOwnWindow, isOutsideFields } from '../../delivery/own-field.ts';
+import { liveness } from '../../hotkeys/hook/liveness.ts';
+import { coversOnScreen, isCardOpen, presentCard, type EndedRun } from './card-window.ts';
 
 const log = logger('feedback');
 
@@ -35,6 +40,8 @@ const RETRY_MS = 20_000;
 const RETRY_FOR_MS = 5 * MINUTE_MS;
 const TICK_MS = 30 * MINUTE_MS;
 const READING_MS = MINUTE_MS;
+const WRITING_MS = MINUTE_MS;
+const TASK_CHARS = 120;
 const MAX_SEEN_RUNS = 200;
 
 type Occasion = AskEvent & { run?: EndedRun };
@@ -61,7 +68,7 @@ export function neverAskAgain(): void {
 
 function askNow(trigger: FeedbackTrigger, run: EndedRun | undefined): void {
   // A new show would wipe what the user is writing on an open card.
-  if (!collectingNow().events || isCardOpen()) return;
+  if (!collectingNow().events || isCardOpen() || askedThisSession) return;
   askedThisSession = true;
   askState.note((state) => markAsked(state, trigger, Date.now()));
   log.info(`asking (${trigger})`);
@@ -74,25 +81,35 @@ function isInWelcome(): boolean {
   return !done && slide !== undefined;
 }
 
+/** Nothing may open by itself over the field that has the keyboard. */
+async function isOverField(): Promise<boolean> {
+  const own = focusedOwnWindow();
+  if (own) return !(await isOutsideFields(own));
+  const field = await getFieldInfo().catch(() => null);
+  // Where the system does not tell of its fields, a key that was pressed does.
+  if (!field) return Date.now() - liveness.lastKeyDownAt < WRITING_MS;
+  return (field.editable ?? field.hasCaret) && (!field.rect || coversOnScreen(field.rect));
+}
+
 /** The answer stands in the window, and has only just come. */
 function isReading(msAgo: number): boolean {
   return msAgo < READING_MS && mainWindow()?.isFocused() === true;
 }
 
-function decide(occasion: Occasion, firstAttempt = Date.now()): void {
+async function decide(occasion: Occasion, firstAttempt = Date.now()): Promise<void> {
   const now = Date.now();
   const busy = feedbackBusy() || isInWelcome() || isReading(now - firstAttempt);
   const state = orElse(() => askState.current, null);
   if (!state) return;
   const decision = decideAsk(state, occasion, { now, busy, askedThisSession });
-  if (decision.ask) askNow(decision.trigger, occasion.run);
-  else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS)
-    decideIn(RETRY_MS, occasion, firstAttempt);
+  if (!decision.ask && decision.reason !== BUSY_REASON) return;
+  if (decision.ask && !(await isOverField())) askNow(decision.trigger, occasion.run);
+  else if (now - firstAttempt < RETRY_FOR_MS) decideIn(RETRY_MS, occasion, firstAttempt);
 }
 
 function decideIn(ms: number, occasion: Occasion, firstAttempt?: number): void {
   clearTimeout(pending.get(occasion.kind));
-  pending.set(occasion.kind, setTimeout(() => decide(occasion, firstAttempt), ms).unref());
+  pending.set(occasion.kind, setTimeout(() => void decide(occasion, firstAttempt), ms).unref());
 }
 
 function noteActivity(feature: FeedbackFeature, occasion: Occasion): void {
@@ -116,12 +133,13 @@ export function watchRuns({ runs }: AgentDesk): void {
     if (run.taskId) continue;
     if (outcome !== 'done' && lacksLanguageModel()) continue;
     const failureCodes = toolFailureRollup(run.steps).map(({ tool, code }) => `${tool}:${code}`);
-    noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, outcome, failureCodes } });
+    const task = cutWithEllipsis(collapseSpaces(run.task), TASK_CHARS);
+    noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, task, outcome, failureCodes } });
   }
 }
 
 export function startAsking(): void {
-  ticks ??= setInterval(() => decide({ kind: 'tick' }), TICK_MS).unref();
+  ticks ??= setInterval(() => void decide({ kind: 'tick' }), TICK_MS).unref();
 }
 
 export function stopAsking(): void {

@@ -5,14 +5,18 @@ import type { Timer } from '../../../../shared/basics/time.ts';
 import type { FeedbackShow } from '../../../../shared/feedback/card.ts';
 import type { RunEnding } from '../../../../shared/feedback/feedback-ask.ts';
 import type { FeedbackTrigger } from '../../../../shared/feedback/report.ts';
+import type { ScreenBox } from '../../../../shared/focus/focus-context.ts';
 import type { Rect } from '../../../../shared/geometry/rect.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { push } from '../../../core/bridge/push.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { visibleMainWindow } from '../../../core/windows/main-window.ts';
 import { createFloatingWindow, SingleWindow, whenLoaded } from '../../panels/floating/floating-window.ts';
 import { setChromeMouse } from '../../panels/floating/mouse.ts';
 import { fadeInWindow } from '../../panels/floating/opacity.ts';
+
+const inWords = wordedBy({ 'Dorvane feedback': 'ملاحظاتك على Dorvane' });
 
 const WIDTH = 392;
 const MIN_HEIGHT = 200;
@@ -23,6 +27,8 @@ const UNTOUCHED_MS = 90_000;
 
 export interface EndedRun {
   id: string;
+  /** What was asked for, in a line. */
+  task: string;
   outcome: RunEnding;
   /** "tool:code", most frequent first. */
   failureCodes: string[];
@@ -61,10 +67,20 @@ function placementFor(height: number): Rect {
   );
 }
 
+/** Whether the card would lie over that part of the screen, which is in physical pixels. */
+export function coversOnScreen({ x, y, w, h }: ScreenBox): boolean {
+  const { screen } = platform();
+  const from = screen.toLogical({ x, y });
+  const to = screen.toLogical({ x: x + w, y: y + h });
+  const place = placementFor(MAX_HEIGHT);
+  const overlapsX = from.x < place.x + place.width && to.x > place.x;
+  return overlapsX && from.y < place.y + place.height && to.y > place.y;
+}
+
 const card = new SingleWindow(() => {
   const created = createFloatingWindow({
     name: 'feedback',
-    title: 'Dorvane feedback',
+    title: inWords('Dorvane feedback'),
     route: '/feedback',
     bounds: placementFor(FIRST_HEIGHT),
     focusable: true,
@@ -132,6 +148,7 @@ export function presentCard(
     hotkeyMode: settings.hotkeyMode === 'toggle' ? 'toggle' : 'hold',
     canScreenshot: visibleMainWindow() !== undefined,
     runId: run?.id ?? null,
+    task: run?.task ?? '',
     automatic,
   };
   const target = card.ensure();

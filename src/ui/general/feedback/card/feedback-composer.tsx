@@ -69,6 +69,11 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
           <X size={16} aria-hidden />
         </IconButton>
       </header>
+      {show.task && (
+        <p className={styles.task} dir="auto">
+          {show.task}
+        </p>
+      )}
       <p className={styles.muted}>
         <TemplateText
           text={t(hintFor(show))}
