@@ -17,6 +17,8 @@ import { proofFor } from '../reasoning/goal/criteria.ts';
 import { criterionLike, type GoalCriterion } from '../reasoning/goal/goal.ts';
 import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
 import type { ProgressMarks } from '../reasoning/limits/limits.ts';
+import type { HistoryRecord } from '../reasoning/history/records.ts';
+import { unrecoveredFailures } from '../reasoning/outcome/outcome.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
 import { asksForChange } from '../reasoning/triage/rules.ts';
@@ -114,12 +116,21 @@ export function observesOnly(tool: string, args: UnknownRecord): boolean {
   return isObservation(tool) || factsOf(tool)?.looks?.(args) === true || readsConnector(tool, args);
 }
 
+function isDeed({ action: tool, args }: HistoryRecord): boolean {
+  const isReadingCommand = tool === 'shell.run' && classifyAction({ tool, args }) === 'read';
+  return !isReadingCommand && !observesOnly(tool, args);
+}
+
 /** Whether the run has tried more than to look. A step that failed may have done a part of its work. */
 export function mayHaveChanged({ history }: RunSession): boolean {
-  return history.some(({ action: tool, args }) => {
-    const isReadingCommand = tool === 'shell.run' && classifyAction({ tool, args }) === 'read';
-    return !isReadingCommand && !observesOnly(tool, args);
-  });
+  return history.some(isDeed);
+}
+
+/** The last deed, when it failed and nothing was done in its place. A person's no is no failure. */
+export function failedAtEnd({ history, steps, declinedAfter }: RunSession): HistoryRecord | undefined {
+  const last = history.findLast(isDeed);
+  const isLeft = last?.ok === false && declinedAfter === null && unrecoveredFailures(steps) > 0;
+  return isLeft ? last : undefined;
 }
 
 export function provedConditions({ goal }: RunSession): string[] {

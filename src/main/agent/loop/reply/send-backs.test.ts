@@ -1,6 +1,6 @@
 // Replies that are handed back to the model instead of being acted on.
 import path from 'node:path';
-import { describe, expect, it, onTestFinished } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished } from 'vitest';
 import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
 import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
@@ -95,6 +95,52 @@ describe('what an answer is worth', () => {
     api().provider.chat.always(done('It was bright, and is dim now.'));
     const { outcome } = await runTyped('Is it bright? If so, dim it', { approval: 'all' });
     expect([outcome, weighed().length]).toEqual(['partly', 2]);
+  });
+});
+
+describe('a last step that failed', () => {
+  const goal = { outcome: 'saved, and a reminder set', criteria: ['the letter is saved as a file'] };
+  const claim = "Saved, and I'll remind you at eight.";
+  const isWeighed = ({ user }: ChatCall) => user.includes('The answer:');
+
+  beforeEach(() => {
+    const file = path.join(api().host.app.paths.documents, 'letter.txt');
+    let isSure = false;
+    const remind = async () => {
+      const answer = isSure ? { ok: true, text: 'set' } : { ok: false, text: 'FAILED: nothing was set yet' };
+      isSure = true;
+      return answer;
+    };
+    const save = async () => ({
+      ok: true,
+      text: 'saved',
+      file: { name: 'letter.txt', path: file, bytes: 9 },
+    });
+    withTools(
+      testTool('letter.save', { ...ACTS, run: save }),
+      testTool('bell.set', { ...ACTS, run: remind }),
+    );
+    script(step('letter.save', {}, { goal }), step('bell.set'));
+  });
+
+  it('is made up for, once the model is told that its answer does not speak of it', async () => {
+    script(done(claim), step('bell.set'), done(claim));
+    const { outcome } = await runTyped('Save the letter and remind me at eight', { approval: 'all' });
+    expect([outcome, told().match(/YOUR LAST STEP FAILED.*in place of bell\.set/g)?.length]).toEqual([
+      'done',
+      1,
+    ]);
+  });
+
+  it.each([
+    ['claimed', 'partly'],
+    ['?', 'partly'],
+    ['done', 'done'],
+  ])('leaves an answer that is weighed as "%s" %s', async (worth, ending) => {
+    api().provider.chat.when(isWeighed, worth);
+    script(done(claim), done(claim));
+    const { outcome } = await runTyped('Save the letter and remind me at eight', { approval: 'all' });
+    expect(outcome).toBe(ending);
   });
 });
 

@@ -16,7 +16,7 @@ import { stepsGiven } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
-import { actingSteps, mayDelete, stepFacts } from '../standing.ts';
+import { actingSteps, failedAtEnd, mayDelete, stepFacts } from '../standing.ts';
 import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
@@ -87,6 +87,16 @@ function goalUnproved(run: RunSession, answer: string, notAsked: boolean): strin
   return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
 }
 
+/** What else is proved says nothing of a reminder that was not set. */
+function lastDeedFailed(run: RunSession, answer: string): string | null {
+  const failed = admitsGap(answer) ? undefined : failedAtEnd(run);
+  const objection =
+    failed &&
+    `YOUR LAST STEP FAILED, and your answer does not say so. Nothing was done in place of ${failed.action}. ` +
+      'Read again what it answered, and see to it now. If it cannot be done, say done and tell the user what was not done.';
+  return once(run, 'the last step that was to change something failed', objection ?? null);
+}
+
 async function nothingDoneYet(run: RunSession, answer: string, notAsked: boolean): Promise<string | null> {
   run.worth = await weighAnswer(run, answer, notAsked);
   return once(run, 'nothing was changed', run.worth === 'claimed' ? NOTHING_DONE : null);
@@ -116,6 +126,7 @@ const DONE_CHECKS: readonly ((
   longItemsUnproved,
   sendingNotShown,
   goalUnproved,
+  lastDeedFailed,
   nothingDoneYet,
 ];
 

@@ -17,7 +17,14 @@ import { tidyRequest } from '../../reasoning/triage/fillers.ts';
 import { givesOrder } from '../../reasoning/triage/rules.ts';
 import { askWord } from '../ask-word.ts';
 import type { RunSession } from '../session.ts';
-import { actingSteps, conditionsHeldTo, endedAtNo, endedAtStop, mayHaveChanged } from '../standing.ts';
+import {
+  actingSteps,
+  conditionsHeldTo,
+  endedAtNo,
+  endedAtStop,
+  failedAtEnd,
+  mayHaveChanged,
+} from '../standing.ts';
 
 const ANSWER_PROMPT = serverPrompt('agent-answer', 1);
 const ASK_MS = 5000;
@@ -61,7 +68,12 @@ function needsWeighing(run: RunSession, answer: string, notAsked: boolean): bool
   const { task, policy, view, changed, handoff } = run;
   if (handoff || task.resume || view.resolvedBy || policy.mode === 'ask' || endedAtNo(run)) return false;
   const leavesOut = notAsked && verifyGoal(run.goal).status !== 'COMPLETE';
-  return leavesOut || tellsOfGap(run, answer) || (!changed && conditionsHeldTo(run).length === 0);
+  return (
+    leavesOut ||
+    tellsOfGap(run, answer) ||
+    failedAtEnd(run) !== undefined ||
+    (!changed && conditionsHeldTo(run).length === 0)
+  );
 }
 
 function whatStepsShowed({ history }: RunSession): string {
@@ -88,6 +100,8 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
   ].join('\n\n');
   const reply = await within(ASK_MS, askWord(run, 'answer', question), '');
   const word = reply.toLowerCase().replace(/[^a-z]/g, '');
-  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], 'not weighed');
-  return worth === 'claimed' && run.changed ? 'done' : worth;
+  // What failed last speaks against the answer, unless the model finds that all was done.
+  const unproved = failedAtEnd(run) ? 'part' : undefined;
+  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], unproved ?? 'not weighed');
+  return worth === 'claimed' && run.changed ? (unproved ?? 'done') : worth;
 }

@@ -76,7 +76,7 @@ it('says of a step whose time ran out that it goes on, unless it only looks', as
     testTool('shelf.look', never),
     testTool('page.write', { ...never, verifier: unverified('unread') }),
   );
-  const { told } = await play(step('shelf.look'), step('page.write'));
+  const { told } = await play(step('shelf.look'), step('page.write'), done());
   expect(told.match(/getting the same thing\.(?: It was not stopped)?/g)).toEqual([
     'getting the same thing.',
     'getting the same thing. It was not stopped',
