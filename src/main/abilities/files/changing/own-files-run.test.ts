@@ -6,6 +6,7 @@ import { done, step, steps } from '../../../../../test/support/agent/replies.ts'
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { fileTools } from '../tools/file-tools.ts';
 
 const api = useAgent();
@@ -32,4 +33,20 @@ it('changes its own copies and takes away what it has made, but asks about a fil
   expect((await answerNextCard(false)).detail).toContain('old.txt');
   await running;
   expect(existsSync(inHome('Desktop/scratch.txt'))).toBe(false);
+});
+
+it('lists as made what the run has written, wherever it put it, and nothing that it only moved', async () => {
+  withTools(...fileTools);
+  const letter = putFile('Documents/letter.txt', 'Dear Anna');
+  api().provider.chat.next(
+    steps(
+      ['files.write', { path: inHome('Desktop/draft.txt'), text: 'new' }],
+      ['files.move', { from: inHome('Desktop/draft.txt'), to: inHome('Documents/final.txt') }],
+      ['files.move', { from: letter, to: inHome('Desktop/letter.txt') }],
+    ),
+    done('Done.'),
+  );
+  await runTyped('see to the papers', { approval: 'all' });
+  expect(existsSync(inHome('Desktop/letter.txt'))).toBe(true);
+  expect(agentDesk().runs[0]?.made).toEqual(['final.txt']);
 });

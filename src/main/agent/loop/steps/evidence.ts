@@ -61,9 +61,13 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
     run.made.add(basename(path));
     noteMade(run.task.id, path);
   }
-  for (const { action, path } of changes) {
-    const gone = action !== 'write' && dropArtifact(run.goal, path);
-    if (gone) run.made.delete(gone.filename);
+  let isMade = true;
+  for (const { action, path, to } of changes) {
+    if (action === 'write') continue;
+    dropArtifact(run.goal, path);
+    const wasMade = run.made.delete(basename(path));
+    // What was there before the run is no work of its own, wherever it puts it.
+    if (to !== undefined && to === file?.path) isMade = wasMade;
   }
   if (!file) return noteNamedFiles(run, call);
   const { name, path, bytes } = file;
@@ -72,8 +76,10 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
     addArtifact(run.goal, { filename: name, path, bytes, at: number }).id,
     'VERIFIED',
   );
-  run.made.add(name);
-  if (!written.has(path)) noteMade(run.task.id, path);
+  if (isMade) {
+    run.made.add(name);
+    if (!written.has(path)) noteMade(run.task.id, path);
+  }
   const claim = `${name} is on this machine at ${path}`;
   const { from } = changes.find((change) => change.path === path) ?? {};
   addEvidence(run.goal, {
