@@ -28,7 +28,7 @@ export const SECURITY_LEVELS: readonly Choice<SecurityLevel>[] = [
     id: 'sends',
     label: 'Ask before anything that sends, pays or deletes',
     detail:
-      'It works without interrupting you, and stops for what cannot be taken back: sending something to someone, paying, deleting, replacing a file that you did not speak of, or running a command that changes things.',
+      'It works without interrupting you, and stops for what cannot be taken back: sending something to someone, paying, deleting, replacing a file that you did not speak of, or running a command that you could not undo.',
   },
   {
     id: 'every',

@@ -116,8 +116,8 @@ export default {
   'Ask before anything that sends, pays or deletes': 'استأذن قبل أي إرسال أو دفع أو حذف',
   'Ask before every action': 'استأذن قبل كل إجراء',
   'Only ask for payments and deletes': 'استأذن في الدفع والحذف فقط',
-  'It works without interrupting you, and stops for what cannot be taken back: sending something to someone, paying, deleting, replacing a file that you did not speak of, or running a command that changes things.':
-    'يعمل دون أن يقاطعك، ويتوقف عند ما لا رجعة فيه: إرسال شيء إلى أحد، أو الدفع، أو الحذف، أو استبدال ملف لم تتحدث عنه، أو تشغيل أمر يغيّر شيئًا.',
+  'It works without interrupting you, and stops for what cannot be taken back: sending something to someone, paying, deleting, replacing a file that you did not speak of, or running a command that you could not undo.':
+    'يعمل دون أن يقاطعك، ويتوقف عند ما لا رجعة فيه: إرسال شيء إلى أحد، أو الدفع، أو الحذف، أو استبدال ملف لم تتحدث عنه، أو تشغيل أمر لا يمكنك التراجع عنه.',
   'It stops before every action that changes anything, including opening an app or typing into one. Slow on purpose.':
     'يتوقف قبل كل إجراء يغيّر شيئًا، حتى فتح تطبيق أو الكتابة فيه. بطيء عن قصد.',
   'It sends, posts and saves without stopping. It still asks before paying for anything or deleting anything.':
