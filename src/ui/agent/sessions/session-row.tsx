@@ -22,13 +22,6 @@ function savedByHandText(savedMs: number, t: Translate): string {
   return t(saved.unit === 'h' ? '≈{n} h by hand' : '≈{n} min by hand', { n: saved.n });
 }
 
-/** It is an estimate, so it is not given to the second. */
-export function savedText(savedMs: number, t: Translate): string {
-  const saved = roughParts(savedMs);
-  if (!saved) return t('{minutes}m', { minutes: 0 });
-  return t(saved.unit === 'h' ? '≈{n} h' : '≈{n} min', { n: saved.n });
-}
-
 function Actions({ session, onDelete }: { session: Session; onDelete: () => void }) {
   const t = useTranslate();
   const resume = () =>

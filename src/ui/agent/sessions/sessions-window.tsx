@@ -22,7 +22,8 @@ import { useTranslate, useUiLanguage } from '../../kit/language/language-provide
 import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
-import { logFailure, savedText, SessionRow } from './session-row.tsx';
+import { savedText } from './saved-text.ts';
+import { logFailure, SessionRow } from './session-row.tsx';
 import styles from './sessions.module.css';
 
 const SESSIONS_SEARCH_MIN = 5;

@@ -73,6 +73,7 @@ export default {
   'Daily goal reached': 'تحقّق الهدف اليومي',
   'Level {n}': 'المستوى {n}',
   'day streak': 'سلسلة الأيام',
+  '{n} day': '{n} يوم',
   '{n} days': '{n} يوم',
   '{n} XP': '{n} نقطة',
   '+{n} XP': '\u200e+{n}\u200f نقطة',

@@ -52,6 +52,8 @@ export default {
   'Asks {browser} what it has open right now.': 'يسأل {browser} عمّا هو مفتوح فيه الآن.',
   'Asking {browser}…': 'جارٍ سؤال {browser}…',
   'No answer from {browser}.': 'لا ردّ من {browser}.',
+  '{n} tab open — you are on “{title}”.': 'علامات التبويب المفتوحة: {n} — أنت في «{title}».',
+  '{n} tab open.': 'علامات التبويب المفتوحة: {n}.',
   '{n} tabs open — you are on “{title}”.': 'علامات التبويب المفتوحة: {n} — أنت في «{title}».',
   '{n} tabs open.': 'علامات التبويب المفتوحة: {n}.',
   Disconnect: 'قطع الاتصال',

@@ -99,7 +99,12 @@ function BusinessMindPanel({ memory: { items = [], post, setMessage } }: { memor
     const view = await dorvane.knowledge.get(folder.id);
     if (!('entries' in view)) return setMessage(view.message || phrase('The folder could not be read.'));
     const { published, failed } = await publishMind(view, items, post);
-    const summary = t('{n} sections published to company memory.', { n: published });
+    const summary = t(
+      published === 1
+        ? '{n} section published to company memory.'
+        : '{n} sections published to company memory.',
+      { n: published },
+    );
     const names = failed.join(t(', '));
     setMessage(
       failed.length > 0

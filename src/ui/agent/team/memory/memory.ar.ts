@@ -42,6 +42,7 @@ export default {
     'يبني الوكيل عقل الشركة الآن، لكن تعذّرت مشاركة إجاباتك مع الشركة.',
   'There is no Business mind folder yet. Build it first.': 'لا يوجد مجلد لعقل الشركة بعد. ابنِه أولًا.',
   'The folder could not be read.': 'تعذّرت قراءة المجلد.',
+  '{n} section published to company memory.': 'عدد الأقسام المنشورة في ذاكرة الشركة: {n}.',
   '{n} sections published to company memory.': 'عدد الأقسام المنشورة في ذاكرة الشركة: {n}.',
   'Not published, and left as they were: {names}.': 'أقسام لم تُنشر وبقيت كما كانت: {names}.',
 } satisfies ArabicRows;

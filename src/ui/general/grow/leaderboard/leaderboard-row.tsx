@@ -34,7 +34,7 @@ export function LeaderboardRow({
       </div>
       <b className={styles.value}>
         {tab === 'streak'
-          ? t('{n} days', { n: row.streak })
+          ? t(row.streak === 1 ? '{n} day' : '{n} days', { n: row.streak })
           : t('{n} XP', { n: grouped(tab === 'week' ? row.weekXp : row.xp) })}
       </b>
     </li>

@@ -62,7 +62,8 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
   const streak = snapshot.view.streak.current;
 
   const mood = GLOOMY_MOODS.has(ownMood) ? 'happy' : ownMood;
-  const headline = streak > 0 ? t('{n} days', { n: streak }) : t('Level {n}', { n: level });
+  const headline =
+    streak > 0 ? t(streak === 1 ? '{n} day' : '{n} days', { n: streak }) : t('Level {n}', { n: level });
   const sub = streak > 0 ? t('in a row with Dorvane · Level {n}', { n: level }) : t('with Dorvane');
   const look = t(mascotTier(level).name);
   const invitation =

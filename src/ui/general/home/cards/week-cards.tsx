@@ -4,6 +4,7 @@ import { useMemo } from 'react';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
+import { savedText } from '../../../agent/sessions/saved-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -46,12 +47,11 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
   );
 }
 
-function SavingsTile({ ms, line, count }: { ms: number; line: string; count: string }) {
-  const t = useTranslate();
+function SavingsTile({ saved, line, count }: { saved: string; line: string; count: string }) {
   return (
     <Card className={styles.tile}>
       <b>
-        <bdi>{shortDuration(ms, t)}</bdi>
+        <bdi>{saved}</bdi>
       </b>
       <p>{line}</p>
       <strong>{count}</strong>
@@ -77,12 +77,12 @@ export function SavingsTiles({
   return (
     <div className={styles.tiles}>
       <SavingsTile
-        ms={ms}
+        saved={shortDuration(ms, t)}
         line={t('saved by dictating this week, against typing at {wpm} wpm', { wpm })}
         count={allTyped ? typed : written}
       />
       <SavingsTile
-        ms={agentMs}
+        saved={savedText(agentMs, t)}
         line={t('saved by the agent this week, against doing it yourself')}
         count={t(jobs === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: jobs })}
       />

@@ -102,9 +102,12 @@ function testLine(answer: CommandResult | 'asking' | undefined, browser: string,
   if (!answer.ok) return t('No answer from {browser}.', { browser });
   const tabs = asList(answer.result).map(asRecord);
   const title = asString(tabs.find(({ active }) => active)?.title);
-  return title
-    ? t('{n} tabs open — you are on “{title}”.', { n: tabs.length, title })
-    : t('{n} tabs open.', { n: tabs.length });
+  const n = tabs.length;
+  if (!title) return t(n === 1 ? '{n} tab open.' : '{n} tabs open.', { n });
+  return t(n === 1 ? '{n} tab open — you are on “{title}”.' : '{n} tabs open — you are on “{title}”.', {
+    n,
+    title,
+  });
 }
 
 function TestRow({ helper }: { helper: BrowserHelper }) {
