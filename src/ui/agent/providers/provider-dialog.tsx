@@ -191,7 +191,12 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
           onChange={(chosen) => change({ model: chosen })}
         />
         {trial && (
-          <TrialResult trial={trial} example={TEXTS[kind].example} replaces={settings.address !== ''} />
+          <TrialResult
+            trial={trial}
+            address={address}
+            example={TEXTS[kind].example}
+            replaces={settings.address !== ''}
+          />
         )}
         {trial === null && <Notice>{t('Saved. None is used now.')}</Notice>}
         {(save.error ?? keep.error) && <Notice tone="danger">{t(save.error ?? keep.error ?? '')}</Notice>}

@@ -17,15 +17,19 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   'no answer': phrase('Something answered, but not as a model does. Check the address.'),
 };
 
+const ENDS_AS_USUAL = /\/v1\/*$/;
+
 /** `replaces` says whether another provider is set, which stays in use when this one has not answered. */
 interface TrialResultProps {
   trial: ProviderTrial;
+  /** The one that was tried. */
+  address: string;
   /** What an address looks like. */
   example: string;
   replaces: boolean;
 }
 
-export function TrialResult({ trial, example, replaces }: TrialResultProps) {
+export function TrialResult({ trial, address, example, replaces }: TrialResultProps) {
   const t = useTranslate();
   if (trial.ok) {
     const { model, seconds } = trial;
@@ -38,8 +42,8 @@ export function TrialResult({ trial, example, replaces }: TrialResultProps) {
   const { problem, said } = trial;
   return (
     <Notice tone={problem === 'no model' ? 'neutral' : 'danger'} title={t(PROBLEMS[problem])}>
-      {problem === 'path' && (
-        <p>{t('It usually ends in /v1, as in {example}.', { example: `\u2066${example}\u2069` })}</p>
+      {problem === 'path' && !ENDS_AS_USUAL.test(address) && (
+        <p>{t('It usually ends in /v1, as in {example}.', { example })}</p>
       )}
       {said && <q dir="auto">{said}</q>}
       <p>
