@@ -41,6 +41,7 @@ export default {
   'The agent writes in your voice now.': 'يكتب الوكيل بأسلوبك الآن.',
   'Learned. The agent writes in your voice once a language model works.':
     'تعلّم أسلوبك. وسيكتب به الوكيل حالما يعمل نموذج لغوي.',
+  'Answers kept: {n} of {total}.': 'الأجوبة المحفوظة: {n} من {total}.',
   'Answer again': 'الإجابة من جديد',
   'Write like me — {n} of {total}': 'اكتب مثلي — {n} من {total}',
   "Answer out loud, the way you'd really say or write it. Dorvane learns your voice from it.":
@@ -56,5 +57,5 @@ export default {
   'Answer by voice': 'الإجابة بالصوت',
   'Or type it here': 'أو اكتبها هنا',
   'That did not come through. Try again': 'لم يصل ما قلته. حاول مجددًا',
-  Skip: 'تخطٍّ',
+  Skip: 'تخطَّ',
 } satisfies ArabicRows;

@@ -24,15 +24,15 @@ const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
 interface InterviewProps {
   /** Without a border of its own. */
   compact?: boolean;
-  /** After each answer from which something was learned. */
-  onLearned?: () => void;
+  /** After each answer that was kept. */
+  onAnswered?: () => void;
   onFinished: () => void;
 }
 
-export function WriteLikeMeInterview({ compact = false, onLearned, onFinished }: InterviewProps) {
+export function WriteLikeMeInterview({ compact = false, onAnswered, onFinished }: InterviewProps) {
   const t = useTranslate();
   const voice = useBridgeData(() => dorvane.writingVoice.status());
-  const voiceLearned = useVoiceLearned();
+  const voiceLearned = useVoiceLearned(voice.data);
   const [at, setAt] = useState(0);
   const [answer, setAnswer] = useState('');
   const dictation = useFieldDictation((said) =>
@@ -51,7 +51,7 @@ export function WriteLikeMeInterview({ compact = false, onLearned, onFinished }:
   const save = useAction(async (text: string) => {
     const status: WritingVoiceStatus = await dorvane.writingVoice.answer(question.id, text);
     voice.set(status);
-    if (status.savedAt) onLearned?.();
+    onAnswered?.();
     moveOn();
   });
 
@@ -100,7 +100,7 @@ export function WriteLikeMeInterview({ compact = false, onLearned, onFinished }:
         <Button variant="ghost" disabled={save.busy} onClick={moveOn}>
           {t('Skip')}
         </Button>
-        {voice.data?.savedAt && <Muted role="status">{voiceLearned}</Muted>}
+        {voiceLearned && <Muted role="status">{voiceLearned}</Muted>}
       </Row>
       {save.error && (
         <p role="alert" className={styles.error}>

@@ -13,7 +13,7 @@ import { WriteLikeMeInterview } from './write-like-me-interview.tsx';
 export function WriteLikeMeStatus() {
   const t = useTranslate();
   const voice = useBridgeData(() => dorvane.writingVoice.status());
-  const voiceLearned = useVoiceLearned();
+  const voiceLearned = useVoiceLearned(voice.data);
   const [again, setAgain] = useState(false);
   const [round, setRound] = useState(0);
   const isLearned = (voice.data?.answered.length ?? 0) >= INTERVIEW_PROMPTS.length && !again;

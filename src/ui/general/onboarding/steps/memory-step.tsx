@@ -23,7 +23,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
   const [imported, setImported] = useState(false);
   const [interview, setInterview] = useState(false);
   const voice = useBridgeData(() => dorvane.writingVoice.status());
-  const voiceLearned = useVoiceLearned();
+  const voiceLearned = useVoiceLearned(voice.data);
   const start = useAction(async () => {
     setSummary('');
     const outcome = await dorvane.memory.importFromAssistants();
@@ -57,10 +57,10 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
           </Stack>
         )}
         {interview ? (
-          <WriteLikeMeInterview compact onLearned={signals.onReady} onFinished={finishInterview} />
+          <WriteLikeMeInterview compact onAnswered={signals.onReady} onFinished={finishInterview} />
         ) : (
           <>
-            {voice.data?.savedAt && <DoneLine>{voiceLearned}</DoneLine>}
+            {voiceLearned && <DoneLine>{voiceLearned}</DoneLine>}
             <Button onClick={() => setInterview(true)}>
               {t('Teach it how you write — four quick questions')}
             </Button>
