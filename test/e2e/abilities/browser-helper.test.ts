@@ -47,7 +47,7 @@ ownBrowser(
     await expect(page.getByText('Connected. Dorvane can use your Chromium now.')).toBeVisible();
     await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
     await page.getByRole('button', { name: 'Test it' }).click();
-    await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();
+    await expect(page.getByText(/\d tabs? open — you are on/)).toBeVisible();
     await expect(page.getByText('Chromium is connected.')).toBeVisible();
 
     await page.getByRole('button', { name: 'Disconnect' }).click();

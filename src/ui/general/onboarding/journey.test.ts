@@ -61,6 +61,14 @@ describe('a journey', () => {
     expect(onFinished).toHaveBeenCalledOnce();
   });
 
+  it('does not take a connected browser for one to do without', () => {
+    const { journey, at, patches } = begin('first', 'chrome');
+    journey.markReady('chrome');
+    journey.skip('chrome');
+    expect(at()).toBe('memory');
+    expect(patches).not.toContainEqual({ agentOffWithoutHelper: true });
+  });
+
   it('leads from the end to a step that was skipped, and back', () => {
     const { journey, at } = begin('first', 'done');
     journey.visit('signin');

@@ -15,7 +15,7 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import styles from './browser-helper-panel.module.css';
-import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage } from './helper-set-up.tsx';
+import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage, showWhole } from './helper-set-up.tsx';
 import { type BrowserHelper, useBrowserHelper } from './use-browser-helper.ts';
 
 /** `compact` leaves out the introduction and the folder. */
@@ -134,11 +134,6 @@ function TestRow({ helper }: { helper: BrowserHelper }) {
       }
     />
   );
-}
-
-/** It opens at the end of a panel that may scroll. */
-function showWhole(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
 }
 
 function PairingCode({ helper: { token, copied, copy } }: { helper: BrowserHelper }) {

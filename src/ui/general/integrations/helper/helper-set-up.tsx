@@ -147,6 +147,11 @@ function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; show
   );
 }
 
+/** What opens or is said at the end of a panel that may scroll. */
+export function showWhole(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'nearest' });
+}
+
 function whatNext({ armed, lapsed, browser }: BrowserHelper, t: Translate): string {
   if (armed)
     return t(
@@ -161,11 +166,15 @@ function whatNext({ armed, lapsed, browser }: BrowserHelper, t: Translate): stri
 export function ConnectStep({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const connect = useAction(() => helper.connect());
-  const { step } = helper;
+  const { step, armed, lapsed } = helper;
   return (
     <SettingsRow
       title={step === 'install' ? t('3. Connect') : t('Connect')}
-      description={<span role="status">{whatNext(helper, t)}</span>}
+      description={
+        <p role="status" ref={armed || lapsed ? showWhole : undefined}>
+          {whatNext(helper, t)}
+        </p>
+      }
       control={
         <Button variant="primary" onClick={() => connect.run()}>
           {t('Connect')}

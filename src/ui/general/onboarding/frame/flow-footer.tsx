@@ -45,10 +45,10 @@ export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrim
     mail: defaultAppLabel('@mail', settings),
   };
   const whatSkipping =
-    slide === 'chrome' && noKeys
+    slide === 'chrome' && noKeys && !ready
       ? { does: texts.chrome.skipHere, costs: texts.chrome.costHere }
       : {
-          does: slide === 'chrome' ? texts.chrome.skip : texts.skip,
+          does: slide === 'chrome' && !ready ? texts.chrome.skip : texts.skip,
           costs: slide !== 'done' && texts.skipCost[slide],
         };
   // What is done can no longer be missed.
