@@ -104,6 +104,11 @@ function DefaultAppRows({ settings, saveSettings }: SettingsAccess) {
       />
       <ChoiceRow
         title="Your chat app"
+        description={
+          settings.defaultChatApp
+            ? undefined
+            : 'You have not chosen one. Until you do, “My chat app” in a voice shortcut opens Slack.'
+        }
         value={settings.defaultChatApp || 'slack'}
         options={optionsOf(CHAT_CHOICES)}
         onChange={(defaultChatApp) => saveSettings({ defaultChatApp })}
