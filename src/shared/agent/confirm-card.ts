@@ -1,13 +1,6 @@
 // The card that waits for the person's yes or no, and the message it shows when a step is about to send one.
 import { asRecord, asString } from '../basics/records.ts';
-import {
-  changeValues,
-  fillPlaceholders,
-  joined,
-  readSaid,
-  type Said,
-  type Sayable,
-} from '../language/said.ts';
+import { changeValues, joined, readSaid, type Said, type Sayable } from '../language/said.ts';
 
 /** Heads the program's own list of what a card lets run, at the end of its detail. */
 export const LISTED = 'If you say yes, this happens:';
@@ -75,21 +68,12 @@ export interface ConfirmCard {
   stepsKey?: string;
 }
 
-/** Among Arabic words, its first stroke would move to the path's end. */
-const PATH_START = /(?<=^|\s)(?=[\\/])/g;
-const LEFT_TO_RIGHT_MARK = '\u200E';
-
-function ownWords(words: Said, t: (text: Sayable) => string): string {
-  const shown = t(words);
-  return shown === fillPlaceholders(words) ? shown : shown.replace(PATH_START, LEFT_TO_RIGHT_MARK);
-}
-
 /** What a card asks, and why. The words of a model, or of a step that it wants to take, stay as they are. */
 export function questionOf(
   { said, title, detail, automatic }: ConfirmCard,
   t: (text: Sayable) => string,
 ): Record<'title' | 'detail', string> {
-  if (said) return { title: ownWords(said.title, t), detail: ownWords(said.detail, t) };
+  if (said) return { title: t(said.title), detail: t(said.detail) };
   return automatic ? { title, detail } : { title: t(title), detail: t(detail) };
 }
 

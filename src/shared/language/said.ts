@@ -58,9 +58,9 @@ export function fillPlaceholders(given: Sayable, values?: TextValues): string {
   });
 }
 
-export function changeValues<Value extends string | number | Said>(
-  values: TextValues,
-  change: (value: string | number | Said) => Value,
+export function changeValues<Given extends string | number | Said, Value extends string | number | Said>(
+  values: Readonly<Record<string, Given>>,
+  change: (value: Given) => Value,
 ): Readonly<Record<string, Value>> {
   return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, change(value)]));
 }

@@ -5,7 +5,8 @@ const LEAD_MAX = 120;
 
 const DOMAINS = `com org net io ai co dev app gov edu int mil uk us ca de fr es it nl se no dk fi pl ru cn jp kr in
   au nz br mx ar za eg sa ae tr ch at be pt gr ie cz info biz me tv cc xyz tech online site shop blog cloud news`;
-const ADDRESS_CHARACTER = String.raw`[^\s<>()[\]{}"']`;
+/** The last are marks that keep an address apart from the Arabic around it. */
+const ADDRESS_CHARACTER = String.raw`[^\s<>()[\]{}"'\u2066-\u2069]`;
 // Labels are bounded as real host names are, which keeps the search linear on a long word.
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
 const BARE_HOST = String.raw`(?<![a-z0-9])(?:${LABEL}\.){1,32}(?:${DOMAINS.split(/\s+/).join('|')})\b`;

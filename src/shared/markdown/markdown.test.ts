@@ -122,6 +122,7 @@ it('gives plain text, directions and highlight colours', () => {
 describe('answers', () => {
   it.each([
     ['(see https://a.io/x).', ['https://a.io/x']],
+    ['تعذّر فتح \u2066https://a.io/\u2069', ['https://a.io/']],
     ['www.a.org, or docs.a.com/b?c=1.', ['https://www.a.org', 'https://docs.a.com/b?c=1']],
     ['README.md is at 2.0, says me@a.co', ['https://a.co']],
   ])('links %j', (text, addresses) => {

@@ -1,4 +1,5 @@
 // For the sentences that the program itself puts in front of the user from here, rather than from a page.
+import { amongArabic } from '../../../shared/language/interface-text.ts';
 import {
   fillPlaceholders,
   type Said,
@@ -19,7 +20,10 @@ export function wordedBy<Text extends string>(
   const inWords = (text: string | Said, values?: TextValues): string => {
     if (typeof text !== 'string') return inWords(text.text, text.values);
     const row = uiLanguageOf(getSettings()) === 'ar' ? rows.get(text) : undefined;
-    return fillPlaceholders(row ?? text, values && translatedValues(values, inWords));
+    const shown = values && translatedValues(values, inWords);
+    return row === undefined
+      ? fillPlaceholders(text, shown)
+      : fillPlaceholders(row, shown && amongArabic(shown));
   };
   return inWords;
 }

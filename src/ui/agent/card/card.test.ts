@@ -82,7 +82,7 @@ it('asks for leave in Arabic, with the names as they are', () => {
   expect(questionOf(card, t).detail).toBe(`Move ${path} to /b.\n\n${path}`);
   expect(questionOf(card, (words) => translateFor('ar', words))).toEqual({
     title: 'هل تنقل a.txt؟',
-    detail: `نقل \u200E${path} إلى \u200E/b.\n\n\u200E${path}`,
+    detail: `نقل \u2066${path}\u2069 إلى \u2066/b\u2069.\n\n\u2066${path}\u2069`,
   });
 });
 

@@ -212,7 +212,7 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
       <small className={styles.where}>
         {t(
           'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.',
-          { path: `\u2066${folder.path}\u2069` },
+          { path: folder.path },
         )}
       </small>
       {adding && (

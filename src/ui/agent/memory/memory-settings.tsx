@@ -115,7 +115,7 @@ export function MemorySettings() {
         {forgotten && (
           <div role="status" className={styles.forgotten}>
             <span className={styles.forgottenText} title={forgotten.text}>
-              {t('Forgot')} “{forgotten.text}”
+              {t('Forgot')} {t('“{words}”', { words: forgotten.text })}
             </span>
             <Button size="sm" busy={restore.busy} onClick={() => restore.run(forgotten)}>
               {t('Undo')}

@@ -23,7 +23,7 @@ function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }
   if (spoken) {
     return (
       <span className={styles.spoken} dir="ltr">
-        “{spoken}”
+        {t('“{words}”', { words: spoken })}
       </span>
     );
   }

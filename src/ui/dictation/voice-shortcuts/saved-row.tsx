@@ -69,7 +69,9 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete, onU
 
   return (
     <ListItem
-      title={<bdi className={dimmed}>{item.phrases.map((said) => `“${said}”`).join(' · ')}</bdi>}
+      title={
+        <bdi className={dimmed}>{item.phrases.map((words) => t('“{words}”', { words })).join(' · ')}</bdi>
+      }
       description={<span className={classNames(styles.summary, dimmed)}>{summary}</span>}
       actions={
         <>

@@ -36,7 +36,9 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   خطوات: feminine('خطوة', 'خطوات'),
   مهمة: feminine('مهمة', 'مهام'),
   مهام: feminine('مهمة', 'مهام'),
+  نتائج: feminine('نتيجة', 'نتائج'),
   صفحة: feminine('صفحة', 'صفحات'),
+  ملفات: masculine('ملف', 'ملفات', 'ملفًا'),
   يوم: masculine('يوم', 'أيام', 'يومًا'),
   أسبوع: masculine('أسبوع', 'أسابيع', 'أسبوعًا'),
   إملاء: masculine('إملاء', 'إملاءات', 'إملاءً'),
@@ -49,7 +51,7 @@ const COUNTED = new RegExp(
   'gu',
 );
 /** After these the dual ends in ين. */
-const PREPOSITIONS = new Set(['قبل', 'من', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال', 'ولمدة']);
+const PREPOSITIONS = new Set(['قبل', 'من', 'على', 'إلى', 'نحو', 'في', 'بعد', 'منذ', 'كل', 'خلال', 'ولمدة']);
 
 /** `number` is how the row writes it, with the blank after it. */
 function withNumber(noun: Noun, count: number, number: string, before: string): string {

@@ -143,7 +143,15 @@ it.each([
   ['AR', 'Open {app}', { app: 'Notepad' }, 'Open Notepad'],
   // Its own direction is not that of the name which it opens with.
   ['ar', '{n} of {total}', { n: 'Chrome', total: 2 }, '\u200fChrome من 2'],
+  // An address, a path or a key among Arabic words keeps its marks on their side.
+  ['ar', 'could not open {url}', { url: 'https://a.example/' }, 'تعذّر فتح \u2066https://a.example/\u2069'],
+  ['ar', 'could not open {url}', { url: '/home/منى' }, 'تعذّر فتح \u2066/home/منى\u2069'],
+  ['ar', 'could not open {url}', { url: 'Ctrl+/' }, 'تعذّر فتح \u2066Ctrl+/\u2069'],
   ['ar', '{n} steps', { n: 2 }, 'خطوتان'],
+  ['ar', 'Found {count} things', { count: 2 }, 'عُثر على نتيجتين'],
+  ['ar', 'Found {count} things', { count: 4 }, 'عُثر على 4 نتائج'],
+  ['ar', 'Found {count} things', { count: 11 }, 'عُثر على 11 نتيجة'],
+  ['ar', 'Found {count} things', { count: 100 }, 'عُثر على 100 نتيجة'],
   ['ar', '{n} steps', { n: 12 }, '12 خطوة'],
   ['ar', '{n} min ago', { n: 1 }, 'قبل دقيقة واحدة'],
   ['ar', '{n} min ago', { n: 2 }, 'قبل دقيقتين'],

@@ -110,6 +110,8 @@ export default {
   '{n} steps': '{n} خطوات',
   'Open {app}': 'افتح {app}',
   'Push-to-talk': 'اضغط وتكلّم',
+  // What somebody said, or a name.
+  '“{words}”': '«{words}»',
   // Between the items of a list.
   ', ': '، ',
 };

@@ -1,6 +1,7 @@
 // Gives the screens below it the interface language, its direction and the translate function.
 import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
 import type { ArabicRows, Translate } from './phrase.ts';
+import { amongArabic } from '../../../shared/language/interface-text.ts';
 import { fillPlaceholders, isSaid, type Said, translatedValues } from '../../../shared/language/said.ts';
 import { findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
 
@@ -43,7 +44,7 @@ export function ArabicWording({ rows, children }: { rows: ArabicRows; children: 
       if (typeof text !== 'string') return t(text.text, text.values);
       const row = outer.code === 'ar' ? rows[text] : undefined;
       if (row === undefined) return outer.t(text, values);
-      return fillPlaceholders(row, values && translatedValues(values, t));
+      return fillPlaceholders(row, values && amongArabic(translatedValues(values, t)));
     };
     return { ...outer, t };
   }, [outer, rows]);

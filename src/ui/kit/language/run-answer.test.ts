@@ -26,8 +26,8 @@ test.each<[Said, string]>([
   ],
   // The user's and the model's own words stay, also where they read like a part of the sentence.
   [
-    joined([said('Still to do: {items}.', { items: 'Still to do: Tomorrow.' }), PROBLEM]),
-    'بقي: Still to do: Tomorrow.. آخر مشكلة كانت: Tomorrow',
+    joined([said('Still to do: {items}.', { items: 'Still to do: Tomorrow' }), PROBLEM]),
+    'بقي: Still to do: Tomorrow. آخر مشكلة كانت: Tomorrow',
   ],
   [joined(['Tomorrow', said('Nothing was changed.')], '\n\n'), 'Tomorrow\n\nلم يتغيّر شيء.'],
 ])('a run that ends with %j', (closing, arabic) => {

@@ -1,6 +1,7 @@
 // The interface languages, and the lookup of a text in one of them.
 import { agreeWithCounts } from './arabic-counts.ts';
 import { ARABIC_STRINGS } from './arabic-table.ts';
+import { amongArabic } from '../../../shared/language/interface-text.ts';
 import {
   fillPlaceholders,
   type Sayable,
@@ -35,8 +36,10 @@ const fromTheRight = (text: string) => (OPENS_IN_LATIN.test(text) ? `\u200f${tex
 /** For code that cannot read the language context. Screens use `useTranslate`. */
 export function translateFor(code: string | null | undefined, text: Sayable, values?: TextValues): string {
   if (typeof text !== 'string') return translateFor(code, text.text, text.values);
-  const row = findUiLanguage(code).strings.get(text);
-  const shown = values && translatedValues(values, (said) => translateFor(code, said));
+  const { strings, dir } = findUiLanguage(code);
+  const row = strings.get(text);
+  const worded = values && translatedValues(values, (said) => translateFor(code, said));
+  const shown = worded && dir === 'rtl' ? amongArabic(worded) : worded;
   if (row === undefined) return fillPlaceholders(text, shown);
   return fromTheRight(fillPlaceholders(shown ? agreeWithCounts(row, shown) : row, shown));
 }

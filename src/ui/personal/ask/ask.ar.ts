@@ -25,7 +25,7 @@ export default {
   'Catch me up on this week': 'أطلعني على هذا الأسبوع',
   'Catch me up on this week: my meetings, what was decided, important emails, and anything I need to do.':
     'أطلعني على هذا الأسبوع: اجتماعاتي وما تقرّر والرسائل المهمة وكل ما عليّ فعله.',
-  "What did I tell people I'd do today?": 'بماذا وعدت الناس اليوم؟',
+  "What did I tell people I'd do today?": 'ماذا قلت للناس إنني سأفعله اليوم؟',
   'What were all the things I told people I was going to do today?':
     'ما كل الأشياء التي قلت للناس إنني سأفعلها اليوم؟',
   'My todos this week': 'مهامي هذا الأسبوع',
@@ -116,7 +116,7 @@ export default {
   'Looking through your meetings': 'أبحث في اجتماعاتك',
   "Searching your meetings, notes and what you've said": 'البحث في اجتماعاتك وملاحظاتك وما قلته',
   'Found 1 thing': 'عُثر على نتيجة واحدة',
-  'Found {count} things': 'عُثر على {count} من النتائج',
+  'Found {count} things': 'عُثر على {count} نتائج',
   'Nothing matching in your own records': 'لا شيء مطابق في سجلاتك',
   'Choosing which apps to look in': 'اختيار التطبيقات التي يُبحث فيها',
   'Reading your {app}': 'قراءة {app}',

@@ -48,7 +48,7 @@ const BUTTONS = {
 function describeActivity({ kind, button, target, app, title, x, y }: LearnActivity, t: Translate): string[] {
   const pressed = button ? [t(BUTTONS[button])] : [];
   // The control's name is sent too, and can be a person's or a file's.
-  const named = target?.name ? [`“${target.name}”`] : [];
+  const named = target?.name ? [t('“{words}”', { words: target.name })] : [];
   return [t(KINDS[kind]), ...pressed, ...named, app, title, `${x}, ${y}/1000`];
 }
 

@@ -10,6 +10,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
@@ -115,6 +116,7 @@ function TryWithKey({ texts: { dictation: texts }, settings, ...signals }: StepP
 }
 
 function Stage({ label, words, reached = true }: { label: string; words?: string; reached?: boolean }) {
+  const t = useTranslate();
   return (
     <li>
       <Tick on={reached} />
@@ -122,7 +124,7 @@ function Stage({ label, words, reached = true }: { label: string; words?: string
         <strong>{label}</strong>
         {words !== undefined && (
           <>
-            : <bdi>“{words}”</bdi>
+            : <bdi>{t('“{words}”', { words })}</bdi>
           </>
         )}
       </span>

@@ -78,6 +78,7 @@ interface CitationHandlers {
 }
 
 function CitationChip({ citation, onCite, onSource }: CitationHandlers & { citation: AskCitation }) {
+  const t = useTranslate();
   const { kind, label, quote, meetingId, url } = citation;
   const content = (
     <>
@@ -85,7 +86,10 @@ function CitationChip({ citation, onCite, onSource }: CitationHandlers & { citat
       <bdi>{sourceLabel(citation)}</bdi>
     </>
   );
-  const look = { className: styles.chip, title: quote ? `${label}\n“${quote}”` : label };
+  const look = {
+    className: styles.chip,
+    title: quote ? `${label}\n${t('“{words}”', { words: quote })}` : label,
+  };
   const open = kind === 'segment' ? meetingId && onCite : inPlaceCitationKinds.includes(kind) && onSource;
   if (open)
     return (

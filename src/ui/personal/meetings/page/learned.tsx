@@ -86,7 +86,7 @@ export function Phrases({ phrases, onChange }: PhrasesProps) {
               {rows.map(({ id, phrase, meaning }) => (
                 <ListItem
                   key={id}
-                  title={<bdi>“{phrase}”</bdi>}
+                  title={<bdi>{t('“{words}”', { words: phrase })}</bdi>}
                   description={<bdi>{meaning}</bdi>}
                   actions={
                     <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPhrase(id))}>

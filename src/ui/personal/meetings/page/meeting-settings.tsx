@@ -183,7 +183,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
         title="Tell the room"
         description={
           <>
-            {t('Posts one line in the meeting chat:')} <bdi>“{headsUp}”</bdi>
+            {t('Posts one line in the meeting chat:')} <bdi>{t('“{words}”', { words: headsUp })}</bdi>
           </>
         }
         enabled={meet.headsUp}

@@ -72,7 +72,7 @@ function Dossier({ person }: { person: PersonDossier }) {
       <Items
         title={t('What they said')}
         items={said.map(({ text, meetingId, meetingTitle, startedAt, atMs }) => ({
-          text: `“${text}”`,
+          text: t('“{words}”', { words: text }),
           facts: [meetingTitle, shortDate(startedAt), clock(atMs)],
           meetingId,
           atMs,
@@ -131,7 +131,7 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
       </Stack>
     );
   const { name, role, personId } = person.entry;
-  const aliases = person.aliases.map((alias) => `“${alias}”`).join(t(', '));
+  const aliases = person.aliases.map((words) => t('“{words}”', { words })).join(t(', '));
   const question = t(
     'Tell me everything about {name}: what they said, what they asked for, what I owe them, and anything in my email, calendar or notes about them.',
     { name },
