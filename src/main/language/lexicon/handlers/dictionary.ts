@@ -19,6 +19,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { holdWayBack } from '../../../core/store/deletions.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
+import { isOrdinaryArabic } from '../../text/words/arabic-words.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
@@ -141,9 +142,9 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
-/** Tries it on a copy. */
+/** Tries it on a copy. What people say in Arabic anyway would be the term wherever they say it. */
 function canHear(heard: string, term: string): boolean {
-  if (!heard.trim() || !term.trim()) return false;
+  if (!heard.trim() || !term.trim() || isOrdinaryArabic(heard)) return false;
   const trial = structuredClone(lexicon());
   const { id, canonical } = upsertEntry(trial, term, TYPED_BY_USER);
   addHeardForm(trial, id, heard);

@@ -77,6 +77,10 @@ describe('the dictionary', () => {
     const canHear = (heard: string) => page.lexicon.canHear(heard, 'Dorvane');
     const heard = ['dorvain', 'Dörding', 'Dorming', 'Dore thing', 'Dirty', 'door thing', ''];
     expect(await Promise.all(heard.map(canHear))).toEqual([true, true, true, true, false, false, false]);
+    // "A course", "the courses", "two courses", "their course" and "with two courses" mean what they say.
+    const arabic = ['دورة', 'الدورات', 'دورتين', 'دورتهم', 'بدورتين'];
+    expect(await Promise.all(arabic.map(canHear))).toEqual(arabic.map(() => false));
+    expect(await Promise.all(['دورفان', 'دور فان', 'دورفين'].map(canHear))).toEqual([true, true, true]);
     expect(await page.lexicon.snapshot()).toEqual(before);
   });
 

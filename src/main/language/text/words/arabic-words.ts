@@ -1,0 +1,45 @@
+// Whether people say a word in Arabic with a meaning of its own, with an article, in the dual or with an ending too.
+import { readFileSync } from 'node:fs';
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { wordFilePath } from './word-files.ts';
+
+const log = logger('words');
+
+const commonWords = lazy((): ReadonlySet<string> => {
+  const path = wordFilePath('common-ar.txt');
+  try {
+    return wordSet(readFileSync(path, 'utf8'));
+  } catch (error) {
+    log.error(`could not read ${path} — Arabic words may be taken for misheard names:`, error);
+    return new Set();
+  }
+});
+
+/** "and", "so", a preposition and the article, as they are joined in front of a word. */
+const JOINED_IN_FRONT = /^[وف]?(?:[بك]?ال|لل|[بكل])?/u;
+/** Of the dual, the plural and whose it is. */
+const ENDING = /(?:ين|ان|ون|ات|ه|ها|هم|هن|ك|كم|نا|ي|ا)$/u;
+const MARKS = /[\u064B-\u0652\u0640]/g;
+const SHORTEST_STEM = 3;
+
+function stemsOf(word: string): string[] {
+  const fronts = [word, word.replace(/^[وف]/u, ''), word.replace(JOINED_IN_FRONT, '')];
+  return fronts
+    .flatMap((rest) => {
+      const stem = rest.replace(ENDING, '');
+      // Before an ending, the ة of "دورة" is a ت: "دورتين".
+      return [rest, stem, stem.replace(/ت$/u, 'ة'), rest.replace(/ات$/u, 'ة')];
+    })
+    .filter((stem) => stem.length >= SHORTEST_STEM);
+}
+
+/** False for anything but Arabic. */
+export function isOrdinaryArabic(phrase: string): boolean {
+  const words = splitWords(phrase.normalize('NFC').replace(MARKS, ''));
+  const isCommon = (word: string) =>
+    commonWords().has(word) || stemsOf(word).some((stem) => commonWords().has(stem));
+  return words.length > 0 && words.every(isCommon);
+}
