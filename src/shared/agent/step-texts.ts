@@ -453,9 +453,9 @@ const STEP_TEXTS = {
     'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
   'No card is filled in for you: the site charges the one that it has saved, or you enter yours.':
     'لا تُملأ بيانات بطاقة نيابة عنك: يخصم الموقع من البطاقة المحفوظة لديه، أو تُدخل بطاقتك بنفسك.',
-  'allow: {step}': 'السماح: {step}',
-  'allow: {step}, and {other}': 'السماح: {step}، ثم {other}',
-  'allow: {step}, and {count} more': 'السماح: {step}، و{count} غيرها',
+  'allow: {step}': 'السماح بما يلي: {step}',
+  'allow: {step}, and {other}': 'السماح بما يلي: {step}، ثم {other}',
+  'allow: {step}, and {count} more': 'السماح بما يلي: {step}، و{count} غيرها',
 } as const satisfies Readonly<Record<string, string>>;
 
 /** What a step is given, where its own name for that would tell a person little. All others stand as they are called. */
