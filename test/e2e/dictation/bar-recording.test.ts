@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test';
 import { sum } from '../../../src/shared/basics/numbers.ts';
 import { ScriptedBar, type Upload } from '../../support/e2e/bar.ts';
+import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
 import {
   codecOf,
   decode,
@@ -115,6 +116,18 @@ test('a release after a pause that was read uploads nothing more', async ({ laun
   expect(uploads.at(-1)).toMatchObject({ kind: 'final', audio: Buffer.alloc(0) });
   const voiced = sum(piecesOf(uploads).map(({ audio }) => voicedSeconds(decode(audio))));
   expect(voiced).toBeGreaterThan(0.8 * voicedSeconds(oneSentence()));
+});
+
+test('the first words are heard while the loudspeakers are still asleep', async ({ launch, desktop }) => {
+  const sound = await Loudspeakers.start(desktop);
+  await desktop.run('pactl', 'suspend-sink', 'speakers', '1');
+  const bar = await ScriptedBar.of(await launch({ realSound: true }));
+  await bar.startRecording();
+  const words = spoken(SENTENCES[0] ?? '');
+  await sound.play(words, 'voice');
+  await bar.stopRecording();
+  const heard = joined(piecesOf(await bar.uploads()).map(({ audio }) => decode(audio)));
+  expect(voicedSeconds(heard)).toBeGreaterThan(0.8 * voicedSeconds(words));
 });
 
 test('silence uploads nothing, however long it lasts', async ({ launch }) => {

@@ -4,6 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { unlessAborted } from '../../../shared/basics/time.ts';
 import { WAKE_HOP_SAMPLES, WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { listeningContext } from '../../kit/sound/listening-context.ts';
 import {
   openRawMicrophone,
   stopTracks,
@@ -13,16 +14,15 @@ import {
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
 import { SoundGate } from './sound-gate.ts';
 
-/** Without loudspeakers to feed, the samples can be worked through hop by hop. */
-const LISTENING_ONLY: AudioContextOptions & { sinkId: { type: 'none' } } = {
+/** The samples are worked through hop by hop. */
+const HOP_BY_HOP: AudioContextOptions = {
   sampleRate: WAKE_SAMPLE_RATE,
   latencyHint: WAKE_HOP_SAMPLES / WAKE_SAMPLE_RATE,
-  sinkId: { type: 'none' },
 };
 
 /** Until the microphone is lost or the window closes. False when it cannot be listened to. */
 async function listen(microphone: MediaStream, closed: AbortSignal): Promise<boolean> {
-  const context = new AudioContext(LISTENING_ONLY);
+  const context = listeningContext(HOP_BY_HOP);
   try {
     if (context.sampleRate !== WAKE_SAMPLE_RATE) {
       console.error(

@@ -4,6 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listening.ts';
+import { listeningContext } from '../../kit/sound/listening-context.ts';
 import { stopTracks } from '../../kit/sound/microphone.ts';
 import { decodeMono } from '../../kit/sound/mono.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
@@ -37,7 +38,7 @@ export async function captureToChunks(
     if (!track) return failed('no audio track');
 
     const chunks: Float32Array[] = [];
-    context = new AudioContext({ sampleRate: SONG_SAMPLE_RATE });
+    context = listeningContext({ sampleRate: SONG_SAMPLE_RATE });
     await tapSamples(context, stream, CHUNK_SAMPLES, (chunk) => {
       chunks.push(chunk);
       onChunk(chunk);

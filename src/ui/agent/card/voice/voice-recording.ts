@@ -3,6 +3,7 @@ import type { ListenRequest } from '../../../../shared/agent/listening.ts';
 import { newEndpointState, speechThreshold, step, windowFor } from '../../../../shared/audio/endpoint.ts';
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { within } from '../../../../shared/basics/time.ts';
+import { listeningContext } from '../../../kit/sound/listening-context.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 import {
   openVoiceMicrophone,
@@ -70,7 +71,7 @@ export class VoiceRecording {
       return false;
     }
     watchMicrophone(stream, this.#events);
-    this.#context = new AudioContext();
+    this.#context = listeningContext();
     const analyser = new AnalyserNode(this.#context, ANALYSER);
     this.#analyser = analyser;
     this.#context.createMediaStreamSource(stream).connect(analyser);

@@ -1,6 +1,7 @@
 // Each dictation records through an audio graph of its own. The next one is made ahead of time, so that the
 // auto-gain module is loaded before the key is pressed.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { listeningContext } from '../../../kit/sound/listening-context.ts';
 // oxlint-disable-next-line import/default -- the bundler answers this import with the module's address
 import workletUrl from './auto-gain.worklet.ts?worker&url';
 
@@ -27,11 +28,11 @@ async function startAutoGainWorklet(context: AudioContext): Promise<boolean> {
 }
 
 function createGraph(): AudioGraph {
-  const context = new AudioContext();
+  const context = listeningContext();
   return { context, moduleLoaded: startAutoGainWorklet(context) };
 }
 
-/** The spare graph is suspended, and holds neither the microphone nor the speakers. */
+/** The spare graph is suspended, and does not hold the microphone. */
 export function prepareAudioGraph(): void {
   try {
     spare ??= createGraph();

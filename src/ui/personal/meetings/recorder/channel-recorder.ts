@@ -2,6 +2,7 @@
 import { rmsOf } from '../../../../shared/audio/levels.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
+import { listeningContext } from '../../../kit/sound/listening-context.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 import { stopTracks } from '../../../kit/sound/microphone.ts';
 
@@ -23,7 +24,7 @@ export interface RecordedPiece {
 export class ChannelRecorder {
   readonly channel: MeetChannel;
   readonly #stream: MediaStream;
-  readonly #context = new AudioContext();
+  readonly #context = listeningContext();
   readonly #analyser: AnalyserNode;
   readonly #window = new Float32Array(LEVEL_WINDOW);
   readonly #clock: () => number;
