@@ -25,8 +25,8 @@ export interface ActionStep {
   repeat?: number;
   text?: string;
   ms?: number;
-  /** Makes a wait last until the opened window is in front. */
-  until?: 'window';
+  /** Makes a wait last until the opened window is in front, and keys fail that leave nothing new on the clipboard. */
+  until?: 'window' | 'copied';
   tool?: string;
   toolArgs?: Record<string, unknown>;
 }

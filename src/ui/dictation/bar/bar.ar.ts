@@ -95,6 +95,7 @@ export default {
   'timed out': 'انتهت المهلة',
   'nothing could be opened': 'تعذّر فتح أي شيء',
   'the keys for that could not be pressed': 'تعذّر ضغط المفاتيح اللازمة',
+  'nothing was copied': 'لم يُنسخ شيء',
   'the text could not be typed': 'تعذّرت كتابة النص',
   'it could not be saved': 'تعذّر الحفظ',
   'nothing happened': 'لم يحدث شيء',

@@ -74,9 +74,10 @@ export function matchDeletedWords(text: string): ActionPlan | null {
 
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {
   const row = rowFor(rows, text);
-  return row
-    ? rulePlan('shortcut', doneLabel(row.label), [keysStep(row.combo)], `${reason} ${row.combo}`)
-    : null;
+  if (!row) return null;
+  const { combo, label, copies } = row;
+  const step = { ...keysStep(combo), ...(copies && { until: 'copied' as const }) };
+  return rulePlan('shortcut', doneLabel(label), [step], `${reason} ${combo}`);
 }
 
 export function matchAppShortcut(text: string, context: CommandContext): ActionPlan | null {

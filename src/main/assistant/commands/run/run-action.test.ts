@@ -8,7 +8,7 @@ import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { runAction } from './run-action.ts';
 
-useFakeHost();
+const host = useFakeHost();
 const peer = useHelperPeer();
 
 const NO = { ok: false };
@@ -64,6 +64,18 @@ it('types only once the opened window is in front', async () => {
   peer().always('fg', { hwnd: 7, pid: 8, process: 'mspaint', title: 'Paint' });
   expect(await run(...steps(8000))).toMatchObject({ ok: true, completed: 3 });
   expect(peer().typed()).toEqual(['hi']);
+});
+
+it('copies what is selected, and otherwise says so and leaves the clipboard as it was', async () => {
+  const { clipboard } = host();
+  const copy: ActionStep = { kind: 'keys', combo: 'ctrl+c', until: 'copied' };
+  await clipboard.write({ text: 'before', html: '<b>before</b>' });
+  expect(await run(copy)).toMatchObject({ ok: false, error: 'nothing was copied' });
+  expect(clipboard.content).toEqual({ text: 'before', html: '<b>before</b>' });
+
+  peer().next('keys', () => clipboard.writeText('selected').then(() => ({ ok: true })));
+  expect(await run(copy)).toMatchObject({ ok: true });
+  expect(clipboard.content).toEqual({ text: 'selected' });
 });
 
 it.each<[ActionStep, string]>([

@@ -19,6 +19,7 @@ import { readData } from '../../../core/store/data/data-file.ts';
 import { typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
+import { copySelection } from '../../../shell/delivery/selection.ts';
 
 const log = logger('action');
 
@@ -57,6 +58,12 @@ async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
   if (!isWebLink(link) || /\s/.test(link))
     return { ok: false, error: said('that link does not start with https://') };
   return { ok: (await launchTarget(link)).ok };
+}
+
+async function press({ combo, repeat, until }: ActionStep): Promise<StepOutcome> {
+  if (!combo) return FAILED;
+  if (until !== 'copied') return { ok: await sendChord(combo, repeat) };
+  return (await copySelection(combo)) ? DONE : { ok: false, error: said('nothing was copied') };
 }
 
 async function type(text = ''): Promise<StepOutcome> {
@@ -108,7 +115,7 @@ const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome
   focus,
   launch,
   url: openLink,
-  keys: async ({ combo, repeat }) => ({ ok: combo ? await sendChord(combo, repeat) : false }),
+  keys: press,
   text: ({ text }) => type(text),
   snippet: typeSnippet,
   wait: ({ ms = DEFAULT_WAIT_MS }) => sleep(clamp(ms, 0, MAX_WAIT_MS)).then(() => DONE),

@@ -10,6 +10,8 @@ export interface ShortcutRow {
   inArabic?: PhraseForms;
   combo: string;
   label: CommandLabel;
+  /** It has worked once something new is on the clipboard. */
+  copies?: true;
 }
 
 interface AppShortcuts {
@@ -20,6 +22,10 @@ interface AppShortcuts {
 
 function row(notation: string, combo: string, label: CommandLabel, arabic?: string): ShortcutRow {
   return { matches: forms(notation), combo, label, ...(arabic && { inArabic: forms(arabic) }) };
+}
+
+function copying(shortcut: ShortcutRow): ShortcutRow {
+  return { ...shortcut, copies: true };
 }
 
 const NAMED_TEXT_AR = '[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)';
@@ -95,7 +101,7 @@ const CHATGPT = [
   ),
   row('(focus|go to) [the] (input|prompt|message box)', 'shift+escape', 'Focus input'),
   row('[toggle|show|hide] [the] (side bar|sidebar)', 'ctrl+shift+s', 'Sidebar'),
-  row('copy [the] last (response|reply|answer)', 'ctrl+shift+c', 'Copied last response'),
+  copying(row('copy [the] last (response|reply|answer)', 'ctrl+shift+c', 'Copied last response')),
 ];
 
 const CHROME = [
@@ -184,13 +190,15 @@ export const SHORTCUTS = [
     'Selected all',
     `${AR.select} [علي] (كل|كله|كلها|اول); ${AR.select} [علي] (كلام|نص|ملف|صفحه) (كله|كلها); ${AR.select} [علي] كل (كلام|نص|حاجه|شي|شيء); تحديد كل`,
   ),
-  row(
-    'copy [it|this|that]',
-    'ctrl+c',
-    'Copied',
-    `انسخ~ ${AR.text}; (نسخ|كوبي|نسخه من|خد~ نسخه من) ${AR.text}`,
+  copying(
+    row(
+      'copy [it|this|that]',
+      'ctrl+c',
+      'Copied',
+      `انسخ~ ${AR.text}; (نسخ|كوبي|نسخه من|خد~ نسخه من) ${AR.text}`,
+    ),
   ),
-  row('cut [it|this|that]', 'ctrl+x', 'Cut', `قص~ ${AR.text}`),
+  copying(row('cut [it|this|that]', 'ctrl+x', 'Cut', `قص~ ${AR.text}`)),
   row(
     'paste [it|this|that]',
     'ctrl+v',
