@@ -35,3 +35,11 @@ export function canBeAdjective(word: string): boolean {
     (superlative) => frequencyRank(superlative) !== UNRANKED,
   );
 }
+
+/** "Taller", "best" */
+export function isCompared(word: string): boolean {
+  const form = normalizeToken(word);
+  const [, stem] = /^(.{2,})(?:er|est)$/.exec(form) ?? [];
+  if (!stem || form === 'better') return /^(?:better|worse|best|worst)$/.test(form);
+  return [`${stem}er`, `${stem}est`].every((other) => frequencyRank(other) !== UNRANKED);
+}

@@ -66,6 +66,9 @@ const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
   [/(?<=^[هل])ا(?=ذ|كن)|(?<=رحم)ا(?=ن)/g, ''],
   // «ارجوا» for «أرجو»: the alef is silent.
   [/(?<=\p{L}{2})وا$/u, 'و'],
+  // «الطلاب يذهب» for «يذهبون», «أمهم» for «أمهن»
+  [/(?<=\p{L}{2})هن$/u, 'هم'],
+  [/(?<=\p{L}{3})(?:[وي]ن|ات|(?<!ا)ن)$/u, ''],
   [/ث/g, 'ت'],
   [/[ذضظ]/g, 'د'],
   [/ص/g, 'س'],
@@ -183,6 +186,8 @@ export class Likeness {
     // «قال لي» for «قالي», «إن شاء الله» for «انشالله»
     if (joined === whole.key || (joined.length > SHORTEST && boundedDistance(joined, whole.key, 1) >= 0))
       return true;
+    // "They're" for "their"
+    if (isContraction && soundKey(joined) === this.#formsOf(whole.key).sound()) return true;
     const sound = this.#formsOf(whole.key).skeleton();
     return (
       sound.length >= FEWEST_SOUNDS &&

@@ -1,6 +1,6 @@
 // Judges each place where an answer differs from what was said.
 import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
-import { canBeVerb } from '../../../../language/text/words/word-forms.ts';
+import { canBeVerb, isCompared } from '../../../../language/text/words/word-forms.ts';
 import { GRAMMAR_WORDS, keySet } from '../tokens.ts';
 import { Likeness } from './alike.ts';
 import type { Stretch } from './stretches.ts';
@@ -17,6 +17,7 @@ const WITHOUT_NEGATION = new Map(
   Object.entries({ no: 'any', none: 'any', nothing: 'anything', nobody: 'anybody', never: 'ever' }),
 );
 const LIST_NUMBER = /^\d{1,2}$/;
+const PRONOUNS = keySet('i me you he him she her we us they them');
 
 export interface Judgement {
   /** The words that were meant, and that the answer left out. */
@@ -78,7 +79,7 @@ class Judge {
     const holdsFact = [...missingUnits, ...added].some(({ negates, digits }) => negates || digits);
     const isReplacement = missing.length > 0 && added.length > 0;
     if (isReplacement && !holdsFact && isHeardBetter(missingUnits, added)) return FINE;
-    if (isReplacement && this.#isDoubleNegation(missing, added)) return FINE;
+    if (isReplacement && (this.#isDoubleNegation(missing, added) || this.#changedSides(change))) return FINE;
 
     const lost = missing.filter((at) => !this.#maySpare(at, change, missing.length));
     // What was allowed in place of other words replaces them.
@@ -113,13 +114,16 @@ class Judge {
 
   /** Whether a word may go, among `count` that went together. */
   #maySpare(at: number, change: Stretch, count: number): boolean {
-    const { said, answer, editor } = this.#comparison;
+    const { said, answer, editor, grammar } = this.#comparison;
     const unit = said[at];
     if (!unit || this.#repeats.isCopied(at, count)) return true;
     if (unit.negates) return isIdleNo(said, at);
     if (unit.digits || THANKS.test(unit.key)) return false;
     if (SPOKEN_SIGNS.has(unit.key) && isInsideWord(answer, change.answer[0])) return true;
+    // "More taller"
+    if (/^mo(?:re|st)$/.test(unit.key) && isCompared(said[at + 1]?.key ?? '')) return true;
     const added = answer.slice(...change.answer);
+    if (grammar && count === 1 && added.length === 0 && isIdlePreposition(said, at)) return true;
     // "That's it" is a sentence, for all its small words.
     if (!editor && count >= FEWEST_IN_CLAUSE && added.length === 0) return false;
     if (JOINING_WORDS.has(unit.key) || (SMALL_WORDS.has(unit.key) && this.#isNearby(at))) return true;
@@ -134,6 +138,27 @@ class Judge {
     const isSmall = JOINING_WORDS.has(unit.key) || (grammar && GRAMMAR_WORDS.has(unit.key));
     if (isSmall && !unit.negates) return false;
     return !this.#wasMoved(unit, change, (other) => said.slice(...other.said));
+  }
+
+  /** "Me and John" and "John and I": who stands beside a pronoun may change places with it. */
+  #changedSides(change: Stretch): boolean {
+    const { said, answer } = this.#comparison;
+    const isPutFor = (one: Stretch, other: Stretch) => {
+      const [[unit, ...more], [word, ...others]] = [said.slice(...one.said), answer.slice(...other.answer)];
+      return unit && word && more.length + others.length === 0 && this.#likeness.isAlike(unit, word);
+    };
+    return this.#rewordings.some((other) => {
+      const [first, second] = change.said[0] < other.said[0] ? [change, other] : [other, change];
+      const between = said.slice(first.said[1], second.said[0]);
+      const people = [first, second].flatMap((side) => said.slice(...side.said));
+      return (
+        between.length === 1 &&
+        between[0]?.key === 'and' &&
+        people.some(({ key }) => PRONOUNS.has(key)) &&
+        isPutFor(first, second) &&
+        isPutFor(second, first)
+      );
+    });
   }
 
   #isNearby(at: number): boolean {
@@ -163,6 +188,14 @@ export function judgeChanges(comparison: Comparison): Judgement[] {
 
 function isListNumber({ digits, pause }: Unit, at: number): boolean {
   return LIST_NUMBER.test(digits) && (pause === 'stop' || at === 0);
+}
+
+/** "We discussed about the budget" */
+function isIdlePreposition(said: readonly Unit[], at: number): boolean {
+  const [verb, word] = [said[at - 1]?.key ?? '', said[at]?.key ?? ''];
+  return (
+    hasClass(word, CLASS.PREP) && !hasClass(word, CLASS.CONJ) && (/(?:ed|ing)$/.test(verb) || canBeVerb(verb))
+  );
 }
 
 function isInsideWord(units: readonly Unit[], at: number): boolean {

@@ -45,6 +45,10 @@ describe('a clean-up', () => {
     ['turn left sorry turn right at the church', 'Turn right at the church.'],
     ['ابعت الملف لأحمد آسف ابعت الملف لمنى', 'ابعت الملف لمنى.'],
     ['how much cost the parking', 'How much does the parking cost?'],
+    ['me and john goes to the shop yesterday', 'John and I went to the shop yesterday.'],
+    ["the childs was very happy with they're presents", 'The children were very happy with their presents.'],
+    ['he is more taller then his brother', 'He is taller than his brother.'],
+    ['البنات ذهبوا الى السوق مع امهم', 'البنات ذهبن إلى السوق مع أمهن.'],
     ['الكود بيطلع ايرور لما القائمه فاضيه', 'الكود بيطلع error لما القائمة فاضية.'],
   ])('may turn %j into %j', (said, answer) => {
     expect(mergeAnswer(said, answer)).toMatchObject({ text: answer, verdict: 'ok' });
@@ -109,6 +113,7 @@ describe('a clean-up', () => {
       'My sister Mona and her husband come to the party on Friday.',
     ],
     ['he has nothing to say', 'He has anything to say.', 'He has nothing to say.'],
+    ['bring more water and bread', 'Bring water and bread.', 'Bring more water and bread.'],
     ['buy the milk sorry I forgot the list', 'I forgot the list.', 'Buy the milk sorry I forgot the list.'],
     [
       'Can you send it by Friday? Thanks.',
@@ -155,6 +160,7 @@ describe('a clean-up', () => {
 
   it.each([
     ['what is the capital of norway', 'The capital of Norway is Oslo.'],
+    ['john hit mary and tom left', 'John hit Tom and Mary left.'],
     ['how do I reset my password', 'To reset your password, open the settings.'],
     ['what is this', words(1501)],
     ['what is this', '.'],
@@ -176,10 +182,12 @@ describe('a clean-up', () => {
   });
 });
 
-it('lets a proofreader add grammar words, an editor change forms and places, and either add what is allowed', () => {
+it('lets a proofreader add grammar words and drop an idle preposition, an editor change forms and places, and either add what is allowed', () => {
   const verdict = (said: string, answer: string, options = {}) => mergeAnswer(said, answer, options).verdict;
   const grammar = ['he going store now', 'He is going to their store now.'] as const;
   expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['restored', 'ok']);
+  const idle = ['we discussed about the budget', 'We discussed the budget.'] as const;
+  expect([verdict(...idle), verdict(...idle, { grammar: true })]).toEqual(['restored', 'ok']);
   const edit = [
     'we want to deliver and we test the report',
     'Testing reports, delivering quickly is what we want.',

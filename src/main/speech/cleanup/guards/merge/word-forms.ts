@@ -5,7 +5,7 @@ import { IRREGULAR_VERBS } from '../../../../language/text/words/irregular-verbs
 /** The plain form, and other forms that no ending makes of it. */
 const IRREGULAR = `
   get gotten, am is are be been being, was were, have has, do does,
-  a an, this these, that those, i me, he him, she her, they them, we us, who whom which, much many, few fewer less,
+  a an, this these, that those, i me, he him, she her, they them, we us, it its, who whom which, much many, few fewer less,
   yes yeah, tooth teeth, foot feet, child children childrens, man men, woman women, person people, mouse mice, life lives,
   wife wives, knife knives, half halves, shelf shelves, leaf leaves, good well better best, bad worse worst`;
 

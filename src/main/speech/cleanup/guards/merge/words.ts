@@ -9,7 +9,7 @@ export const JOINING_WORDS = keySet(
 
 /** One of these may go where the same stands nearby: "he takes metformin and he is allergic". */
 export const SMALL_WORDS = keySet(
-  `i you he she we they me him her us them my your his our their this these those was were did will would can could
+  `i you he she we they me him her us them my your his its our their this these those was were did will would can could
   should with from or if when what as by up out about into`,
   'انا انت احنا هم كان كنت كانت من علي عن الي مع اللي لو ممكن عايز لازم',
 );
