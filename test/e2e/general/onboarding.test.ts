@@ -24,7 +24,8 @@ async function next(page: Page, arrivingAt: string): Promise<void> {
   const flow = page.locator('[data-step]');
   // A press just after a step has moved on by itself counts for that one, and is made again.
   await expect(async () => {
-    if ((await flow.getAttribute('data-step')) !== arrivingAt) await press(page, 'Next');
+    if ((await flow.getAttribute('data-step')) !== arrivingAt)
+      await page.getByRole('contentinfo').getByRole('button', { name: 'Next' }).click();
     await expect(flow).toHaveAttribute('data-step', arrivingAt, { timeout: 3000 });
   }).toPass();
 }
@@ -135,6 +136,12 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
     await pairScriptedHelper(app);
     await expectStep(page, 'memory');
+    // One answer of four is kept, and is enough for the step.
+    await press(page, 'Teach it how you write — four quick questions');
+    await page.getByRole('textbox').fill('Nothing much, slept and baked, you?');
+    await page.getByRole('region').getByRole('button', { name: 'Next' }).click();
+    await expect(page.getByText('Answers kept: 1 of 4.')).toBeVisible();
+    await shoot(page, 'memory');
     await next(page, 'hotkeys');
     await next(page, 'say-it');
     await page.getByRole('textbox').fill('hello dorvane');
@@ -142,7 +149,7 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
     await expectStep(page, 'done');
-    await expect(page.getByRole('listitem')).toHaveText(['Memory', 'Wake word']);
+    await expect(page.getByRole('listitem')).toHaveText(['Wake word']);
     await page.keyboard.press('Enter');
   });
 
