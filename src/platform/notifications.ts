@@ -6,6 +6,11 @@ export interface Notice {
   silent?: boolean;
   /** Nobody waits for it. The system takes every notice away after a moment, and where there is none, this one goes too. */
   isPassing?: boolean;
+  /**
+   * Somebody relies on it: it stays in view until it is pressed or closed. Where the system shows no notices, the host
+   * shows this one itself, so it needs no `isSupported`.
+   */
+  staysUntilAnswered?: boolean;
   /** The notice as Windows' own toast document, which can have buttons. Hosts elsewhere show the title and the body. */
   toastXml?: string;
   onClick?: () => void;

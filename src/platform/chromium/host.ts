@@ -94,7 +94,7 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
     images: skiaImages,
     menus: createMenus(windows, screen),
     network: sessionNetwork,
-    notifications: createNotifications(windows),
+    notifications: createNotifications(windows, screen),
     power,
     screen,
     shell: xdgShell,

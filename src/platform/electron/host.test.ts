@@ -8,6 +8,7 @@ import { createFixChipWindow } from '../../main/assistant/commands/fix/chip-wind
 import { createMainWindow } from '../../main/core/windows/main-window.ts';
 import { ScriptPage } from '../../main/core/windows/script-page.ts';
 import { openFeedbackCard } from '../../main/shell/feedback/card/card-window.ts';
+import { showReminderToast } from '../../main/personal/notes/reminders/toast.ts';
 import { restoreClipboard } from '../../main/shell/delivery/clipboard-snapshot.ts';
 import { createPillWindow } from '../../main/shell/panels/bar/bar-window.ts';
 import { createNotchWindow } from '../../main/shell/panels/card/card-window.ts';
@@ -193,6 +194,13 @@ it('tells which window is to have the keyboard, since Windows may not give it to
   createPillWindow()?.showInactive();
   stop?.();
   expect(told).toEqual([0x10000]);
+});
+
+it('shows a reminder itself when Windows refuses it in every form', async () => {
+  Object.assign(fake(), { notifications: host.notifications });
+  showReminderToast({ id: 'a', text: 'Take the pills' }, { sound: true });
+  expect(created().options).toMatchObject({ frame: false, alwaysOnTop: true, focusable: false });
+  await expect.poll(() => created().isVisible()).toBe(true);
 });
 
 it('copies a text with the line breaks of Windows, and knows it again', async () => {

@@ -3,12 +3,14 @@ import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { createEncryption } from '../../../src/platform/chromium/desktop/encryption.ts';
+import type { Point } from '../../../src/shared/geometry/rect.ts';
 import { SCREEN } from '../../support/e2e/desktop.ts';
 import { loadedWindow, nextEvent, test } from '../../support/e2e/hosts.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { expect } from '../../support/e2e/test.ts';
 
 const MENU_EDGE = 'C5C9C0';
+const GRAPHITE = '1D2023';
 
 test('large content crosses the clipboard both ways, and another program pastes it', async ({
   host,
@@ -225,15 +227,35 @@ test('a right click offers a menu, whose items edit the page or run their action
   expect(clicked).toEqual(['inner']);
 });
 
-test('a notification shows, and reports its click', async ({ host, desktop }) => {
-  host.windows.setPolicy({ mayNavigate: () => false, mayUse: () => true, onWindowRequest: () => {} });
-  let isClicked = false;
-  host.notifications.show({ title: 'Reminder', body: 'Call the office', onClick: () => (isClicked = true) });
-  const corner = { x: SCREEN.width - 200, y: SCREEN.height - 40 };
-  await expect.poll(() => desktop.colourAt(corner)).not.toBe('000000');
-  await expect
-    .poll(() => desktop.xdotool('mousemove', corner.x, corner.y, 'click', 1).then(() => isClicked))
-    .toBe(true);
+test('notifications stand one above the other, report a click, and leave the keyboard where it is', async ({
+  host,
+  desktop,
+  openEditor,
+}) => {
+  await openEditor();
+  const focused = await desktop.focusedWindow();
+  const pressed: string[] = [];
+  const remind = (body: string) =>
+    host.notifications.show({
+      title: 'Reminder',
+      body,
+      staysUntilAnswered: true,
+      onClick: () => pressed.push(body),
+    });
+  // Where each card ends, and above its upper corner, is a place to press.
+  const [low, high] = [SCREEN.height - 30, SCREEN.height - 130].map((y) => ({ x: SCREEN.width - 100, y }));
+  const isCard = (place: Point) => expect.poll(() => desktop.colourAt(place));
+  remind('Take the <pills>');
+  await isCard(low!).toBe(GRAPHITE);
+  remind('Call the office');
+  await isCard(high!).toBe(GRAPHITE);
+  expect(await desktop.focusedWindow()).toBe(focused);
+  await desktop.xdotool('mousemove', high!.x, high!.y, 'click', 1);
+  await expect.poll(() => pressed).toEqual(['Take the <pills>']);
+  await isCard(high!).not.toBe(GRAPHITE);
+  await desktop.xdotool('mousemove', low!.x, low!.y, 'click', 1);
+  await expect.poll(() => pressed).toEqual(['Take the <pills>', 'Call the office']);
+  await expect.poll(() => desktop.isShown('notice')).toBe(false);
 });
 
 test('the key file is private, and serves the next run', ({ host }) => {

@@ -146,6 +146,15 @@ class App extends EventEmitter {
 }
 
 export const app = new App();
+/** A system that refuses every notification. */
+export class Notification extends EventEmitter {
+  static isSupported = () => true;
+  show = () => void this.emit('failed', {}, 'Notifications are switched off.');
+}
+
+const display = { id: 1, workArea: { x: 0, y: 0, width: 1920, height: 1040 } };
+export const screen = { getPrimaryDisplay: () => display };
+
 export const Menu = { setApplicationMenu(): void {} };
 export const ipcMain = new EventEmitter();
 

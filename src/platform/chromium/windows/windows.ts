@@ -27,7 +27,6 @@ const PERMISSIONS: Record<string, Protocol.Browser.PermissionType> = {
   'display-capture': 'displayCapture',
   'clipboard-read': 'clipboardReadWrite',
   'clipboard-sanitized-write': 'clipboardSanitizedWrite',
-  notifications: 'notifications',
   'speaker-selection': 'speakerSelection',
 };
 

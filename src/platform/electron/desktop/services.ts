@@ -13,9 +13,12 @@ import {
 import type { Encryption } from '../../encryption.ts';
 import type { Network } from '../../network.ts';
 import type { Notifications } from '../../notifications.ts';
+import { NoticeCards } from '../../notice-cards.ts';
 import { openForPerson } from '../../own-environment.ts';
 import type { Power } from '../../power.ts';
 import type { Shell } from '../../shell.ts';
+import { electronWindows } from '../windows/windows.ts';
+import { electronScreen } from './screen.ts';
 
 export const electronEncryption: Encryption = {
   isAvailable: () => safeStorage.isEncryptionAvailable(),
@@ -34,13 +37,21 @@ export const electronNetwork: Network = {
 const recentNotifications: Notification[] = [];
 const KEPT_NOTIFICATIONS = 50;
 
+const cards = new NoticeCards(electronWindows.create, electronScreen);
+
 export const electronNotifications: Notifications = {
   isSupported: () => Notification.isSupported(),
-  show({ title, body, silent = false, toastXml, onClick, onFailed }) {
+  show(notice) {
+    const { title, body, silent = false, toastXml, staysUntilAnswered = false, onClick, onFailed } = notice;
+    if (staysUntilAnswered && !Notification.isSupported()) return cards.show(notice);
     const isToast = toastXml !== undefined && process.platform === 'win32';
-    const notification = new Notification(isToast ? { toastXml } : { title, body, silent });
+    const timeoutType = staysUntilAnswered ? 'never' : 'default';
+    const notification = new Notification(isToast ? { toastXml } : { title, body, silent, timeoutType });
     notification.on('click', () => onClick?.());
-    notification.on('failed', (_event, reason) => onFailed?.(reason));
+    notification.on('failed', (_event, reason) => {
+      if (onFailed) onFailed(reason);
+      else if (staysUntilAnswered) cards.show(notice);
+    });
     if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
     notification.show();
   },

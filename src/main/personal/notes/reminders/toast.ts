@@ -1,7 +1,6 @@
 // Shows a reminder that is due: on Windows as a toast with buttons, elsewhere as a plain notification.
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
-import { orElse } from '../../../../shared/basics/attempt.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
@@ -17,7 +16,6 @@ const log = logger('reminders');
 const TITLE = 'Reminder';
 const TOAST_CHARS = 240;
 const PLAIN_CHARS = 220;
-const LOGGED_CHARS = 60;
 
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
@@ -84,16 +82,11 @@ export function showReminderToast(
   { sound }: { sound: boolean },
 ): 'toast' | 'plain' | 'none' {
   const { notifications } = platform();
-  if (!orElse(() => notifications.isSupported(), false)) {
-    // The log masks what is quoted, so the words must not end the quotation themselves.
-    const text = shortenLine(reminder.text, LOGGED_CHARS).replaceAll('"', '');
-    log.warn(`no notifications on this platform; "${text}" was due`);
-    return 'none';
-  }
   const notice: Notice = {
     title: titleOf(reminder),
     body: shortenLine(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
     silent: !sound,
+    staysUntilAnswered: true,
     onClick: () => openDorvanePage('/notes'),
   };
   const showPlain = () => {
