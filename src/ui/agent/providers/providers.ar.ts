@@ -63,7 +63,7 @@ export default {
   'Say which model to use, then test again.': 'حدّد النموذج المطلوب، ثم اختبر مجددًا.',
   'Choose one': 'اختر نموذجًا',
   'Nothing was changed: what was set before stays in use.': 'لم يتغيّر شيء، ويبقى ما كان محددًا قيد الاستخدام.',
-  'Nothing is saved yet.': 'لم يُحفظ شيء بعد.',
+  'This is not saved yet.': 'لم يُحفظ هذا بعد.',
   'To save it all the same, enter the name of its model and test again.':
     'لحفظه رغم ذلك، اكتب اسم نموذجه ثم اختبره مجددًا.',
   'Save it all the same': 'احفظه رغم ذلك',

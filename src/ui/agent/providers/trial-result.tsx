@@ -47,7 +47,7 @@ export function TrialResult({ trial, address, example, replaces }: TrialResultPr
       )}
       {said && <q dir="auto">{said}</q>}
       <p>
-        {t(replaces ? 'Nothing was changed: what was set before stays in use.' : 'Nothing is saved yet.')}
+        {t(replaces ? 'Nothing was changed: what was set before stays in use.' : 'This is not saved yet.')}
       </p>
     </Notice>
   );

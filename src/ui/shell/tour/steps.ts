@@ -94,7 +94,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     placement: 'start',
     title: phrase('Change any shortcut'),
     body: phrase(
-      'Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.',
+      'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.',
     ),
   },
   {

@@ -21,8 +21,8 @@ export default {
     'اعرض الصفحات الأساسية، أو كلها، أو ما تختاره منها فقط.',
   'Try one of the choices': 'جرّب أحد الخيارات',
   'Change any shortcut': 'غيّر أي اختصار',
-  'Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.':
-    'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير أي اختصار، انقر على مفاتيحه ثم اضغط المفاتيح التي تريدها.',
+  'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.':
+    'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير أي اختصار، اضغط «تغيير» بجانبه ثم المفاتيح التي تريدها.',
   'Turn off what gets in your way': 'أوقف ما يزعجك',
   'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
   'Flip a switch, then flip it back': 'بدّل أحد المفاتيح ثم أعده كما كان',
