@@ -148,16 +148,17 @@ test('hands-free listening ends after its silence, or with its microphone, also 
   expect(await card.evaluate('microphone.active')).toBe(false);
 });
 
-test('live voice listens on through a silence, and closes the microphone when it is switched off', async ({
+test('live voice listens on through a silence, says what did not work, and closes the microphone when it is switched off', async ({
   start,
   provider,
 }, info) => {
-  const sound = joined([silence(11), spoken('what is two and two'), silence(4)]);
+  const sound = joined([silence(11), spoken('open the old lantern'), silence(4)]);
   const { card, status } = await start({ microphone: writeWav(info.outputPath('late.wav'), sound) });
-  provider.speech.always('what is two and two');
-  provider.chat.always(done('That makes four.'));
+  provider.speech.always('open the old lantern');
   await card.evaluate('dorvane.realtime.set(true)');
+  await expect(status).toHaveText('Live: say what to do');
   await until('the sentence', () => provider.speech.calls.length > 0);
+  await expect(status).toHaveText('Opened Old Lantern (did not work)');
   await expect(status).toHaveText('Listening');
   await card.evaluate('dorvane.realtime.set(false)');
   await expect(status).not.toContainText('Listening');

@@ -8,6 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';
 import { describeOutcome } from '../../commands/run/run-action.ts';
+import { doneText } from '../../commands/tables/done-texts.ts';
 import { agentTask, joinSteps, type ParseAction, realtimeDecision, splitSteps } from './decision.ts';
 import { isRealtimeStart, isRealtimeStop } from './phrases.ts';
 
@@ -34,7 +35,7 @@ export interface LiveHooks {
 interface Session {
   hooks: LiveHooks;
   /** What has run of the sentence that is still being spoken. */
-  early: { labels: string[]; steps: number };
+  early: { plans: ActionPlan[]; steps: number };
   earlyWork: Promise<void>;
 }
 
@@ -75,7 +76,7 @@ function listenOn(session: Session): void {
 export function startRealtime(reason: string): void {
   if (!installed) return;
   if (!current) log.info(`on — ${reason}`);
-  current = { hooks: installed, early: { labels: [], steps: 0 }, earlyWork: Promise.resolve() };
+  current = { hooks: installed, early: { plans: [], steps: 0 }, earlyWork: Promise.resolve() };
   installed.changed(true);
   installed.say(said('Live: say what to do'));
   armIdle();
@@ -102,8 +103,10 @@ async function windowInFront(): Promise<CommandContext> {
   return commandContext(await getFocusContext().catch(() => null));
 }
 
-function hearingLine(...parts: Sayable[]): Sayable {
-  return joined(parts, ' · ');
+const shownLabel = ({ label, words }: ActionPlan) => (words ? doneText(words) : label);
+
+function hearingLine(done: readonly ActionPlan[], ...more: Sayable[]): Sayable {
+  return joined([...done.map(shownLabel), ...more], ' · ');
 }
 
 async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<boolean> {
@@ -134,10 +137,10 @@ async function runFinishedSteps(session: Session, text: string): Promise<void> {
     for (const plan of plans) {
       // A step that fails is tried again with the finished sentence.
       if (session !== current || !(await runPlan(session, plan, 'early '))) return;
-      early.labels.push(plan.label);
+      early.plans.push(plan);
     }
     early.steps++;
-    if (session === current) hooks.say(hearingLine(...early.labels, said('listening')));
+    if (session === current) hooks.say(hearingLine(early.plans, said('listening')));
   }
 }
 
@@ -150,11 +153,14 @@ export function realtimePartial(text: string): void {
     .catch((error: unknown) => log.warn('an early step failed:', error));
 }
 
-function handToAgent(session: Session, task: string, done: string[], spokenLanguage?: string): void {
+function handToAgent(
+  session: Session,
+  task: string,
+  done: readonly ActionPlan[],
+  spokenLanguage?: string,
+): void {
   log.info(`handed to the agent: ${task.length} chars`);
-  session.hooks.say(
-    done.length > 0 ? hearingLine(...done, said('working on the rest')) : said('Working on it'),
-  );
+  session.hooks.say(done.length > 0 ? hearingLine(done, said('working on the rest')) : said('Working on it'));
   session.hooks.agent(task, spokenLanguage).catch(() => {
     if (session === current) session.hooks.say(said('The task could not be started'));
   });
@@ -162,13 +168,13 @@ function handToAgent(session: Session, task: string, done: string[], spokenLangu
 
 function takeEarly(session: Session): Session['early'] {
   const { early } = session;
-  session.early = { labels: [], steps: 0 };
+  session.early = { plans: [], steps: 0 };
   return early;
 }
 
 async function runSentence(session: Session, sentence: string, spokenLanguage?: string): Promise<void> {
   await session.earlyWork;
-  const { labels: done, steps: stepsRun } = takeEarly(session);
+  const { plans: done, steps: stepsRun } = takeEarly(session);
   const left = stepsRun > 0 ? joinSteps(splitSteps(sentence).slice(stepsRun)) : sentence;
   const context = await windowInFront();
   if (session !== current) return;
@@ -179,12 +185,12 @@ async function runSentence(session: Session, sentence: string, spokenLanguage?: 
     const ok = await runPlan(session, plan);
     if (session !== current) return;
     if (!ok)
-      return session.hooks.say(hearingLine(...done, said('{step} (did not work)', { step: plan.label })));
-    done.push(plan.label);
+      return session.hooks.say(hearingLine(done, said('{step} (did not work)', { step: shownLabel(plan) })));
+    done.push(plan);
   }
-  const task = agentTask({ rest, done });
+  const task = agentTask({ rest, done: done.map(({ label }) => label) });
   if (task) handToAgent(session, task, done, spokenLanguage);
-  else session.hooks.say(done.length > 0 ? hearingLine(...done) : said("I didn't catch an action in that"));
+  else session.hooks.say(done.length > 0 ? hearingLine(done) : said("I didn't catch an action in that"));
 }
 
 /** Takes a finished sentence. False leaves it to be routed as usual. */

@@ -1,15 +1,19 @@
 // Connects live mode to the agent's microphone, the Live button and the live voice key.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
+import { clearHearing, showHearing } from '../card-presence.ts';
 import { agentListening, closeLiveMicrophone, toggleAgentListening } from '../listening.ts';
 import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
-import { agentKeys, liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
+import { liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { runAction } from '../../commands/run/run-action.ts';
 import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
+
+/** What became of the words stands before "Listening" for as long as it takes to read it. */
+const TOLD_MS = 5000;
 
 export function registerLiveMode(): Unsubscribe[] {
   configureRealtime({
@@ -22,7 +26,7 @@ export function registerLiveMode(): Unsubscribe[] {
     parse: parseAction,
     run: runAction,
     agent: (task, spokenLanguage) => handleSpoken(task, { trigger: 'other', spokenLanguage }),
-    say: (text) => agentKeys.current?.showHearing(text),
+    say: (text) => (text ? showHearing(text, TOLD_MS) : clearHearing()),
     changed: (on) => broadcastAll('realtime:state', on),
   });
   return [

@@ -21,13 +21,15 @@ interface CaptureState {
   heardSpeech: boolean;
   /** The run that is being spoken to. */
   replyTo: string | null;
+  /** For live mode, which listens on while it tells what became of the last words. */
+  live: boolean;
   error: string;
 }
 
 /** Of a recording that was lost in the middle, as the card then shows the run that its words began. */
 const TROUBLE_SHOWN_MS = 6 * SECOND_MS;
 
-const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, error: '' };
+const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, live: false, error: '' };
 
 class VoiceCapture {
   readonly changed = new Emitter();
@@ -73,7 +75,7 @@ class VoiceCapture {
     this.#show(IDLE);
     try {
       if (!(await recording.open())) return;
-      this.#show({ ...this.#state, recording: true, replyTo: request.replyTo });
+      this.#show({ ...this.#state, recording: true, replyTo: request.replyTo, live: request.live === true });
       playEarcon('wake');
     } catch (error) {
       recording.release();
