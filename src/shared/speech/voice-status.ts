@@ -1,4 +1,4 @@
-// The state of the Kokoro voice on this computer, as the settings show it.
+// The state of the voices on this computer, as the settings show it.
 import { type Sayable } from '../language/said.ts';
 
 export interface VoiceStatus {

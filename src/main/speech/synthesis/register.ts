@@ -7,6 +7,7 @@ import { applySettingsChange, settingsEffects } from '../../core/store/settings-
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { readAloudVoices } from '../transcription/offline/provision/voices.ts';
 import { stopKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
+import { fetchOwnVoices, ownVoiceStatus } from './models/own-voices.ts';
 import { piperFilesFor, piperReady, stopVoiceDownloads } from './models/piper-files.ts';
 import { onVoiceProgress } from './models/voice-progress.ts';
 import { previewVoice } from './speaking/clips.ts';
@@ -17,8 +18,8 @@ export { sweepVoiceCaches } from './models/voice-cache.ts';
 export { prewarmVoices } from './models/prewarm.ts';
 
 export function registerSpeech(): void {
-  handle('agent:warm-voice', warmVoice);
-  handle('agent:voice-status', voiceStatus);
+  handle('agent:warm-voice', fetchOwnVoices);
+  handle('agent:voice-status', ownVoiceStatus);
   handle('agent:preview-voice', (voice) => previewVoice(requireString(voice, 'a voice')));
   handle('agent:speech-detail', (detail) => {
     const { agentVoiceDetail } = applySettingsChange({

@@ -8,6 +8,7 @@ import { installToyVoices, toyVoiceFiles } from '../../../../test/support/speech
 import { sleep } from '../../../shared/basics/time.ts';
 import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { loadKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
+import { fetchOwnVoices, ownVoiceStatus } from './models/own-voices.ts';
 import {
   downloadedVoices,
   piperFilesComplete,
@@ -24,6 +25,7 @@ import {
 } from './models/voice-cache.ts';
 import { voiceProcessId } from './models/voice-process.ts';
 import { onVoiceProgress } from './models/voice-progress.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { shutdownVoice } from './register.ts';
 import { previewVoice, readerClip, voiceNoteClips } from './speaking/clips.ts';
 import { voicePlayer } from './speaking/player.ts';
@@ -175,6 +177,22 @@ it('says why there is no voice, and does without', async () => {
 
   [files, scripted] = [whole, {}];
   expect(await previewVoice('af_heart')).toMatchObject({ ok: true });
+});
+
+it('counts as ready once each language of the user has its voice, and fetches what is missing', async () => {
+  setSettings({ language: { languages: ['ar', 'en'] } });
+  const message = () => fillPlaceholders(ownVoiceStatus().message);
+  await warmVoice();
+  expect(ownVoiceStatus().state).toBe('missing');
+  expect(message()).toBe(
+    'The voice for Arabic is not downloaded yet — about 63 MB, once. Until then Arabic is not read aloud.',
+  );
+  const whole = files;
+  files = new Map();
+  expect(await fetchOwnVoices()).toMatchObject({ ok: false });
+  files = whole;
+  expect(await fetchOwnVoices()).toMatchObject({ ok: true });
+  expect(ownVoiceStatus().state).toBe('ready');
 });
 
 describe('a model on disk', () => {

@@ -9,6 +9,9 @@ export default {
   'The voice could not be loaded.': 'تعذّر تحميل الصوت.',
   'Until then the Windows voice is used.': 'وحتى ذلك الحين يُستخدم صوت Windows.',
   'Until then nothing is read aloud.': 'وحتى ذلك الحين لا يُقرأ شيء بصوت مسموع.',
+  'The voice for {language} is not downloaded yet — about {size} MB, once.':
+    'لم يُنزَّل بعد صوت اللغة {language}: نحو {size} ميجابايت مرة واحدة.',
+  'Until then {language} is not read aloud.': 'وحتى ذلك الحين لا تُقرأ {language} بصوت مسموع.',
   'There is not enough disk space for the voice (it needs about 330 MB).':
     'لا مساحة كافية على القرص للصوت (يحتاج إلى نحو 330 ميجابايت).',
   'The voice loaded, but there is no window to play it in. Restart Dorvane.':

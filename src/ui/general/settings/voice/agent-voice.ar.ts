@@ -27,6 +27,7 @@ export default {
   'The whole answer': 'الإجابة كاملة',
   'Just the headline': 'الخلاصة فقط',
   'Its voice': 'صوته',
+  'For what it says in English.': 'لما يقوله بالإنجليزية.',
   'How much it reads out': 'كم يقرأ',
   'The card always keeps the full text.': 'تحتفظ البطاقة دائمًا بالنص الكامل.',
   'How fast it talks': 'سرعة كلامه',

@@ -127,6 +127,7 @@ function HowItSpeaks(access: SettingsAccess) {
       </SettingsRow>
       <PillRow
         title="Its voice"
+        description="For what it says in English."
         value={settings.agentVoiceName}
         options={ENGLISH_VOICES}
         icon={<Volume2 size={13} aria-hidden />}
