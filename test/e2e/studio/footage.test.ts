@@ -370,6 +370,8 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
   expect(answers[0]).toMatch(/Picked 2 shorts \(the strongest moments\)\. Saved and verified/);
   for (const short of ['خطاب short 1', 'خطاب short 2'])
     expect(probe(home(`${short} (edited 360x640).mp4`)).video).toMatchObject({ width: 360, height: 640 });
+  const { made } = await runOnDesk(page, ({ task }) => task === 'make two shorts, then save it');
+  expect(made).toEqual([1, 2].map((number) => `خطاب short ${number} (edited 360x640).mp4`));
   expect(answers[3]).toMatch(/^Added a number over footage .*chosen by the numbers said/);
   expect(answers[5]).toMatch(/Still frames at .* are attached/);
 
@@ -396,7 +398,11 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
   await expect.poll(halfMade).toEqual([]);
 
   renameSync(talk, home('moved.mp4'));
-  provider.chat.next(step('footage.export'), step('footage.cut', { silences: true }), done());
+  provider.chat.next(
+    step('footage.export'),
+    step('footage.cut', { silences: true }),
+    done('It could not be saved, because the recording is gone.'),
+  );
   await ask(page, 'save it once more');
   expect(told(provider).slice(-2)).toEqual([
     `FAILED: there is no file at ${talk}`,

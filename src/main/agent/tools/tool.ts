@@ -15,6 +15,12 @@ export interface ToolFailure {
   hint?: string;
 }
 
+interface ToolFile {
+  name: string;
+  path: string;
+  bytes: number;
+}
+
 export interface ToolResult {
   ok: boolean;
   /** The observation handed to the model. That of a failure begins with "FAILED". */
@@ -33,7 +39,9 @@ export interface ToolResult {
   /** The click opened another tab, and left its own page as it was. */
   openedTab?: true;
   /** A file that the tool made. */
-  file?: { name: string; path: string; bytes: number };
+  file?: ToolFile;
+  /** The others, where one call makes several. */
+  moreFiles?: readonly ToolFile[];
   /** Where the earlier version of that file is, as a sentence. */
   replaced?: string;
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */

@@ -46,7 +46,8 @@ const playbackStarted = new Emitter<[runId: string]>();
 /** A step of that run has found that something is playing. */
 export const onPlaybackStarted = playbackStarted.on;
 
-function noteFiles(run: RunSession, { call, result: { file }, number }: ExecutedStep): void {
+function noteFiles(run: RunSession, { call, result, number }: ExecutedStep): void {
+  const { file, moreFiles = [] } = result;
   const { writes, launches, changes: changesOf } = factsOf(call.tool) ?? {};
   const changes = changesOf?.(call.args) ?? [];
   // A file that was only edited stays the person's: the run may not change it again without asking. A copy is its own, unless
@@ -70,27 +71,28 @@ function noteFiles(run: RunSession, { call, result: { file }, number }: Executed
     if (to !== undefined && to === file?.path) isMade = wasMade;
   }
   if (!file) return noteNamedFiles(run, call);
-  const { name, path, bytes } = file;
-  advanceArtifact(
-    run.goal,
-    addArtifact(run.goal, { filename: name, path, bytes, at: number }).id,
-    'VERIFIED',
-  );
-  if (isMade) {
-    run.made.add(name);
-    if (!written.has(path)) noteMade(run.task.id, path);
+  for (const { name, path, bytes } of [file, ...moreFiles]) {
+    advanceArtifact(
+      run.goal,
+      addArtifact(run.goal, { filename: name, path, bytes, at: number }).id,
+      'VERIFIED',
+    );
+    if (isMade) {
+      run.made.add(name);
+      if (!written.has(path)) noteMade(run.task.id, path);
+    }
+    const claim = `${name} is on this machine at ${path}`;
+    const { from } = changes.find((change) => change.path === path) ?? {};
+    addEvidence(run.goal, {
+      claim,
+      source: 'filesystem',
+      proves: provedByFile(run, path),
+      needle: name,
+      detail: `${bytes} bytes`,
+      at: number,
+      ...(from && { copyOf: basename(from) }),
+    });
   }
-  const claim = `${name} is on this machine at ${path}`;
-  const { from } = changes.find((change) => change.path === path) ?? {};
-  addEvidence(run.goal, {
-    claim,
-    source: 'filesystem',
-    proves: provedByFile(run, path),
-    needle: name,
-    detail: `${bytes} bytes`,
-    at: number,
-    ...(from && { copyOf: basename(from) }),
-  });
 }
 
 /** A tool that did its work and read it back is proof, whether or not it words that itself. */

@@ -223,6 +223,17 @@ it('knows the files that it made by where they lie now', async () => {
   expect(filesTold).toEqual([null, ['  /a.txt'], ['  /b.txt'], null]);
 });
 
+it('knows every file that one call made', async () => {
+  const [file, ...moreFiles] = ['short 1.mp4', 'short 2.mp4', 'short 3.mp4'].map((name) => {
+    return { name, path: `/${name}`, bytes: 1 };
+  });
+  withTools(testTool('footage.shorts', { run: async () => ({ ok: true, text: 'Saved', file, moreFiles }) }));
+  const { told } = await play(step('footage.shorts'));
+  expect(told.match(/(?<=^ {2}\/)short \d/gm)).toEqual(['short 1', 'short 2', 'short 3']);
+  const { made } = await runOnDesk((run) => run.made?.includes('short 1.mp4'));
+  expect(made).toEqual(['short 1.mp4', 'short 2.mp4', 'short 3.mp4']);
+});
+
 it('starts the reads of connected services together', async () => {
   const bothStarted = Promise.withResolvers<ToolResult>();
   const last: Tool['run'] = async () => {

@@ -96,7 +96,7 @@ function newLength(before: EDL, after: EDL): string {
 async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
   const { saved, notes, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
-  const [first] = saved;
+  const [first, ...others] = saved;
   if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
   const lines = [
     `${summary}. Saved and verified (playing now):`,
@@ -104,7 +104,7 @@ async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Ca
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
     ...[newLength(before, edl), ...notes].filter(Boolean),
   ];
-  return { ok: true, text: lines.join('\n'), file: fileAt(first) };
+  return { ok: true, text: lines.join('\n'), file: fileAt(first), moreFiles: others.map(fileAt) };
 }
 
 const AGAIN =
