@@ -6,9 +6,9 @@ export default {
   Serious: 'جاد',
   Intense: 'مكثّف',
   'No goal yet': 'لا هدف بعد',
-  'About five dictations a day': 'نحو خمسة إملاءات في اليوم',
-  'About ten dictations, or two agent tasks and a few dictations':
-    'نحو عشرة إملاءات، أو مهمتان للوكيل وبضعة إملاءات',
+  'About five dictations of 20 words a day': 'نحو خمسة إملاءات من 20 كلمة في اليوم',
+  'About ten dictations of 20 words, or five and two agent tasks':
+    'نحو عشرة إملاءات من 20 كلمة، أو خمسة منها ومهمتان للوكيل',
   'A working day of dictation and a task or two': 'يوم عمل من الإملاء ومهمة أو اثنتان',
   'Dorvane is how you work, all day': 'تعمل مع Dorvane طوال اليوم',
   'Daily goal': 'الهدف اليومي',

@@ -11,8 +11,8 @@ export const tierNumerals = ['', 'I', 'II', 'III', 'IV', 'V'];
 type Described = [title: string, description: string];
 
 const GOAL_TEXTS: Record<GoalId, Described> = {
-  casual: [phrase('Casual'), phrase('About five dictations a day')],
-  regular: [phrase('Regular'), phrase('About ten dictations, or two agent tasks and a few dictations')],
+  casual: [phrase('Casual'), phrase('About five dictations of 20 words a day')],
+  regular: [phrase('Regular'), phrase('About ten dictations of 20 words, or five and two agent tasks')],
   serious: [phrase('Serious'), phrase('A working day of dictation and a task or two')],
   intense: [phrase('Intense'), phrase('Dorvane is how you work, all day')],
 };
