@@ -55,13 +55,22 @@ export function isLocked(element: Element): boolean {
   return isDisabled(element) || element.matches('[readonly], [aria-readonly=true]');
 }
 
+/** Tried on a copy outside the page: the field itself would be emptied, and the browser list an error of the helper. */
+function canTake(field: TextField, text: string): boolean {
+  const copy = document.implementation.createHTMLDocument().importNode(field);
+  copy.value = text;
+  return copy.value !== '';
+}
+
 export function fillText(field: TextField, text: string): void {
   const name = nameOf(field);
   if (field.maxLength >= 0 && text.length > field.maxLength) {
     throw new Error(`"${name}" takes at most ${field.maxLength} characters`);
   }
-  setValue(field, text);
-  if (!text || field.value) return;
+  if (!text || canTake(field, text)) {
+    setValue(field, text);
+    if (!text || field.value) return;
+  }
   const form = writtenAs(field);
   const how = form ? `: write it as ${form}` : '';
   throw new Error(`"${name}" did not take that value as a ${field.type}${how}`);

@@ -95,6 +95,20 @@ export class UserBrowser {
     await session.detach();
   }
 
+  /** What the browser's page of extensions lists as the helper's errors, from now on. */
+  async watchErrors(): Promise<() => Promise<string[]>> {
+    const page = await this.open('chrome://extensions');
+    const id = JSON.stringify(HELPER_ID);
+    await page.evaluate('chrome.developerPrivate.updateProfileConfiguration({ inDeveloperMode: true })');
+    await page.evaluate(
+      `chrome.developerPrivate.updateExtensionConfiguration({ extensionId: ${id}, errorCollection: true })`,
+    );
+    return () =>
+      page.evaluate(
+        `chrome.developerPrivate.getExtensionInfo(${id}).then((info) => info.runtimeErrors.map((error) => error.message))`,
+      );
+  }
+
   close(): Promise<void> {
     return this.context.close();
   }

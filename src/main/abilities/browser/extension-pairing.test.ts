@@ -77,6 +77,18 @@ test('pairs by account, comes back with a new token for a waiting command, and a
   expect(await browserCommand('page.dance')).toEqual({ ok: false, error: 'unknown command "page.dance"' });
 });
 
+test('the browser lists no error of the helper while the program is not running', async () => {
+  const [port, browser] = await Promise.all([runBridge(), browsers.start()]);
+  stopBrowserBridge();
+  const errors = await browser.watchErrors();
+  const popup = await browser.popup(port);
+  await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
+  await popup.getByText('Dorvane does not answer.').waitFor();
+  await browser.context.serviceWorkers()[0]?.evaluate('console.error("the last one")');
+  await expect.poll(errors).toContain('the last one');
+  expect(await errors()).toEqual(['the last one']);
+});
+
 test('a web page cannot connect, even with the code', async () => {
   const site = await serveSite({ '/': 'A page' });
   onTestFinished(site.close);
