@@ -8,8 +8,10 @@ import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
+import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { awakeMs } from '../../core/machine/awake.ts';
+import { sizeOf } from '../../core/store/file-facts.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
@@ -237,14 +239,14 @@ export function asksForCommand(run: RunSession, { args }: ToolCall): boolean {
 
 /**
  * Whether nobody need be asked about writing a file that is there. The run wrote it itself, as did the one before it in
- * the conversation, or was allowed to beforehand, or the person has named it: whatever writes files copies them aside first.
- * A program is changed only while nobody else has had a say.
+ * the conversation, or was allowed to beforehand, or the person has named it: whatever writes files copies them aside first,
+ * unless they are too large. A program is changed only while nobody else has had a say.
  */
 export const mayWriteIn = (run: RunSession) => (path: string) =>
   (wroteBy(run)(path) ||
     isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
     run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
-    (wantsChange(run) && namesFile(saidByPerson(run), path))) &&
+    (wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFile(saidByPerson(run), path))) &&
   (!isExecutable(path) || !hasSeenOthersWords(run));
 
 const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];

@@ -5,14 +5,13 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
-import { backupFolder } from '../../../core/files/backup-folder.ts';
+import { backupFolder, MAX_KEPT_BYTES } from '../../../core/files/backup-folder.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
 import { dateIsSure } from '../../../core/store/sure-date.ts';
 
 const KEEP_DAYS = 14;
-const MAX_BYTES = 200 * 1024 * 1024;
 const REASON_CHARS = 120;
 const DAY_FOLDER = /^\d{4}-\d{2}-\d{2}$/;
 
@@ -58,7 +57,7 @@ export async function backupBeforeOverwrite(
   if (before && before.runId === runId && sameStamp(before.stamp, stampOf(path))) return before.copy;
   const stats = await measure(path);
   if (!stats?.isFile()) return null;
-  if (stats.size > MAX_BYTES) return { skipped: 'it is over 200 MB' };
+  if (stats.size > MAX_KEPT_BYTES) return { skipped: 'it is over 200 MB' };
   try {
     const wanted = backupPathFor(path, when);
     await mkdir(dirname(wanted), { recursive: true });

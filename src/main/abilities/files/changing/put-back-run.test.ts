@@ -1,13 +1,16 @@
 // "Put it back as it was", said to the agent: the version that the program kept comes back without a question.
-import { readFileSync } from 'node:fs';
+import { readFileSync, truncateSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, toldToModel } from '../../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { shellFileGuard, shellTools } from '../../../agent/tools/core/shell-tools.ts';
+import { MAX_KEPT_BYTES } from '../../../core/files/backup-folder.ts';
 import { fileTools } from '../tools/file-tools.ts';
 import { backupBeforeOverwrite } from './backups.ts';
+import { confirmShellFileEffects } from './shell-effects.ts';
 
 const api = useAgent();
 
@@ -31,4 +34,26 @@ it('puts a kept version back without a card, asks before any other file takes th
   expect(readFileSync(inHome('Documents/letter.txt'), 'utf8')).toBe('as it was');
   await running;
   expect(toldToModel(api().provider)).toContain('give "replace": true');
+});
+
+it('puts back what a command has changed in a file that the person named, and asks first where no copy can be kept', async () => {
+  withTools(...shellTools);
+  onTestFinished(shellFileGuard.override(confirmShellFileEffects));
+  const list = putFile('Documents/todo.txt', 'milk');
+  const run = (command: string) => step('shell.run', { command, cwd: inHome('Documents') });
+  const wish = 'Put tea on todo.txt';
+  api().provider.chat.next(run('echo tea > todo.txt'), done('Tea stands there now.'));
+  await runTyped(wish, { approval: 'sends' });
+  expect(readFileSync(list, 'utf8')).toBe('tea\n');
+
+  const [, kept] = /was copied to (\S+) first/.exec(toldToModel(api().provider)) ?? [];
+  api().provider.chat.next(run(`cp "${kept}" todo.txt`), done('It is back as it was.'));
+  await runTyped('Put it back as it was', { approval: 'sends' });
+  expect(readFileSync(list, 'utf8')).toBe('milk');
+
+  truncateSync(list, MAX_KEPT_BYTES + 1);
+  api().provider.chat.next(run('echo tea > todo.txt'), done('It stays as it is.'));
+  const running = runTyped(wish, { approval: 'sends' });
+  expect((await answerNextCard(false)).detail).toContain('Replace what is in');
+  await running;
 });
