@@ -20,6 +20,11 @@ export interface InputLibrary {
    * how often it was kept away. Absent where only the Windows helper can.
    */
   holdBack?(key: string): Promise<() => Promise<number>>;
+  /**
+   * From now on the program in front gets none of these chords, but for those that it or another has taken before. Each is
+   * given as its modifiers and its key. Absent where only the Windows helper can.
+   */
+  takeChords?(chords: readonly (readonly string[])[]): Promise<void>;
   /** In physical pixels. */
   moveMouse(x: number, y: number): void;
   mouseToggle(edge: KeyEdge, button: string): void;

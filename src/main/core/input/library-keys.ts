@@ -91,8 +91,19 @@ export function pressWithLibrary(stroke: Stroke, tag: string, times = 1): Promis
   return press(keysOf(stroke), tag, times);
 }
 
-/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". One with a key that the library lacks is not pressed. */
-export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
+/** `chord` is key names joined by "+": "ctrl+shift+t", "escape". Undefined for one with a key that the library lacks. */
+function keysOfChord(chord: string): string[] | undefined {
   const keys = chord.split('+').map((name) => (SAME_NAME.test(name) ? name : LIBRARY_NAMES[name]));
-  return keys.every((key) => key !== undefined) ? press(keys, tag, times) : 'unavailable';
+  return keys.every((key) => key !== undefined) ? keys : undefined;
+}
+
+export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
+  const keys = keysOfChord(chord);
+  return keys ? press(keys, tag, times) : 'unavailable';
+}
+
+/** From now on the program in front gets none of these chords, where the library can see to that. */
+export async function takeChordsWithLibrary(chords: readonly string[]): Promise<void> {
+  const keys = chords.map(keysOfChord).filter((each) => each !== undefined);
+  await inputLibrary()?.takeChords?.(keys);
 }

@@ -86,3 +86,38 @@ it.runIf(server)(
     letUp(C);
   },
 );
+
+it.runIf(server)(
+  'keeps the shortcuts from the program in front, and lets through what we press',
+  async () => {
+    const [CTRL, ALT] = [37, 64];
+    const chord = (...codes: number[]) => {
+      codes.forEach(press);
+      codes.toReversed().forEach(letUp);
+    };
+    await xKeyboard.takeChords?.([['control', 'alt', 'd']]);
+    typed.length = 0;
+    chord(CTRL, ALT, D);
+    chord(CTRL, D);
+    await vi.waitUntil(() => typed.includes(D));
+    expect(typed).toEqual([CTRL, ALT, CTRL, D]);
+
+    // Also while its keys are still held.
+    typed.length = 0;
+    [CTRL, ALT, D].forEach(press);
+    await xKeyboard.keyToggle('c', 'down', []);
+    await xKeyboard.keyToggle('c', 'up', []);
+    [D, ALT, CTRL].forEach(letUp);
+    await xKeyboard.keyToggle('d', 'down', ['control', 'alt']);
+    await xKeyboard.keyToggle('d', 'up', ['control', 'alt']);
+    await vi.waitUntil(() => typed.includes(D));
+    expect(typed).toEqual([CTRL, ALT, C, CTRL, ALT, D]);
+
+    typed.length = 0;
+    chord(CTRL, ALT, D);
+    chord(C);
+    await vi.waitUntil(() => typed.includes(C));
+    expect(typed).toEqual([CTRL, ALT, C]);
+    await xKeyboard.takeChords?.([]);
+  },
+);

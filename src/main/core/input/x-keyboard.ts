@@ -1,6 +1,7 @@
 // Presses keys on an X display. The input library ends the program when the keyboard's layout lacks a key, as an Arabic
 // one lacks "v" and a French one the right Alt.
 import type { Client, Display, Extensions, Reply, XEvent } from 'x11';
+import { sum } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
 import type { InputLibrary, KeyEdge } from './input-library.ts';
 
@@ -51,6 +52,9 @@ const ANSWER_TIMEOUT_MS = 3000;
 
 const MODIFIER_BITS = 0xff;
 const ANY_MODIFIER = 0x8000;
+const MODIFIER_BIT: Readonly<Record<string, number>> = { shift: 1, control: 4, alt: 8 };
+/** Caps Lock and Num Lock, one, both or neither. They make no other chord of it. */
+const LOCKS = [0, 2, 16, 18];
 const WITHOUT_FREEZING = 1;
 const NOW = 0;
 
@@ -92,8 +96,12 @@ function usualCodeOf(key: string): number | undefined {
 }
 
 /** Where the layout has the key; else where it lies on most keyboards, which is what programs then go by. */
+function placeOf(key: string, layout: Layout): number | undefined {
+  return find(symbolOf(key), layout, columnsOf(layout))?.code ?? usualCodeOf(key);
+}
+
 function codeOf(key: string, layout: Layout): number {
-  const code = find(symbolOf(key), layout, columnsOf(layout))?.code ?? usualCodeOf(key);
+  const code = placeOf(key, layout);
   if (code === undefined) throw new Error(`this keyboard has no key "${key}"`);
   return code;
 }
@@ -155,11 +163,30 @@ interface HeldBack {
 /** The display sends it to us. Should we end meanwhile, it goes to the program in front again. */
 let heldBack: HeldBack | undefined;
 
-function letGo({ client, root }: Keyboard): void {
+interface TakenChord {
+  code: number;
+  modifiers: number;
+}
+
+/** They too come to us instead. The hook that the shortcuts go by hears them all the same. */
+let taken: TakenChord[] = [];
+
+function keepTaken({ client, root }: Keyboard, chords: readonly TakenChord[]): void {
+  for (const { code, modifiers } of chords)
+    for (const locks of LOCKS)
+      client.GrabKey(root, false, modifiers | locks, code, WITHOUT_FREEZING, WITHOUT_FREEZING);
+}
+
+function letGo(on: Keyboard): void {
   if (!heldBack) return;
-  client.UngrabKey(root, heldBack.code, ANY_MODIFIER);
-  client.UngrabKeyboard(NOW);
+  const { code } = heldBack;
   heldBack = undefined;
+  on.client.UngrabKey(on.root, code, ANY_MODIFIER);
+  on.client.UngrabKeyboard(NOW);
+  keepTaken(
+    on,
+    taken.filter((chord) => chord.code === code),
+  );
 }
 
 /** Whether or not anybody asks for it: the key's next press is for the program. */
@@ -180,10 +207,14 @@ function noteKept(on: Keyboard, held: HeldBack, { name, keycode }: XEvent): void
 /** Resolves once the display has taken them. */
 async function send(on: Keyboard, codes: readonly number[], edge: KeyEdge): Promise<void> {
   const { client, root, test } = on;
-  // It would send us these too.
+  // It would send us these too. So it would while the user still holds a shortcut, or where these make one.
   letGo(on);
+  const own = taken.filter(({ code }) => codes.includes(code));
+  for (const { code } of own) on.client.UngrabKey(root, code, ANY_MODIFIER);
+  if (taken.length > 0) on.client.UngrabKeyboard(NOW);
   for (const code of codes)
     test.FakeInput(edge === 'down' ? test.KeyPress : test.KeyRelease, code, 0, root, 0, 0);
+  if (edge === 'up') keepTaken(on, own);
   await answered((reply) => client.GetInputFocus(reply));
 }
 
@@ -208,7 +239,10 @@ async function placesOf(text: string, on: Keyboard): Promise<(Place | undefined)
 }
 
 /** What takes the place of the library's own functions. */
-export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'typeString' | 'canType' | 'holdBack'> = {
+export const xKeyboard: Pick<
+  InputLibrary,
+  'keyToggle' | 'typeString' | 'canType' | 'holdBack' | 'takeChords'
+> = {
   async keyToggle(key, edge, modifiers) {
     const on = await keyboard();
     const layout = await layoutOf(on);
@@ -229,6 +263,16 @@ export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'typeString' | 'canType
       await answered((reply) => on.client.GetInputFocus(reply));
       return held.kept;
     };
+  },
+  async takeChords(chords) {
+    const on = await keyboard();
+    const layout = await layoutOf(on);
+    for (const { code } of taken) on.client.UngrabKey(on.root, code, ANY_MODIFIER);
+    taken = chords.flatMap((keys) => {
+      const code = placeOf(keys.at(-1) ?? '', layout);
+      return code ? { code, modifiers: sum(keys.slice(0, -1).map((name) => MODIFIER_BIT[name] ?? 0)) } : [];
+    });
+    keepTaken(on, taken);
   },
   async canType(text) {
     return (await placesOf(text, await keyboard())).every(Boolean);
