@@ -1,5 +1,5 @@
-// Keeps the Space of a shortcut, such as Ctrl+Alt+Space, from doing something to the page as well. On Linux the program in
-// front receives the shortcuts too.
+// Keeps the Space of a shortcut, such as Ctrl+Alt+Space, from doing something to the page as well, where it could not be
+// kept from the program in front.
 import { useRef } from 'react';
 import { useWindowEvent } from '../data/use-window-event.ts';
 
