@@ -146,11 +146,11 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
         },
         /ncognito/,
       ],
+      ['sound.library', { add: home('papers') }, /incognito/],
       ['code.start', { brief: 'cook marmalade code', cwd: project }],
       ['dorvane.activity', {}],
       ['background.open', { url: site.url('/marmalade-page') }],
       ['footage.open', { path: home('marmalade video.mp4') }],
-      ['sound.library', { add: home('papers') }, /incognito/],
     ];
     provider.chat.next(...uses.map(([tool, args]) => step(tool, args)), done('I made marmalade results.'));
     await runTask(page, 'Cook the marmalade task', LONG_RUN_MS);
