@@ -40,7 +40,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'rail-pages',
     placement: 'end',
     title: phrase('Your pages'),
-    body: phrase('The pages you use most live here. Rest the pointer on an icon to see its name.'),
+    body: phrase('These pages are always at hand. Rest the pointer on an icon to see its name.'),
   },
   {
     id: 'ux.view-all',
@@ -72,9 +72,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'settings-nav',
     placement: 'end',
     title: phrase('Settings'),
-    body: phrase(
-      'Everything you can change is here, by subject. There is no Save button: a change holds at once.',
-    ),
+    body: phrase('Everything you can change is here, by subject. What you switch or choose holds at once.'),
   },
   {
     id: 'ux.sidebar',
@@ -92,7 +90,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     route: 'settings/keys',
     target: 'settings-pane',
     placement: 'start',
-    title: phrase('Change any shortcut'),
+    title: phrase('Change your shortcuts'),
     body: phrase(
       'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.',
     ),

@@ -5,8 +5,8 @@ export default {
   'In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.':
     'في أي تطبيق، اضغط مطولًا على {pushKey} وتكلّم. ارفع يدك فتظهر كلماتك عند المؤشر. أما هذه النافذة فلكل ما عدا ذلك.',
   'Your pages': 'صفحاتك',
-  'The pages you use most live here. Rest the pointer on an icon to see its name.':
-    'هنا الصفحات التي تستخدمها أكثر. ضع المؤشر على أي أيقونة لترى اسمها.',
+  'These pages are always at hand. Rest the pointer on an icon to see its name.':
+    'هذه الصفحات في متناولك دائمًا. ضع المؤشر على أي أيقونة لترى اسمها.',
   'The rest is one click away': 'والباقي على بُعد نقرة',
   'View all lists every page, with a line about what it is for.':
     'يسرد «كل الصفحات» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
@@ -14,15 +14,15 @@ export default {
   'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
   'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
     'الإملاء والمهام المنجزة تكسبك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
-  'Everything you can change is here, by subject. There is no Save button: a change holds at once.':
-    'كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. لا يوجد زر حفظ: يسري التغيير فورًا.',
+  'Everything you can change is here, by subject. What you switch or choose holds at once.':
+    'كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. ما تشغّله أو توقفه أو تختاره يسري فورًا.',
   'Make the sidebar yours': 'رتّب الشريط الجانبي كما تحب',
   'Show the main pages, all of them, or only the ones you pick.':
     'اعرض الصفحات الأساسية، أو كلها، أو ما تختاره منها فقط.',
   'Try one of the choices': 'جرّب أحد الخيارات',
-  'Change any shortcut': 'غيّر أي اختصار',
+  'Change your shortcuts': 'غيّر اختصاراتك',
   'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.':
-    'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير أي اختصار، اضغط «تغيير» بجانبه ثم المفاتيح التي تريدها.',
+    'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير اختصار، اضغط «تغيير» بجانبه ثم المفاتيح التي تريدها.',
   'Turn off what gets in your way': 'أوقف ما يزعجك',
   'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
   'Flip a switch, then flip it back': 'بدّل أحد المفاتيح ثم أعده كما كان',
