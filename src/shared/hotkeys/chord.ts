@@ -75,6 +75,7 @@ const READABLE_KEYS = new Map(
     escape: 'Esc',
     delete: 'Del',
     capslock: 'Caps Lock',
+    numlock: 'Num Lock',
     printscreen: 'Print Screen',
     pageup: 'Page Up',
     pagedown: 'Page Down',

@@ -6,7 +6,7 @@ import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { cutAtBlank } from '../../../shared/text/cut.ts';
-import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { briefAnswer } from './brief-answer.ts';
@@ -15,11 +15,6 @@ import type { CardView } from './card-state.ts';
 const TASK_LINE_CHARS = 48;
 /** A space earlier than this share of the line is not worth cutting back to. */
 const LEAST_KEPT_SHARE = 0.6;
-
-export function keyComboLabel(hotkey: string | null | undefined): string {
-  const parts = (hotkey ?? '').split('+').filter(Boolean);
-  return parts.map(upperFirst).join('+');
-}
 
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
 

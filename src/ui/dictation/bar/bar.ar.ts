@@ -2,8 +2,8 @@
 export default {
   'Start dictating': 'ابدأ الإملاء',
   'Stop dictating': 'أوقف الإملاء',
-  'Listening. Press again when you are done, or Escape to cancel.':
-    'أستمع إليك. اضغط مجددًا حين تنتهي، أو Escape للإلغاء.',
+  'Listening. Press again when you are done, or Esc to cancel.':
+    'أستمع إليك. اضغط مجددًا حين تنتهي، أو Esc للإلغاء.',
   'Written down now: {words}. You find them on Home.': 'كُتب الآن ما حفظته: {words}. تجده في الصفحة الرئيسية.',
   'Cancelled. Nothing was written.': 'أُلغي الإملاء، ولم يُكتب شيء.',
   'Nothing was heard. Press the microphone, talk, and press it again.':

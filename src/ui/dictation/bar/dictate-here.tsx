@@ -18,7 +18,7 @@ const REFUSED = phrase(
 const CANCELLED = phrase('Cancelled. Nothing was written.');
 const HEARD_NOTHING = phrase('Nothing was heard. Press the microphone, talk, and press it again.');
 
-const LISTENING = phrase('Listening. Press again when you are done, or Escape to cancel.');
+const LISTENING = phrase('Listening. Press again when you are done, or Esc to cancel.');
 const WRITING = phrase('Writing it down…');
 
 interface Ending {

@@ -135,7 +135,7 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
 
 function RunStepLine({ step, texts }: { step: RunStep; texts: JobTexts }) {
   const t = useTranslate();
-  const { ok, proof = 'accepted' } = step;
+  const { ok, proof } = step;
   const tags = { proved: texts.verified, changed: texts.changed, accepted: texts.accepted };
   return (
     <li data-failed={!ok}>
@@ -143,7 +143,8 @@ function RunStepLine({ step, texts }: { step: RunStep; texts: JobTexts }) {
       <span>
         <bdi>{stepText(step, t)}</bdi>
       </span>
-      {ok && <Badge tone={proof === 'proved' ? 'success' : 'neutral'}>{tags[proof]}</Badge>}
+      {/* A step that only looked has nothing to prove. */}
+      {ok && proof && <Badge tone={proof === 'proved' ? 'success' : 'neutral'}>{tags[proof]}</Badge>}
     </li>
   );
 }
