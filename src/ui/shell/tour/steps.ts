@@ -106,7 +106,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     practice: {
       signal: TOUR_SIGNALS.shortcutToggled,
       times: 2,
-      hint: phrase('Flip a switch, then flip it back'),
+      hint: phrase('Flip this switch, then flip it back'),
     },
   },
   {

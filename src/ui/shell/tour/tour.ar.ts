@@ -25,7 +25,7 @@ export default {
     'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير اختصار، اضغط «تغيير» بجانبه ثم المفاتيح التي تريدها.',
   'Turn off what gets in your way': 'أوقف ما يزعجك',
   'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
-  'Flip a switch, then flip it back': 'بدّل أحد المفاتيح ثم أعده كما كان',
+  'Flip this switch, then flip it back': 'بدّل هذا المفتاح ثم أعده كما كان',
   "That's the tour": 'انتهت الجولة',
   'Now press {pushKey} in any app and say something. You can take the tour again from Help, in Settings.':
     'الآن اضغط {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
