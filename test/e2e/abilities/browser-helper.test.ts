@@ -38,14 +38,15 @@ ownBrowser(
     const page = await app.page('main-window');
     await showRoute(page, 'integrations');
     await expect(page.getByText('Nothing is connected yet.')).toBeVisible();
-    await page.getByRole('button', { name: 'Chrome helper: Manage' }).click();
+    await page.getByRole('button', { name: 'Chromium helper: Manage' }).click();
 
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
     await expect(page.getByText('Now click the Dorvane icon in Chromium')).toBeVisible();
     const popup = await userBrowser.popup((await bridgeOf(app)).port);
     await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
     await expect(page.getByText('Connected. Dorvane can use your Chromium now.')).toBeVisible();
-    await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
+    // The dialog's title, and what stands in it.
+    await expect(page.getByRole('heading', { name: 'Chromium helper' })).toHaveCount(2);
     await page.getByRole('button', { name: 'Test it' }).click();
     await expect(page.getByText(/\d tabs? open — you are on/)).toBeVisible();
     await expect(page.getByText('Chromium is connected.')).toBeVisible();

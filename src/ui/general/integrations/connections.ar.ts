@@ -34,7 +34,6 @@ export default {
   'Choose folder': 'اختر مجلدًا',
   'Change folder': 'غيّر المجلد',
   'More ways to connect': 'طرق أخرى للربط',
-  'Chrome helper': 'مساعد Chrome',
   'How the agent works in your browser': 'كيف يعمل الوكيل في متصفحك',
   'Copy the code': 'انسخ الرمز',
   'Enter this code on the GitHub page that opened.': 'أدخل هذا الرمز في صفحة GitHub التي فُتحت.',

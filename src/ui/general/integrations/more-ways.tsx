@@ -1,7 +1,10 @@
 // What else connects the agent. Each way is one row, and opens its panel in a dialog.
 import { Globe, Plug, Plus, Smartphone, type LucideIcon } from 'lucide-react';
 import type { ComponentType, ReactNode } from 'react';
+import { browserLabel } from '../../../shared/browser/browsers.ts';
+import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -19,7 +22,7 @@ import { CardGrid, ConnectedStatus, ConnectionCard, MarkTile } from './service-c
 
 interface Way {
   id: string;
-  /** Also the dialog's title. */
+  /** Also the dialog's title. "{browser}" is the one that the helper is for. */
   name: string;
   description: string;
   mark: ReactNode;
@@ -71,7 +74,7 @@ const WAYS: readonly Way[] = [
   },
   {
     id: 'chrome',
-    name: phrase('Chrome helper'),
+    name: phrase('{browser} helper'),
     description: phrase('How the agent works in your browser'),
     mark: tile(Globe),
     button: phrase('Manage'),
@@ -95,32 +98,38 @@ export function MoreWays({ openId }: { openId?: string }) {
   const isLocal = useIsLocal();
   const ways = WAYS.filter(({ needsService }) => !(needsService && isLocal));
   const shown = ways.find(({ id }) => id === openId);
+  const helper = useBridgeData(() => dorvane.browser.helper(), { reloadOn: dorvane.browser.onStatus }).data;
+  const nameOf = ({ name }: Way) => t(name, { browser: browserLabel(helper?.guide) });
   return (
     <Section title={t('More ways to connect')}>
       <CardGrid>
-        {ways.map(({ id, name, description, mark, button, icon, Status }) => (
-          <ConnectionCard
-            key={id}
-            mark={mark}
-            label={t(name)}
-            status={Status ? <Status /> : t(description)}
-            detail={Status && t(description)}
-          >
-            <div>
-              <Button
-                size="sm"
-                icon={icon}
-                aria-label={`${t(name)}: ${t(button)}`}
-                onClick={() => goTo(`integrations/${id}`)}
-              >
-                {t(button)}
-              </Button>
-            </div>
-          </ConnectionCard>
-        ))}
+        {ways.map((way) => {
+          const { id, description, mark, button, icon, Status } = way;
+          const name = nameOf(way);
+          return (
+            <ConnectionCard
+              key={id}
+              mark={mark}
+              label={name}
+              status={Status ? <Status /> : t(description)}
+              detail={Status && t(description)}
+            >
+              <div>
+                <Button
+                  size="sm"
+                  icon={icon}
+                  aria-label={`${name}: ${t(button)}`}
+                  onClick={() => goTo(`integrations/${id}`)}
+                >
+                  {t(button)}
+                </Button>
+              </div>
+            </ConnectionCard>
+          );
+        })}
       </CardGrid>
       {shown && (
-        <Modal open title={t(shown.name)} onClose={() => goTo('integrations')}>
+        <Modal open title={nameOf(shown)} onClose={() => goTo('integrations')}>
           <shown.Panel />
         </Modal>
       )}
