@@ -150,6 +150,11 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await press(page, 'Download in the background');
     await expectStep(page, 'done');
     await expect(page.getByRole('listitem')).toHaveText(['Wake word']);
+    // The test's computer has no way to the voice, and the last step owns up to it.
+    await expect(page.getByRole('status').filter({ hasText: 'Not ready to work offline yet' })).toContainText(
+      'not downloaded yet',
+    );
+    await shoot(page, 'done');
     await page.keyboard.press('Enter');
   });
 

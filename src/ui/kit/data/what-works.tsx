@@ -31,8 +31,6 @@ interface WhatWorks {
   hasGoogle: boolean;
   /** There is a service that can be connected, or is. A folder of notes is none. */
   hasServices: boolean;
-  /** A model for dictation without a connection is on this computer. */
-  dictatesOffline: boolean;
   /** How far the offline recogniser and the voice have come. */
   download: ProvisionStatus | undefined;
 }
@@ -47,7 +45,6 @@ const ALL: WhatWorks = {
   hasBrowser: true,
   hasGoogle: true,
   hasServices: true,
-  dictatesOffline: true,
   download: undefined,
 };
 
@@ -137,7 +134,6 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
     hasBrowser: browser !== false,
     hasGoogle: integrations?.google.available !== false,
     hasServices: !integrations || offeredServices(integrations).length > 0,
-    dictatesOffline: offline?.downloaded.length !== 0,
     download,
   };
   return <WhatWorksContext value={now}>{children}</WhatWorksContext>;

@@ -12,19 +12,44 @@ import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
+import { useOfflineParts } from './use-offline-parts.ts';
 
-export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) {
+/** While they are missing. */
+const TOLD_BY_NOTICES: readonly SlideId[] = ['signin', 'chrome', 'background'];
+
+/** What is missing for work without a connection. Nobody is told of what they have turned off. */
+function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepProps) {
+  const t = useTranslate();
+  const { isKnown, hasModel, hasVoice, voice, isArriving, why } = useOfflineParts(settings);
+  const missing = [
+    !hasModel && settings.transcription !== 'cloud' && background.noRecogniser,
+    !hasVoice && settings.agentVoice && voice && t(voice.message),
+  ].filter(Boolean);
+  if (!isKnown || missing.length === 0) return null;
+  return (
+    <Notice
+      title={done.notOffline}
+      action={
+        <Button size="sm" onClick={() => onVisit('background')}>
+          {t('Set it up')}
+        </Button>
+      }
+    >
+      {isArriving ? background.arriving : [...missing, why && t(why)].filter(Boolean).join(' ')}
+    </Notice>
+  );
+}
+
+export function DoneStep(props: StepProps) {
+  const { texts: all, settings, skipped, onVisit } = props;
   const t = useTranslate();
   const { done: texts, slides } = all;
-  const { dictates, dictatesOffline, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
+  const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
   const agent = settings.agentHotkeyAlt ? '' : settings.agentHotkey;
   const withAgent = agent ? texts.ledeAgentKey : texts.lede;
   const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
-  /** Of the first two the notices above tell, while they are missing. The last may be there without its step. */
-  const isSettled = (slide: SlideId) =>
-    slide === 'signin' || slide === 'chrome' || (slide === 'background' && dictatesOffline);
-  const revisited = skipped.filter((slide) => slides[slide] && !isSettled(slide));
+  const revisited = skipped.filter((slide) => slides[slide] && !TOLD_BY_NOTICES.includes(slide));
   return (
     <>
       <StepHeading
@@ -48,6 +73,7 @@ export function DoneStep({ texts: all, settings, skipped, onVisit }: StepProps) 
       {agentWorks && <DoneLine>{hasBrowser ? texts.agentReady : texts.agentTyped}</DoneLine>}
       <LanguageModelNotice />
       <BrowserNotice />
+      <OfflineNotice {...props} />
       {revisited.length > 0 && (
         <Stack className={styles.skipped}>
           <Note>{texts.skipped}</Note>

@@ -147,8 +147,9 @@ async function teachName(misheard: string): Promise<void> {
 export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(gate.open);
   const [taught, setTaught] = useState<PracticeLanding>();
-  const right = hasProductWord(field.value);
   const result = landing?.cleaned || landing?.heard || '';
+  // An earlier try may still stand in the field, right before the name.
+  const right = hasProductWord(field.value) || hasProductWord(result);
   const misheard = right ? '' : misheardForm(result);
   const isTaught = taught !== undefined && taught === landing;
   // Undefined until it is known.

@@ -2,23 +2,22 @@
 import { Download } from 'lucide-react';
 import { useState } from 'react';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
-import { findLocalModel } from '../../../../shared/transcription/local-models.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
-import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
+import { Note } from '../../settings/pane-parts.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import { useMoveOn } from './use-move-on.ts';
+import { useOfflineParts } from './use-offline-parts.ts';
 
 const WAKE_POLL_MS = 500;
-const DOWNLOAD_POLL_MS = 2000;
 
 export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ...signals }: StepProps) {
   const linux = usePlatformCapabilities().os === 'linux';
@@ -87,23 +86,18 @@ function WakeTest({
 
 export function BackgroundStep({ texts: { background: texts }, settings, onReady, onComplete }: StepProps) {
   const t = useTranslate();
-  const status = useBridgeData(() => dorvane.local.status(), { everyMs: DOWNLOAD_POLL_MS }).data;
-  const voice = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: DOWNLOAD_POLL_MS }).data;
-  const { download } = useWhatWorks();
-  const model = findLocalModel(settings.localModel);
-  const progress = status?.progress?.total
-    ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`
+  const parts = useOfflineParts(settings);
+  const { isKnown, model, voice, hasModel, hasVoice, isReady, isArriving, why } = parts;
+  const progress = parts.progress?.total
+    ? ` · ${downloadPercent(parts.progress.loaded, parts.progress.total)}%`
     : '';
-
-  const hasModel = status?.downloaded.includes(model.id) === true;
-  const hasVoice = voice?.state === 'ready';
-  const isReady = hasModel && hasVoice;
-  const isArriving = !isReady && (download?.state === 'downloading' || download?.state === 'paused');
   useSignalAfter(isReady || isArriving, 0, onReady);
 
   function start(): void {
     dorvane.local.download(model.id).catch(() => undefined);
     dorvane.agent.warmVoice().catch(() => undefined);
+    // It joins both downloads, tries again later, and tells every page how they stand.
+    dorvane.local.startProvisioning().catch(() => undefined);
     onComplete();
   }
 
@@ -121,11 +115,12 @@ export function BackgroundStep({ texts: { background: texts }, settings, onReady
           {t(voice.message)}
         </BoxedRow>
       )}
-      {status && voice && !isReady && !isArriving && (
+      {isKnown && !isReady && !isArriving && (
         <Row>
           <Button variant="primary" size="lg" icon={Download} onClick={start}>
             {texts.button}
           </Button>
+          {why && <Note role="status">{t(why)}</Note>}
         </Row>
       )}
     </>

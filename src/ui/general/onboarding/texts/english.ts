@@ -173,13 +173,14 @@ export const ENGLISH = {
   },
   background: {
     title: 'Be ready to work offline',
-    line: 'Download the recogniser and the voice once, and dictation and the spoken replies carry on without a connection. You can keep going while they arrive.',
+    line: 'Download what is missing here once, and dictation and the spoken replies carry on without a connection. You can keep going while it arrives.',
     arriving:
-      'The recogniser and the voice are being downloaded. Then dictation and the spoken replies carry on without a connection. You can keep going meanwhile.',
+      'What is missing here is being downloaded. Then dictation and the spoken replies carry on without a connection. You can keep going meanwhile.',
     readyTitle: 'Ready to work offline',
     ready:
       'The recogniser and the voice are on this computer, so dictation and the spoken replies carry on without a connection.',
     recogniser: 'Offline recogniser',
+    noRecogniser: 'The offline recogniser is not downloaded yet.',
     voice: "The agent's voice",
     button: 'Download in the background',
   },
@@ -196,6 +197,7 @@ export const ENGLISH = {
     dictates: 'Dictation is ready.',
     agentReady: 'The agent can take jobs.',
     agentTyped: 'The agent can take jobs that you type.',
+    notOffline: 'Not ready to work offline yet',
     skipped: 'You went past these steps. Press one to go back to it.',
     button: 'Start using Dorvane',
   },
