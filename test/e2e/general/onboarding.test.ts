@@ -219,4 +219,9 @@ test('the wake word counts only from the step on, and a misheard name is taught'
     autoFix: true,
     locked: true,
   });
+
+  // What was misheard still stands in the field, and the name lands right behind it.
+  await page.getByRole('textbox').fill('dorvainDorvane');
+  await page.evaluate('land({ heard: "Dorvane", cleaned: "Dorvane", delivered: true })');
+  await expect(page.getByText('Spelled just right.')).toBeVisible();
 });

@@ -23,7 +23,7 @@ function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepP
   const { isKnown, hasModel, hasVoice, voice, isArriving, why } = useOfflineParts(settings);
   const missing = [
     !hasModel && settings.transcription !== 'cloud' && background.noRecogniser,
-    !hasVoice && settings.agentVoice && voice && t(voice.message),
+    !hasVoice && settings.agentVoice && voice && `${background.voice}: ${t(voice.message)}`,
   ].filter(Boolean);
   if (!isKnown || missing.length === 0) return null;
   return (
@@ -35,7 +35,9 @@ function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepP
         </Button>
       }
     >
-      {isArriving ? background.arriving : [...missing, why && t(why)].filter(Boolean).join(' ')}
+      {isArriving
+        ? background.arriving
+        : [...missing, why && t(why)].map((line, index) => line && <div key={index}>{line}</div>)}
     </Notice>
   );
 }
