@@ -4,7 +4,7 @@ import type { Settings } from '../settings/settings.ts';
 import { listensForWakeWord } from '../wake/wake.ts';
 import { stopKeys } from './brake.ts';
 import { readableKey } from './chord.ts';
-import type { HotkeyField } from './fields.ts';
+import { HOTKEY_LABELS, type HotkeyField } from './fields.ts';
 import { metaKeyName } from './platform-keys.ts';
 
 export interface ShortcutSheetItem {
@@ -144,11 +144,16 @@ function agentEntries(source: Source): Entry[] {
         'Hold a letter for the agent',
         'Hold {key}, say what to do, let go to send.',
       ),
-    chord(source, 'followUpHotkey', 'Reply', "Say the next thing to the agent's last answer."),
+    chord(
+      source,
+      'followUpHotkey',
+      HOTKEY_LABELS.followUpHotkey,
+      "Say the next thing to the agent's last answer.",
+    ),
     chord(
       { ...source, settings: { ...settings, abortHotkey: stopKeys(settings.abortHotkey) } },
       'abortHotkey',
-      'Stop',
+      HOTKEY_LABELS.abortHotkey,
       "Stops the agent while it's working.",
     ),
     chord(

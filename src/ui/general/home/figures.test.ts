@@ -15,9 +15,9 @@ const said = (time: string, fields = {}) =>
   transcript(time, { timestamp: at(time).toISOString(), ...fields });
 
 it('writes durations', () => {
-  expect([400, 29_900, 30_000, 3_570_000].map((ms) => shortDuration(ms, fillPlaceholders))).toEqual([
+  expect([400, 45_000, 59_900, 3_570_000].map((ms) => shortDuration(ms, fillPlaceholders))).toEqual([
     '0m',
-    '30s',
+    '45s',
     '1m',
     '1h 0m',
   ]);

@@ -28,8 +28,10 @@ export function minutesHoursText(ms: number, t: Translate): string {
 
 /** "45s", "12m", "1h 5m". */
 export function shortDuration(ms: number, t: Translate): string {
+  const seconds = Math.round(ms / SECOND_MS);
+  if (ms >= SECOND_MS && seconds < 60) return t('{seconds}s', { seconds });
+  // Less than a second is no time.
   const total = Math.round(ms / MINUTE_MS);
-  if (total < 1 && ms >= SECOND_MS) return t('{seconds}s', { seconds: Math.round(ms / SECOND_MS) });
   const minutes = total % 60;
   return total < 60
     ? t('{minutes}m', { minutes })

@@ -14,7 +14,7 @@ import { blocksOf, sectionForRoute, sectionSlug, sectionTitles, SETTINGS_SECTION
 import styles from './settings.module.css';
 
 const KEYS_LEDE = phrase(
-  'Push-to-talk is always on. Every other shortcut has its own switch: turn off any that gets in your way.',
+  'Push-to-talk is always on. Every other shortcut below has its own switch: turn off any that gets in your way.',
 );
 
 export function SettingsPage(props: PageProps) {

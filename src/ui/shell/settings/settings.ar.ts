@@ -45,8 +45,8 @@ export default {
   'Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset.':
     'اللغات، وإملاء تجريبي، ومهمة أولى، والاتصالات والمفاتيح. لن يُمحى شيء مما ضبطته.',
   'Every release, newest first.': 'كل الإصدارات، من الأحدث إلى الأقدم.',
-  'Push-to-talk is always on. Every other shortcut has its own switch: turn off any that gets in your way.':
-    'اختصار «اضغط وتكلّم» يعمل دائمًا. ولكل اختصار آخر مفتاح تشغيل خاص: أوقف ما يزعجك منها.',
+  'Push-to-talk is always on. Every other shortcut below has its own switch: turn off any that gets in your way.':
+    'اختصار «اضغط وتكلّم» يعمل دائمًا. ولكل اختصار آخر أدناه مفتاح تشغيل خاص: أوقف ما يزعجك منها.',
   'Main pages': 'الصفحات الأساسية',
   'All pages': 'كل الصفحات',
   Sidebar: 'الشريط الجانبي',

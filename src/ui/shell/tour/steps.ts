@@ -102,7 +102,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     route: 'settings/keys',
     target: 'shortcut-ctrl-hold',
     title: phrase('Turn off what gets in your way'),
-    body: phrase('Every shortcut but push-to-talk has its own switch.'),
+    body: phrase('Every shortcut on this list but push-to-talk has its own switch.'),
     practice: {
       signal: TOUR_SIGNALS.shortcutToggled,
       times: 2,

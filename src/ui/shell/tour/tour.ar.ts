@@ -24,7 +24,8 @@ export default {
   'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.':
     'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير اختصار، اضغط «تغيير» بجانبه ثم المفاتيح التي تريدها.',
   'Turn off what gets in your way': 'أوقف ما يزعجك',
-  'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
+  'Every shortcut on this list but push-to-talk has its own switch.':
+    'لكل اختصار في هذه القائمة مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
   'Flip this switch, then flip it back': 'بدّل هذا المفتاح ثم أعده كما كان',
   "That's the tour": 'انتهت الجولة',
   'Now press {pushKey} in any app and say something. You can take the tour again from Help, in Settings.':

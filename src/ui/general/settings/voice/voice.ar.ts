@@ -70,7 +70,7 @@ export default {
   Chinese: 'الصينية',
   Japanese: 'اليابانية',
   Hindi: 'الهندية',
-  '{language} dictation': 'الإملاء بـ{language}',
+  '{language} dictation': 'الإملاء باللغة {language}',
   Download: 'تنزيل',
   'On this computer': 'على هذا الكمبيوتر',
   'Modern Standard Arabic is transcribed well. Dialects — Egyptian, Levantine, Gulf, and Darija especially — are much weaker, and Darija mixes French and Spanish in ways no single language setting covers. Arabic has no capital letters, so none are corrected.':
