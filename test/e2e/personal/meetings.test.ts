@@ -108,7 +108,10 @@ test('loses no transcript to a crash, and says what is missing', async ({
 
   const again = await launch({ providers: { speech: false }, realSound: true });
   const bar = await again.page('pill');
-  const [meeting] = await bar.evaluate<Meeting[]>('dorvane.meet.meetings()');
+  const meetings = () => bar.evaluate<Meeting[]>('dorvane.meet.meetings()');
+  // It is listed a second after the start.
+  await expect.poll(async () => (await meetings()).length).toBe(1);
+  const [meeting] = await meetings();
   const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
   expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
   await recordUntil(() => bar.getByText('No speech provider is set').isVisible(), bar);
