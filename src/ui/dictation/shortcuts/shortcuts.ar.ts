@@ -45,7 +45,6 @@ export default {
   'Press it, say what to do, press again to send.': 'اضغط وقل ما تريد، واضغط مرة أخرى للإرسال.',
   'Hold a letter for the agent': 'الضغط المطول على حرف للوكيل',
   'Hold {key}, say what to do, let go to send.': 'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
-  Reply: 'رد',
   "Say the next thing to the agent's last answer.": 'تابع كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'يوقف الوكيل أثناء عمله.',
   'What you say to the agent waits until your browser is connected.':
