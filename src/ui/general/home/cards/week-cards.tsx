@@ -84,7 +84,7 @@ export function SavingsTiles({
       <SavingsTile
         saved={savedText(agentMs, t)}
         line={t('saved by the agent this week, against doing it yourself')}
-        count={t(jobs === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: jobs })}
+        count={t(jobs === 1 ? '{n} task saved you time' : '{n} tasks saved you time', { n: jobs })}
       />
     </div>
   );
