@@ -19,7 +19,8 @@ import { expect, test as base, type LaunchOptions } from '../../support/e2e/test
 
 const REQUEST = 'tell Sara in this chat that I am running late';
 const AGENT_KEY = 'ctrl+alt+space';
-const SPEAKING = 'Listening — stop talking to send';
+/** What follows tells how to send it. */
+const SPEAKING = 'Listening — ';
 const SETTINGS: SettingsPatch = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, transcription: 'cloud' };
 
 /** The line shows only while the voice lasts, which a poll can miss. Call it before the microphone opens. */

@@ -3,6 +3,7 @@ export default {
   // The bar
   'Hold {keys} and say what to do': 'اضغط مطولًا على {keys} وقل ما تريد',
   Ready: 'جاهز',
+  'Listening — let go, or press again, to send': 'جارٍ الاستماع — ارفع يدك أو اضغط مرة أخرى للإرسال',
   'Listening — stop talking to send': 'جارٍ الاستماع — توقف عن الكلام للإرسال',
   'Listening — stop talking to send it to the task': 'جارٍ الاستماع — توقف عن الكلام لإرساله إلى المهمة',
   'Drag to move the bar': 'اسحب لنقل الشريط',

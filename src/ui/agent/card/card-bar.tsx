@@ -200,9 +200,9 @@ interface LiveBarProps {
 export function LiveBar({ view, pinned, microphone, speech, hearing, keys, change }: LiveBarProps) {
   const t = useTranslate();
   const { phase, others, open, finished } = view;
-  const { recording, heardSpeech, replyTo, live, error } = microphone;
+  const { recording, live, error } = microphone;
   const isListening = recording && !error && !(live && hearing);
-  const notice = t(isListening ? listeningLine(heardSpeech, replyTo !== null) : error || hearing);
+  const notice = t(isListening ? listeningLine(microphone) : error || hearing);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
   const othersTitle =

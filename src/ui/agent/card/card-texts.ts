@@ -11,6 +11,7 @@ import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { briefAnswer } from './brief-answer.ts';
 import type { CardView } from './card-state.ts';
+import type { Microphone } from './voice/use-voice-capture.ts';
 
 const TASK_LINE_CHARS = 48;
 /** A space earlier than this share of the line is not worth cutting back to. */
@@ -62,9 +63,14 @@ export function automationLine(when: Sayable, t: Translate): string {
   return `${t('Started by your automation')}: ${typeof when === 'string' ? when : t(when)}`;
 }
 
-export function listeningLine(heardSpeech: boolean, isReply: boolean): string {
+export function listeningLine({
+  heardSpeech,
+  byKey,
+  replyTo,
+}: Pick<Microphone, 'heardSpeech' | 'byKey' | 'replyTo'>): string {
   if (!heardSpeech) return phrase('Listening');
-  return isReply
+  if (byKey) return phrase('Listening — let go, or press again, to send');
+  return replyTo !== null
     ? phrase('Listening — stop talking to send it to the task')
     : phrase('Listening — stop talking to send');
 }

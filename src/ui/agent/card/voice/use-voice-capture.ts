@@ -19,6 +19,8 @@ export interface CaptureOwner {
 interface CaptureState {
   recording: boolean;
   heardSpeech: boolean;
+  /** A silence does not end it: the key does, let go or, after a tap, pressed again. */
+  byKey: boolean;
   /** The run that is being spoken to. */
   replyTo: string | null;
   /** For live mode, which listens on while it tells what became of the last words. */
@@ -29,7 +31,14 @@ interface CaptureState {
 /** Of a recording that was lost in the middle, as the card then shows the run that its words began. */
 const TROUBLE_SHOWN_MS = 6 * SECOND_MS;
 
-const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, live: false, error: '' };
+const IDLE: CaptureState = {
+  recording: false,
+  heardSpeech: false,
+  byKey: false,
+  replyTo: null,
+  live: false,
+  error: '',
+};
 
 class VoiceCapture {
   readonly changed = new Emitter();
@@ -75,7 +84,8 @@ class VoiceCapture {
     this.#show(IDLE);
     try {
       if (!(await recording.open())) return;
-      this.#show({ ...this.#state, recording: true, replyTo: request.replyTo, live: request.live === true });
+      const { mode, replyTo, live = false } = request;
+      this.#show({ ...this.#state, recording: true, byKey: mode === 'hold', replyTo, live });
       playEarcon('wake');
     } catch (error) {
       recording.release();
