@@ -12,7 +12,7 @@ export default {
   Steps: 'الخطوات',
   '1. Open linkedin.com/feed\n2. Click “Start a post”\n3. …':
     '1. افتح linkedin.com/feed\n2. انقر «Start a post»\n3. …',
-  Submit: 'أرسل',
+  Submit: 'احفظ',
   'Choose a file…': 'اختر ملفًا…',
   '…or paste a link to a SKILL.md': '…أو الصق رابطًا إلى ملف SKILL.md',
   'Reading…': 'جارٍ القراءة…',
