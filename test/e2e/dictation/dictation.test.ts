@@ -107,6 +107,8 @@ test('a dictation follows on the last one in its window, whatever was done in ot
   await speaker.dictate(4);
   await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}`);
 
+  // A key pressed in the same moment as the paste counts as the program's own.
+  await speaker.finished();
   await desktop.xdotool('key', 'Return');
   await speaker.dictate(4);
   await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}\n${WRITTEN}`);
