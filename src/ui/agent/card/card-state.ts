@@ -41,17 +41,27 @@ function endsWithLongAnswer(before: AgentDesk, { runs }: AgentDesk): boolean {
   return earlier !== undefined && !isFinished(earlier.phase);
 }
 
-/** A conversation that goes on comes to the front, once no question waits there. */
+/** What the user has just started, if what was in front is finished. It would stay there for minutes. */
+function startedByUser(before: CardState, started: readonly AgentRun[]): AgentRun | undefined {
+  const front = frontRun(before);
+  if (!front || !isFinished(front.phase)) return undefined;
+  return started.find(({ phase, taskId, automation }) => !isFinished(phase) && !taskId && !automation);
+}
+
+/** A conversation that goes on comes to the front, once no question waits there. So does new work after finished work. */
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
-  const hasNewRun = ids.some((id) => !before.desk.runs.some((run) => run.id === id));
+  const started = desk.runs.filter(({ id }) => !before.desk.runs.some((run) => run.id === id));
+  const hasNewRun = started.length > 0;
   const isNew = ({ id, follows }: AgentRun) => follows && !before.seenFollowUps.includes(id);
-  const followUp = desk.runs.some(({ phase }) => needsAnswer(phase)) ? undefined : desk.runs.find(isNew);
+  const hasQuestion = desk.runs.some(({ phase }) => needsAnswer(phase));
+  const followUp = hasQuestion ? undefined : desk.runs.find(isNew);
+  const newWork = hasQuestion ? undefined : startedByUser(before, started);
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
   return {
     ...before,
     desk,
-    chosenId: followUp?.id ?? keptChoice(before, desk, hasNewRun),
+    chosenId: followUp?.id ?? newWork?.id ?? keptChoice(before, desk, hasNewRun),
     pinned: (before.pinned && !hasNewRun) || endsWithLongAnswer(before.desk, desk),
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,

@@ -39,6 +39,19 @@ describe('the run in front', () => {
     expect(after(acting, runOf({ phase: 'done', result: 'Done, with three files.' })).pinned).toBe(false);
   });
 
+  it('is what the user starts while finished work is still shown', () => {
+    const finished = runOf({ id: 'finished', phase: 'done' });
+    const started = runOf({ id: 'started', phase: 'thinking' });
+    const shown = after(EMPTY_CARD, finished);
+    const going = after(shown, finished, started);
+    expect(frontRun(going)).toBe(started);
+    expect(frontRun(after(going, finished, started))).toBe(started);
+    expect(frontRun(after(going, runOf({ id: 'asking', phase: 'ask' }), finished, started))?.id).toBe(
+      'asking',
+    );
+    expect(frontRun(after(shown, finished, { ...started, taskId: 'a routine' }))).toBe(finished);
+  });
+
   it('is a follow-up, once', () => {
     const followUp = runOf({ id: 'next', follows: 'the task before' });
     const state = after(EMPTY_CARD, first, followUp);
