@@ -25,7 +25,7 @@ export function VoicePane(access: SettingsAccess) {
             />
             <SliderRow
               title="Auto-stop after silence"
-              description="When you talk to the agent without holding a key, this much quiet ends what you say."
+              description="When you call the agent by “Hey Dorvane” or a button, this much quiet ends what you say."
               value={settings.autoStopSilenceMs}
               onChange={(autoStopSilenceMs) => saveSettings({ autoStopSilenceMs })}
             />

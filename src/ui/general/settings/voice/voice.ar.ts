@@ -56,8 +56,8 @@ export default {
   'Long dictations are transcribed in pieces as you speak, so only the last few seconds are left when you stop.':
     'يُحوَّل الإملاء الطويل إلى نص على أجزاء وأنت تتكلم، فلا يبقى حين تتوقف إلا الثواني الأخيرة.',
   'Auto-stop after silence': 'التوقف التلقائي بعد الصمت',
-  'When you talk to the agent without holding a key, this much quiet ends what you say.':
-    'إن كلّمت الوكيل دون ضغطة مطولة، فهذا القدر من الصمت ينهي كلامك.',
+  'When you call the agent by “Hey Dorvane” or a button, this much quiet ends what you say.':
+    'إن ناديت الوكيل بعبارة «Hey Dorvane» أو بزر، فهذا القدر من الصمت ينهي كلامك.',
   Best: 'الأفضل',
   Standard: 'القياسي',
   Small: 'الصغير',
