@@ -37,7 +37,7 @@ test('reads the alpha channel of a PNG, whichever way its rows are filtered', as
   expect(readAlpha(Buffer.from(await picture.toPng()))).toEqual({ size, alpha });
 });
 
-test('asks for another picture where the last one shows the window on its way to how it stays', async () => {
+test('asks for another picture where the last one shows the window on its way to another size', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const events = new EventEmitter();
@@ -52,8 +52,8 @@ test('asks for another picture where the last one shows the window on its way to
     },
     () => {},
   );
-  const frame = async (picture: Size, { width, height }: Size, fill = 0) => {
-    const pixels = new Uint8ClampedArray(picture.width * picture.height * 4).fill(fill);
+  const frame = async (picture: Size, { width, height }: Size) => {
+    const pixels = new Uint8ClampedArray(picture.width * picture.height * 4);
     const png = Buffer.from(await (await pictureOfPixels(pixels, picture)).toPng());
     const metadata = { deviceWidth: width, deviceHeight: height };
     events.emit('Page.screencastFrame', { data: png.toString('base64'), metadata, sessionId: 1 });
@@ -82,9 +82,4 @@ test('asks for another picture where the last one shows the window on its way to
   await frame(large, large);
   vi.advanceTimersByTime(60_000);
   expect(started).toBe(asked);
-
-  // Before its background is transparent.
-  await frame(large, large, 255);
-  vi.advanceTimersByTime(5000);
-  expect(started).toBeGreaterThan(asked);
 });

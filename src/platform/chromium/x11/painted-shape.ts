@@ -63,10 +63,6 @@ function isWhole(picture: Size, shown: Size, window: Size): boolean {
   return !isSqueezed && shown.width === window.width && shown.height === window.height;
 }
 
-/** No panel fills its window to the corners. One that seems to was pictured before its background became transparent. */
-const isFilled = (areas: readonly Rect[], { width, height }: Size) =>
-  areas.some((area) => area.width === width && area.height === height);
-
 export class PaintedShape {
   readonly #page: Pick<BrowserPage, 'on' | 'tell'>;
   readonly #cut: (areas: Rect[]) => void;
@@ -126,9 +122,8 @@ export class PaintedShape {
     // The browser sends an empty frame when it could not encode one.
     if (!png) return false;
     const picture = readAlpha(Buffer.from(png, 'base64'));
+    if (isWhole(picture.size, size, this.#window)) clearTimeout(this.#askAgain);
     const areas = paintedAreas(picture, size);
-    const isSettled = isWhole(picture.size, size, this.#window) && !isFilled(areas, size);
-    if (isSettled) clearTimeout(this.#askAgain);
     // Most motion stays inside the panel's outline.
     if (isDeepStrictEqual(areas, this.#areas)) return false;
     this.#areas = areas;
