@@ -28,7 +28,7 @@ export default {
   '{label}: stopped.': '{label}: توقّف.',
   '{label} is not signed in, so nothing was imported from it. Sign in there and run the import again.':
     'لم تسجّل الدخول إلى {label}، فلم يُستورد منه شيء. سجّل الدخول هناك وأعد الاستيراد.',
-  "{label}'s answer was not saved: {why}": 'لم يُحفظ رد {label}: {why}',
+  'No complete answer from {label}: {why}': 'لم يصل رد كامل من {label}: {why}',
   '{label} answered, but the file could not be written: {why}': 'ردّ {label}، لكن تعذّرت كتابة الملف: {why}',
   '{label} answered without any facts to keep — it may not have anything saved about you.':
     'ردّ {label} دون أي معلومات تُحفظ. ربما لا يحتفظ بشيء عنك.',
@@ -41,7 +41,7 @@ export default {
   '{label}: {n} new or updated facts.': '{label}: معلومات جديدة أو محدّثة: {n}.',
   '{label}: {n} new or updated fact.': '{label}: معلومات جديدة أو محدّثة: {n}.',
 
-  // Why an answer was not saved
+  // Why no complete answer came
   '{label} answered with nothing readable, twice, instead of text': 'ردّ {label} مرتين بما لا يُقرأ بدل النص',
   '{label} answered with a {kind}, twice, instead of text': 'ردّ {label} مرتين بغير النص ({kind})',
   'Chrome did not say which tab it opened for {label}': 'لم يحدد Chrome التبويب الذي فتحه لـ {label}',

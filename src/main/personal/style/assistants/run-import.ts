@@ -89,7 +89,7 @@ class SourceImport {
           'failed',
           reply.refused
             ? reply.error
-            : said("{label}'s answer was not saved: {why}", { label, why: reply.error }),
+            : said('No complete answer from {label}: {why}', { label, why: reply.error }),
         );
       case 'answered':
         return this.#finish(reply);
