@@ -27,7 +27,7 @@ async function expectAccessible(page: Page): Promise<void> {
 test('the card sends a report with a screenshot of the main window', async ({ launch, desktop }) => {
   const app = await launch({ signedIn: true, settings: SETTLED_IN });
   const main = await app.page();
-  await main.getByRole('button', { name: 'Send feedback' }).click();
+  await main.getByRole('button', { name: 'Give feedback' }).click();
   const card = await app.page('feedback');
   const text = card.getByRole('textbox');
   const send = card.getByRole('button', { name: 'Save', exact: true });
@@ -55,7 +55,7 @@ test('the card sends a report with a screenshot of the main window', async ({ la
   );
   await expect.poll(() => desktop.isShown('feedback')).toBe(false);
 
-  await main.getByRole('button', { name: 'Send feedback' }).click();
+  await main.getByRole('button', { name: 'Give feedback' }).click();
   await expect(text).toHaveValue('');
   await text.press('Escape');
   await expect.poll(() => desktop.isShown('feedback')).toBe(false);

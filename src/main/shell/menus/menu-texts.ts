@@ -23,5 +23,5 @@ export const menuText = wordedBy({
   'Reset bar position': 'إعادة الشريط إلى موضعه',
   'Show the bars': 'إظهار الشريطين',
   'Hide the bars': 'إخفاء الشريطين',
-  'Send feedback…': 'أرسل رأيك…',
+  'Give feedback…': 'أبدِ رأيك…',
 });

@@ -44,7 +44,7 @@ function meetingRows(): MenuItem[] {
 
 function feedbackRows(): MenuItem[] {
   const feedback = feedbackInMenus.current;
-  return feedback ? [{ label: menuText('Send feedback…'), click: () => feedback.open('manual') }] : [];
+  return feedback ? [{ label: menuText('Give feedback…'), click: () => feedback.open('manual') }] : [];
 }
 
 function trayMenu(): MenuItem[] {

@@ -236,7 +236,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           {justStarted && (
             <p role="status" data-tone="success">
               {agentWorks && !noKeys ? (
-                t('On it. Watch the receipt.')
+                t("On it. Follow it on the agent's card.")
               ) : (
                 // There is no card to watch, or nothing goes on.
                 <>

@@ -193,10 +193,12 @@ it('takes only a new run for the demo, and only a proved finish for a success', 
     { phase: 'done' },
     { phase: 'done', steps: [proved] },
     { phase: 'error', steps: [proved] },
+    { phase: 'error', error: 'Cancelled.' },
   ] satisfies Partial<AgentRun>[];
   expect(endings.map((ending) => demoOutcome(run('demo', ending)))).toEqual([
     'notProved',
     'proved',
     'failed',
+    'stopped',
   ]);
 });

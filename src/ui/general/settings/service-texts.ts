@@ -21,7 +21,7 @@ const HOSTED = {
   whileDownloading: phrase(
     'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
   ),
-  feedbackTitle: phrase('Send feedback'),
+  feedbackTitle: phrase('Give feedback'),
   feedback: phrase(
     'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
   ),

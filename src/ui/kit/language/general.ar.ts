@@ -25,7 +25,7 @@ export default {
   'Business memory': 'ذاكرة الشركة',
   'Try again': 'حاول مجددًا',
   'Downloading…': 'جارٍ التنزيل…',
-  'Send feedback': 'أرسل رأيك',
+  'Give feedback': 'أبدِ رأيك',
   'What changed': 'ما الجديد',
   Dismiss: 'تجاهل',
   'Not now': 'ليس الآن',

@@ -33,7 +33,7 @@ function toggleSessions(button: Element): void {
 }
 
 const feedback: RailAction = {
-  label: phrase('Send feedback'),
+  label: phrase('Give feedback'),
   icon: MessageSquareHeart,
   run: openFeedback,
 };

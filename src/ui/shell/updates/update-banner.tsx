@@ -62,7 +62,7 @@ function JustUpdatedPill({ version, onHide }: { version: string; onHide: () => v
       </span>
       {beta && (
         <Button size="sm" onClick={sendFeedback}>
-          {t('Send feedback')}
+          {t('Give feedback')}
         </Button>
       )}
       <LinkButton size="sm" variant="primary" href="#/changelog" onClick={acknowledge}>

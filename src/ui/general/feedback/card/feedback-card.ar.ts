@@ -21,9 +21,9 @@ export default {
   "What's sent?": 'ما الذي يُرسَل؟',
   "What's kept?": 'ما الذي يُحفَظ؟',
   'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language, and how that task ended with the names of the steps that failed — not what it was doing or what it saw. A screenshot only if you tick the box.':
-    'كلماتك وتصنيفها، وسبب ظهور هذه البطاقة، وإصدارا Dorvane و{system} لديك، ولغة التطبيق، وكيف انتهت تلك المهمة مع أسماء الخطوات التي فشلت — لا ما كانت تفعله ولا ما رأته. ولا تُرسَل لقطة شاشة إلا إذا حدّدت المربع.',
+    'كلماتك وتصنيفها، وسبب ظهور هذه البطاقة، وإصدارا Dorvane و{system} لديك، ولغة التطبيق، وكيف انتهت تلك المهمة مع أسماء الخطوات التي فشلت — لا ما كانت تفعله ولا ما رأته. ولا تُحفَظ لقطة شاشة إلا إذا حدّدت المربع.',
   'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language and which feature you used last. A screenshot only if you tick the box. Nothing else from what you were doing.':
-    'كلماتك وتصنيفها، وسبب ظهور هذه البطاقة، وإصدارا Dorvane و{system} لديك، ولغة التطبيق، وآخر ميزة استخدمتها. ولا تُرسَل لقطة شاشة إلا إذا حدّدت المربع. لا شيء آخر مما كنت تفعله.',
+    'كلماتك وتصنيفها، وسبب ظهور هذه البطاقة، وإصدارا Dorvane و{system} لديك، ولغة التطبيق، وآخر ميزة استخدمتها. ولا تُحفَظ لقطة شاشة إلا إذا حدّدت المربع. لا شيء آخر مما كنت تفعله.',
   "Don't ask again": 'لا تسألني مجددًا',
   Later: 'لاحقًا',
   Send: 'إرسال',

@@ -22,8 +22,10 @@ export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWat
   return { ...watch, run: { ...run, steps } };
 }
 
-export function demoOutcome(run: AgentRun | undefined): 'running' | 'proved' | 'notProved' | 'failed' {
-  if (run?.phase === 'error') return 'failed';
+export type DemoOutcome = 'running' | 'proved' | 'notProved' | 'stopped' | 'failed';
+
+export function demoOutcome(run: AgentRun | undefined): DemoOutcome {
+  if (run?.phase === 'error') return run.error === 'Cancelled.' ? 'stopped' : 'failed';
   if (run?.phase !== 'done') return 'running';
   return run.steps.some(({ proof }) => proof === 'proved') ? 'proved' : 'notProved';
 }

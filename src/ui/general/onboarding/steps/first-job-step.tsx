@@ -123,6 +123,7 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
         )}
         {outcome === 'proved' && <DoneLine>{texts.proved}</DoneLine>}
         {outcome === 'notProved' && <Notice>{texts.notProved}</Notice>}
+        {outcome === 'stopped' && <Notice>{texts.stopped}</Notice>}
         {outcome === 'failed' && (
           <Notice tone="warning">
             <TemplateText text={texts.failed} slots={{ error: <bdi>{t(run?.error ?? '')}</bdi> }} />

@@ -103,6 +103,7 @@ export const ENGLISH = {
     proved: "Done, and proved. It's in your Documents folder.",
     notProved:
       "The agent says it's done. See for yourself: the result should be in your Documents folder. Then try another, or carry on.",
+    stopped: 'You stopped this one. Try another, or carry on.',
     failed: "That one didn't work. {error}",
   },
   defaults: {

@@ -24,7 +24,7 @@ export function BetaNote() {
       {t("You're using the {line} Beta — thanks for helping us improve it.", {
         line: betaLine(buildVersion),
       })}{' '}
-      <TextButton onClick={openFeedback}>{t('Send feedback any time.')}</TextButton>
+      <TextButton onClick={openFeedback}>{t('Give feedback any time.')}</TextButton>
     </Note>
   );
 }

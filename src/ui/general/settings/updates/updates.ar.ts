@@ -4,7 +4,7 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 export default {
   "You're using the {line} Beta — thanks for helping us improve it.":
     'أنت تستخدم النسخة التجريبية {line}. شكرًا لمساعدتك في تحسينها.',
-  'Send feedback any time.': 'أرسل ملاحظاتك في أي وقت.',
+  'Give feedback any time.': 'أرسل ملاحظاتك في أي وقت.',
   'Where builds come from': 'مصدر الإصدارات',
   'A folder for now, or a network share. The app reads whichever is set here.':
     'مجلد في الوقت الحالي، أو مشاركة على الشبكة. يقرأ التطبيق ما تحدده هنا.',
