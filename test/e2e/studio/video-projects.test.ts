@@ -21,7 +21,7 @@ import type { ScriptedProvider } from '../../support/local-api/scripted-provider
 import { decodeFrames, probe } from '../../support/video/ffmpeg.ts';
 import { answerPlans, isPatchCall, shortStoryboard } from '../../support/video/planned-answers.ts';
 
-const SAVING = 'Making your video: Volcanoes';
+const SAVING = /^(?:Making your video|إنشاء الفيديو): Volcanoes/;
 const PATIENCE = 60_000;
 /** Above and below the card together, but for a part of a pixel. */
 const CARD_MARGINS_PX = 23;
@@ -51,9 +51,9 @@ async function runOnDesk(page: Page, matches: (run: AgentRun) => unknown): Promi
   return until('the run', look, SAVING_MS);
 }
 
-const isSaving = ({ task, phase }: AgentRun) => task === SAVING && phase === 'acting';
+const isSaving = ({ task, phase }: AgentRun) => SAVING.test(task) && phase === 'acting';
 const isSaved = (version: number) => (run: AgentRun) =>
-  run.task === SAVING && run.video?.fileVersion === version;
+  SAVING.test(run.task) && run.video?.fileVersion === version;
 
 /** Opens the card, and brings the newest video to its front. */
 async function showVideo(card: Page): Promise<void> {
@@ -170,7 +170,7 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   expect(readdirSync(path.join(app.userData, 'videos', id))).toContain('research.json');
 
   await card.getByRole('button', { name: 'إيقاف الفيديو' }).click();
-  await runOnDesk(page, ({ task, phase }) => task === SAVING && phase === 'done');
+  await runOnDesk(page, ({ task, phase }) => SAVING.test(task) && phase === 'done');
   const folder = path.join(desktop.home, 'Videos/Dorvane');
   await expect.poll(() => readdirSync(folder)).toEqual([]);
   // The browser of the hidden pages goes with the last of them.
