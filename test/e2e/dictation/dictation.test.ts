@@ -223,10 +223,10 @@ test('a tap latches, a cancel discards, hands-free needs no held key, and a taug
     const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
     const callsBefore = provider.speech.calls.length;
     // A clip that waits for its words is sent a second time.
-    let late: number | undefined;
+    let late: Buffer | undefined;
     provider.speech.always(({ audio }) => {
-      late ??= audio.length;
-      if (audio.length !== late) return 'That half was said meanwhile.';
+      late ??= audio;
+      if (!audio.equals(late)) return 'That half was said meanwhile.';
       return { text: 'This half was written late.', after: heard };
     });
     await desktop.xdotool('key', 'ctrl+alt+h');
