@@ -10,6 +10,8 @@ export interface MessageBox {
   defaultId?: number;
   cancelId?: number;
   parent?: AppWindow;
+  /** Takes the box away, which counts as cancelled. */
+  signal?: AbortSignal;
 }
 
 export interface FileChoice {

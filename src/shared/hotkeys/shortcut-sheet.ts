@@ -94,7 +94,7 @@ function dictateEntries(source: Source): Entry[] {
       title: 'Hold Ctrl to dictate',
       line: 'Hold Ctrl on its own, talk, let go. The words land where your cursor is.',
     },
-    chord(source, 'hotkey', 'Dictate', dictateLine, hold),
+    chord(source, 'hotkey', HOTKEY_LABELS.hotkey, dictateLine, hold),
     chord(source, 'handsFreeHotkey', 'Hands-free', 'Talk for as long as you like. Press it again to finish.'),
     settings.modifierShortcuts === true && {
       id: 'modifierShortcuts',

@@ -111,7 +111,7 @@ test("knows another program's menu from its window", async ({ host, desktop, ope
   await expect.poll(inMenu).toBe(true);
 });
 
-test('a message box answers with its button, and as cancelled when it is closed', async ({
+test('a message box answers with its button, and as cancelled when it is closed or taken away', async ({
   host,
   pages,
   desktop,
@@ -139,6 +139,13 @@ test('a message box answers with its button, and as cancelled when it is closed'
   const second = host.dialogs.message(box);
   await desktop.run('wmctrl', '-i', '-c', await until('the dialog', () => desktop.windowId('dialog')));
   expect(await second).toBe(2);
+
+  const taking = new AbortController();
+  const third = host.dialogs.message({ ...box, signal: taking.signal });
+  await until('the dialog', () => desktop.windowId('dialog'));
+  taking.abort();
+  expect(await third).toBe(2);
+  await expect.poll(() => desktop.isShown('dialog')).toBe(false);
 });
 
 test('the file chooser walks folders, filters, and asks before replacing', async ({

@@ -6,7 +6,7 @@ import { bringMainWindowForward, mainWindow } from './main-window.ts';
 
 /** The first of its two buttons says yes. */
 export async function askWhoEnters(
-  wording: Pick<MessageBox, 'message' | 'detail' | 'buttons'>,
+  wording: Pick<MessageBox, 'message' | 'detail' | 'buttons' | 'signal'>,
 ): Promise<boolean> {
   const parent = mainWindow();
   if (parent) bringMainWindowForward();

@@ -57,6 +57,7 @@ export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
     isSupported: () => windows.hasDisplay,
     async message(box) {
       const answer = await inDialog(box.title, BOX_SIZE, (window) => {
+        box.signal?.addEventListener('abort', () => window.close());
         const asked = ask(window, boxHtml(box));
         showWholeText(window).catch(() => {}); // closed before it could be measured
         return asked;

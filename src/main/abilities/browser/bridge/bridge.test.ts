@@ -83,7 +83,12 @@ describe('getting in', () => {
     for (const name of secrets) expect(statSync(dataPath(name)).mode & 0o77).toBe(0);
 
     const answer = Promise.withResolvers<number>();
-    vi.spyOn(api().host.dialogs, 'message').mockReturnValue(answer.promise);
+    const box = vi.spyOn(api().host.dialogs, 'message').mockReturnValue(answer.promise);
+    const gone = await ScriptedHelper.open(port);
+    expect(await gone.ask({ type: 'connect' })).toEqual({ type: 'connect-pending' });
+    expect(box.mock.lastCall?.[0].signal?.aborted).toBe(false);
+    await gone.close();
+    expect(box.mock.lastCall?.[0].signal?.aborted).toBe(true);
     const asking = await ScriptedHelper.open(port);
     expect(await asking.ask({ type: 'connect' })).toEqual({ type: 'connect-pending' });
     expect(await (await ScriptedHelper.open(port)).ask({ type: 'connect' })).toMatchObject({

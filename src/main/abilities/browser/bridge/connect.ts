@@ -30,14 +30,15 @@ export interface AskingProgram {
 
 export interface PairingHost {
   account(): PairingAccount | null;
-  /** True when the user agrees. */
-  prompt(about: { email: string; program: AskingProgram | null }): Promise<boolean>;
+  /** True when the user agrees. The signal takes the question away. */
+  prompt(about: { email: string; program: AskingProgram | null }, signal: AbortSignal): Promise<boolean>;
   /** Null where nothing can tell. */
   programAt(peerPort: number | undefined): Promise<AskingProgram | null>;
 }
 
 const host = new Slot<PairingHost>('browserPairing');
-let askInFlight = false;
+/** Who waits for the user's answer. A question whose asker has gone leaves room for the next. */
+let asking: WsConnection | undefined;
 /** Each look-up starts programs, and anybody can ask for one. */
 const lookUp = oneAtATime();
 
@@ -60,14 +61,14 @@ async function askUser(
   about: Parameters<PairingHost['prompt']>[0],
 ): Promise<boolean> {
   say(connection, { type: 'connect-pending' });
-  askInFlight = true;
+  asking = connection;
   try {
-    return (await host.current?.prompt(about)) ?? false;
+    return (await host.current?.prompt(about, connection.ended)) ?? false;
   } catch (error) {
     log.error('the connect prompt failed:', error);
     return false;
   } finally {
-    askInFlight = false;
+    if (asking === connection) asking = undefined;
   }
 }
 
@@ -82,7 +83,7 @@ export async function answerConnect(connection: WsConnection): Promise<void> {
       now: Date.now(),
       armedUntil: browserArmedUntil(),
       isOwnBrowser,
-      askInFlight,
+      askInFlight: asking?.open === true,
       canAsk: platform().dialogs.isSupported(),
       timesDeclined: timesDeclined(),
     });

@@ -32,7 +32,7 @@ const WORDING = {
   }),
 };
 
-export function askToConnect(asking: Asking): Promise<boolean> {
+export function askToConnect(asking: Asking, signal: AbortSignal): Promise<boolean> {
   const { message, detail, buttons } = WORDING[uiLanguageOf(getSettings())](asking);
-  return askWhoEnters({ message, detail: detail.filter(Boolean).join('\n\n'), buttons });
+  return askWhoEnters({ message, detail: detail.filter(Boolean).join('\n\n'), buttons, signal });
 }

@@ -25,7 +25,7 @@ export class WsConnection {
   readonly #socket: WebSocket;
   readonly #events: ConnectionEvents;
   readonly #admit: () => void;
-  #ended = false;
+  readonly #ended = new AbortController();
 
   constructor(socket: WebSocket, data: Peer, events: ConnectionEvents, admit: () => void) {
     this.data = data;
@@ -43,7 +43,11 @@ export class WsConnection {
   }
 
   get open(): boolean {
-    return !this.#ended && this.#socket.readyState === WebSocket.OPEN;
+    return !this.ended.aborted && this.#socket.readyState === WebSocket.OPEN;
+  }
+
+  get ended(): AbortSignal {
+    return this.#ended.signal;
   }
 
   /** Lifts the limit on what a stranger may send. */
@@ -56,7 +60,7 @@ export class WsConnection {
   }
 
   close(): void {
-    if (this.#ended) return;
+    if (this.ended.aborted) return;
     this.#socket.close();
     setTimeout(() => this.#socket.terminate(), LINGER_MS).unref();
     this.#end();
@@ -69,8 +73,8 @@ export class WsConnection {
   }
 
   #end(): void {
-    if (this.#ended) return;
-    this.#ended = true;
+    if (this.ended.aborted) return;
+    this.#ended.abort();
     this.#events.onClose(this);
   }
 
