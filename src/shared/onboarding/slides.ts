@@ -44,7 +44,8 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   hotkeys: 'Your keys stay as they are, and the wake word stays untested.',
   'say-it':
     "You won't have checked that Dorvane hears and writes its own name. Teach it any word later on the Dictionary page.",
-  background: 'Dorvane downloads what is missing by itself, once there is a connection and room for it.',
+  background:
+    'Dorvane downloads by itself what your settings need, once there is a connection and room for it.',
   'dataset-consent':
     "You won't help improve dictation for everyone. You can turn this on later in Settings → Privacy.",
 };

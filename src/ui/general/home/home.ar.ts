@@ -87,5 +87,6 @@ export default {
   '1 word': 'كلمة واحدة',
   '{n} words': '{n} كلمة',
   'fixed {words}': 'صُحِّح {words}',
+  '{from} to {to}': '«{from}» إلى «{to}»',
   'learned {words}': 'تعلّم {words}',
 };

@@ -6,7 +6,8 @@ import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings
 import { dorvane } from '../../kit/bridge.ts';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
-import { useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import type { OnboardingProps } from '../../shell/page-props.ts';
 import { FlowFooter } from './frame/flow-footer.tsx';
 import { FlowHeader } from './frame/flow-header.tsx';
@@ -18,7 +19,7 @@ import { STEP_SCREENS } from './step-screens.ts';
 import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
 export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingProps) {
-  const { settings, updateSettings, saveSettings } = access;
+  const { settings, updateSettings, saveSettings, unsaved } = access;
   const isLocal = useIsLocal();
   const { noKeys, hasServices } = useWhatWorks();
   const host: JourneyHost = {
@@ -35,6 +36,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
   const view = useSyncExternalStore(journey.subscribe, journey.view);
   const confirmRef = useRef<() => void>(null);
 
+  const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const texts = ONBOARDING_TEXTS[code];
   const slide = currentSlide(view);
@@ -72,6 +74,11 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
           <div className={styles.card}>
             <StepScene slide={slide} icon={step.icon} caption={texts.captions[slide]} ready={ready} />
             <section key={slide} className={styles.step} tabIndex={0} aria-labelledby="step-title">
+              {unsaved && (
+                <Notice tone="danger" title={t('Your change was not saved')}>
+                  {t(unsaved)}
+                </Notice>
+              )}
               <step.Screen
                 {...access}
                 texts={texts}

@@ -69,6 +69,6 @@ export default {
   'Missed by {time} — set for {at}. The computer was asleep.':
     'تأخّر {time} عن موعده {at}. كان الكمبيوتر نائمًا.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
-  'Esc snoozes. Or press your dictation key and say “stop” or “snooze”.':
-    'زر Esc يؤجّل. أو اضغط مفتاح الإملاء وقل «توقف» أو «أجّل».',
+  'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.':
+    'زر Esc يؤجّل. أو استخدم اختصار «اضغط وتكلّم» وقل «توقف» أو «أجّل».',
 } satisfies ArabicRows;

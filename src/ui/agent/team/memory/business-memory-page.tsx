@@ -168,7 +168,7 @@ function MindQuestions({ onStart }: { onStart: (answers: MindAnswers) => Promise
       {field('where', t('Where to look'))}
       {field('never', t('Never touch'))}
       {field('words', t('Words and names to search for'))}
-      <Muted>{t('Use your dictation key in a box to answer by voice.')}</Muted>
+      <Muted>{t('Use your push-to-talk key in a box to answer by voice.')}</Muted>
       <Row>
         <Button variant="primary" busy={busy} onClick={() => void start()}>
           {t('Start')}

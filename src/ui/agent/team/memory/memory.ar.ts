@@ -33,7 +33,8 @@ export default {
   'Where to look': 'أين أبحث',
   'Never touch': 'ما لا يُمسّ',
   'Words and names to search for': 'كلمات وأسماء للبحث عنها',
-  'Use your dictation key in a box to answer by voice.': 'استخدم مفتاح الإملاء داخل الخانة لتجيب بصوتك.',
+  'Use your push-to-talk key in a box to answer by voice.':
+    'استخدم اختصار «اضغط وتكلّم» داخل الخانة لتجيب بصوتك.',
   'The Business mind folder could not be made, so nothing was started.':
     'تعذّر إنشاء مجلد عقل الشركة، فلم يبدأ شيء.',
   'The agent is building the Business mind. Follow it on the Agent page; publish it here when it is done.':

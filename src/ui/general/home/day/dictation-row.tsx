@@ -32,7 +32,7 @@ const APP_KINDS: Partial<Record<AppContext | '', string>> = {
 };
 
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry, t: Translate): string {
-  const fixed = fixes.map(({ from, to }) => `${from} ${t('to')} ${to}`).join(t(', '));
+  const fixed = fixes.map(({ from, to }) => t('{from} to {to}', { from, to })).join(t(', '));
   const words = wordCount === 0 ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
   return [words, t(APP_KINDS[appContext] ?? appContext), fixed && t('fixed {words}', { words: fixed })]
     .filter(Boolean)

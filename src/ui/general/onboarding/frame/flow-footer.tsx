@@ -40,7 +40,7 @@ export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrim
   const { settings } = useSettings();
   const { languages } = resolveChoice(settings.language);
   const asSet = {
-    languages: languages.map((code) => t(languageInfo(code)?.label ?? code)).join(', '),
+    languages: languages.map((code) => t(languageInfo(code)?.label ?? code)).join(t(', ')),
     mode: texts.mode[initialDictationMode(settings.correctionMode)],
     mail: defaultAppLabel('@mail', settings),
   };

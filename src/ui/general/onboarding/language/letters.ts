@@ -16,7 +16,7 @@ export const WELCOME_LETTERS: Record<UiLanguage, Letter> = {
     lines: [
       'Hello.',
       'You think faster than you type. From today, you can simply say it.',
-      'Your first sentence is a minute away.',
+      'Your first sentence is a few steps away.',
     ],
     cta: "Let's begin",
     skipHint: 'Press Enter to read it all at once',
@@ -24,7 +24,7 @@ export const WELCOME_LETTERS: Record<UiLanguage, Letter> = {
   ar: {
     name: 'Dorvane',
     role: 'صوتك يعمل من أجلك',
-    lines: ['أهلًا بك.', 'أفكارك أسرع من أصابعك. ومن اليوم، يكفي أن تقولها.', 'جملتك الأولى على بُعد دقيقة.'],
+    lines: ['أهلًا بك.', 'أفكارك أسرع من أصابعك. ومن اليوم، يكفي أن تقولها.', 'جملتك الأولى على بُعد خطوات.'],
     cta: 'لنبدأ',
     skipHint: 'اضغط Enter لتقرأها كاملة',
   },

@@ -2,6 +2,7 @@
 import { BrowserHelperPanel } from '../../integrations/helper/browser-helper-panel.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { SignInFirst } from './sign-in-first.tsx';
 import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
@@ -14,9 +15,11 @@ export function useHelperConnected(): boolean | undefined {
   }).data;
 }
 
-export function BrowserHelperStep({ texts: { chrome: texts }, ...signals }: StepProps) {
+export function BrowserHelperStep({ texts: { chrome: texts, signInFirst }, gate, ...signals }: StepProps) {
   const connected = useHelperConnected();
   useMoveOn(connected, [texts.done], signals);
+  // A browser is connected to an account.
+  if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />

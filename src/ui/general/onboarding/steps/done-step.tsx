@@ -10,7 +10,7 @@ import { Notice } from '../../../kit/status/states.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
-import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
+import { agentKeyOf, DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useOfflineParts } from './use-offline-parts.ts';
 
@@ -47,16 +47,21 @@ export function DoneStep(props: StepProps) {
   const t = useTranslate();
   const { done: texts, slides } = all;
   const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
-  const agent = settings.agentHotkeyAlt ? '' : settings.agentHotkey;
-  const withAgent = agent ? texts.ledeAgentKey : texts.lede;
-  const withKeys = agentWorks && hasBrowser ? withAgent : texts.ledeDictation;
+  const agent = agentKeyOf(settings);
+  const withAgent = agent.isHeld ? texts.ledeAgentKey : texts.ledeAgentPressed;
+  const withKeys = agentWorks && hasBrowser && agent.chord ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
   const revisited = skipped.filter((slide) => slides[slide] && !TOLD_BY_NOTICES.includes(slide));
   return (
     <>
       <StepHeading
         title={dictates && agentWorks && hasBrowser ? texts.title : texts.almost}
-        lede={<WithKeys text={dictates ? how : texts.ledeMissing} chords={{ key: settings.hotkey, agent }} />}
+        lede={
+          <WithKeys
+            text={dictates ? how : texts.ledeMissing}
+            chords={{ key: settings.hotkey, agent: agent.chord }}
+          />
+        }
       />
       {!isSignedIn && (
         <Notice

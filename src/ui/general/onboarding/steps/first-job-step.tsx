@@ -29,9 +29,12 @@ type JobTexts = OnboardingTexts['job'];
 const STEPS_SHOWN = 8;
 const DEMO_ICONS: Partial<Record<string, LucideIcon>> = { note: FileText, list: Luggage, weather: CloudSun };
 
+/** The program starts each of them once while it runs, also for somebody who comes back to this step. */
+let startedBefore: readonly string[] = [];
+
 function useDemoJobs() {
   const [watch, setWatch] = useState<DemoWatch | null>(null);
-  const [started, setStarted] = useState<string[]>([]);
+  const [started, setStarted] = useState(startedBefore);
   const [refusal, setRefusal] = useState<DemoRefusal | null>(null);
 
   // Listens from the start: a run that fails at once may be over before a later subscription is in place.
@@ -42,7 +45,7 @@ function useDemoJobs() {
     setRefusal(null);
     setWatch({ demoId, known: new Set(runs.map(({ id }) => id)) });
     const refused = await dorvane.agent.startDemo(demoId).catch(() => 'busy' as const);
-    if (!refused || refused === 'already-ran') setStarted((ids) => [...ids, demoId]);
+    if (!refused || refused === 'already-ran') setStarted((startedBefore = [...startedBefore, demoId]));
     if (refused) setWatch(null);
     setRefusal(refused);
   });
@@ -56,35 +59,31 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...sign
   const { code } = useUiLanguage();
   const { agentWorks, noKeys } = useWhatWorks();
   const outcome = watch && demoOutcome(watch.run);
+  const running = outcome === 'running' ? watch?.demoId : undefined;
   const steps = watch?.run?.steps ?? [];
   useMoveOn(outcome === 'proved', [...steps.map((step) => stepText(step, t)), texts.proved], signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
-      {!watch && <LanguageModelNotice />}
-      {!watch && noKeys && <BrowserNotice />}
+      {!running && <LanguageModelNotice />}
+      {!running && noKeys && <BrowserNotice />}
       <Stack gap={2}>
         {DEMO_JOBS.map(({ id, label, task }) => (
           <OptionCard
             key={id}
             className={styles.demo}
-            icon={
-              <IconTile
-                icon={DEMO_ICONS[id] ?? Sparkles}
-                tone={id === watch?.demoId ? 'accent' : 'neutral'}
-              />
-            }
+            icon={<IconTile icon={DEMO_ICONS[id] ?? Sparkles} tone={id === running ? 'accent' : 'neutral'} />}
             title={t(label)}
-            description={task[code]}
-            selected={id === watch?.demoId}
-            disabled={!agentWorks || start.busy || outcome === 'running' || started.includes(id)}
+            description={id !== running && started.includes(id) ? texts.alreadyRan : task[code]}
+            selected={id === running}
+            disabled={!agentWorks || start.busy || running !== undefined || started.includes(id)}
             onSelect={() => start.run(id)}
           />
         ))}
       </Stack>
-      {refusal && <Notice>{refusal === 'already-ran' ? texts.alreadyRan : texts.busy}</Notice>}
-      {watch && <DemoProgress run={watch.run} texts={texts} />}
+      {refusal && refusal !== 'already-ran' && <Notice>{texts.busy}</Notice>}
+      {watch && <DemoProgress run={watch.run} texts={texts} hasOthers={started.length < DEMO_JOBS.length} />}
     </>
   );
 }
@@ -93,11 +92,19 @@ function showEnd(element: HTMLElement | null): void {
   element?.scrollIntoView({ block: 'nearest' });
 }
 
-function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTexts }) {
+interface DemoProgressProps {
+  run: AgentRun | undefined;
+  texts: JobTexts;
+  /** There is a job left that can be started. */
+  hasOthers: boolean;
+}
+
+function DemoProgress({ run, texts, hasOthers }: DemoProgressProps) {
   const t = useTranslate();
   const stop = useAction((id: string) => dorvane.agent.cancel(id));
   const outcome = demoOutcome(run);
   const steps = run?.steps ?? [];
+  const another = hasOthers && ` ${texts.another}`;
   return (
     <Stack>
       {steps.length > 0 && (
@@ -122,8 +129,18 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
           </Row>
         )}
         {outcome === 'proved' && <DoneLine>{texts.proved}</DoneLine>}
-        {outcome === 'notProved' && <Notice>{texts.notProved}</Notice>}
-        {outcome === 'stopped' && <Notice>{texts.stopped}</Notice>}
+        {outcome === 'notProved' && (
+          <Notice>
+            {texts.notProved}
+            {another}
+          </Notice>
+        )}
+        {outcome === 'stopped' && (
+          <Notice>
+            {texts.stopped}
+            {another}
+          </Notice>
+        )}
         {outcome === 'failed' && (
           <Notice tone="warning">
             <TemplateText text={texts.failed} slots={{ error: <bdi>{t(run?.error ?? '')}</bdi> }} />

@@ -7,6 +7,7 @@ import {
   CHAT_CHOICES,
   MAIL_CHOICES,
 } from '../../../../shared/commands/default-apps.ts';
+import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { DICTATION_MODES, initialDictationMode } from '../../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
@@ -51,6 +52,9 @@ export function DictationModeStep({ texts: { mode: texts }, settings, saveSettin
           />
         ))}
       </Stack>
+      {resolveChoice(settings.language).languages.some((code) => code !== 'en') && (
+        <Note>{texts.otherLanguages}</Note>
+      )}
       {chosen !== 'instant' && <CleanupNotice title="This needs a language model" />}
     </>
   );
@@ -71,7 +75,8 @@ export function ShortcutsStep({ texts, settings, onReady }: StepProps) {
   );
 }
 
-export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSettings, onReady }: StepProps) {
+export function DefaultAppsStep({ texts: { defaults: texts }, onReady, ...access }: StepProps) {
+  const { settings, saveSettings, unsaved } = access;
   const [picked, setPicked] = useState<SettingsPatch>();
   const {
     agentBrowser,
@@ -134,7 +139,7 @@ export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSett
         />
       </div>
       <RolePicker form="onboarding" value={settings.role} onChange={(role) => save({ role })} />
-      {picked && <DoneLine>{texts.saved}</DoneLine>}
+      {picked && !unsaved && <DoneLine>{texts.saved}</DoneLine>}
     </>
   );
 }

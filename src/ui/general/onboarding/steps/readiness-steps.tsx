@@ -1,6 +1,7 @@
 // The steps that get the computer ready: the agent's key and wake word, and the offline download.
 import { Download } from 'lucide-react';
 import { useState } from 'react';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -8,12 +9,13 @@ import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { pushKeyLabel } from '../../../kit/keys/key-names.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { downloadPercent } from '../../../shell/updates/update-texts.ts';
 import { Note } from '../../settings/pane-parts.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
-import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
+import { agentKeyOf, BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import { useMoveOn } from './use-move-on.ts';
 import { useOfflineParts } from './use-offline-parts.ts';
 
@@ -22,26 +24,39 @@ const WAKE_POLL_MS = 500;
 export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ...signals }: StepProps) {
   const linux = usePlatformCapabilities().os === 'linux';
   const capsOn = Boolean(settings.agentHotkeyAlt);
+  const { isHeld } = agentKeyOf(settings);
+  const withChord = isHeld ? texts.pushToTalk : texts.pushToTalkPressed;
+  // Another key may have been set in its place.
+  const key = settings.agentHotkeyAlt || 'capslock';
+  const title = fillPlaceholders(isHeld ? texts.capsTitle : texts.capsTitlePressed, {
+    key: pushKeyLabel(key),
+  });
+  // Pressed twice, the key leaves them as they were.
+  const capitals = !linux ? texts.capitals : isHeld && texts.capitalsLinux;
   return (
     <>
       <StepHeading
         title={texts.title}
         lede={
-          <WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey, agent: settings.agentHotkey }} />
+          <WithKeys
+            text={settings.agentHotkey ? withChord : texts.pushToTalkAlone}
+            chords={{ key: settings.hotkey, agent: settings.agentHotkey }}
+          />
         }
       />
       <Stack>
         <BoxedRow
-          title={texts.capsTitle}
+          title={title}
           end={
             <ToggleSwitch
-              label={texts.capsTitle}
+              label={title}
               on={capsOn}
               onChange={() => saveSettings({ agentHotkeyAlt: capsOn ? '' : 'capslock' })}
             />
           }
         >
-          {linux ? texts.capsLedeLinux : texts.capsLede}
+          {isHeld ? texts.capsLede : texts.capsLedePressed}
+          {key === 'capslock' && capitals && ` ${capitals}`}
         </BoxedRow>
         {settings.wakeWord ? (
           <WakeTest texts={texts} linux={linux} signals={signals} />
@@ -76,7 +91,8 @@ function WakeTest({
 
   const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
   const whyNot = status?.installed ? micClosed : texts.noModels;
-  const waiting = status?.running === false ? whyNot : `${texts.wakeLede} ${texts.listening}`;
+  const listening = status ? whyNot : texts.wakeLede;
+  const waiting = status?.running ? `${texts.wakeLede} ${texts.listening}` : listening;
   return (
     <BoxedRow title={texts.wakeTitle} end={heard && <Tick />}>
       {heard ? texts.heard : waiting}

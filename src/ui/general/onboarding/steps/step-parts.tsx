@@ -2,6 +2,7 @@
 import type { ReactNode, Ref } from 'react';
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { CheckMark } from '../../../kit/brand/brand-marks.tsx';
+import type { Settings } from '../../../../shared/settings/settings.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { pushKeyLabel as spellKeyCombo } from '../../../kit/keys/key-names.ts';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
@@ -44,6 +45,11 @@ export function WithKeys({ text, chords }: { text: string; chords: Record<string
     </kbd>,
   ]);
   return <TemplateText text={text} slots={Object.fromEntries(slots)} />;
+}
+
+/** The key that calls the agent: Caps Lock, unless that is off. Its chord is empty where no key does. */
+export function agentKeyOf({ agentHotkey, agentHotkeyAlt, agentKeyMode }: Settings) {
+  return { chord: agentHotkeyAlt || agentHotkey, isHeld: agentKeyMode === 'hold' };
 }
 
 /** Mint with a check once it holds, and a plain dot until then. */

@@ -57,7 +57,7 @@ export const ENGLISH = {
   },
   signin: {
     title: "You're in.",
-    lede: 'Dictation and the agent work for whoever is signed in.',
+    lede: 'Dorvane works only for whoever is signed in.',
     signedInAs: 'Signed in as {email}',
   },
   privacy: {
@@ -68,15 +68,17 @@ export const ENGLISH = {
     title: 'How should your words arrive?',
     lede: 'Trade a moment of waiting for a tidier sentence.',
     instant: 'Instant',
-    instantLine: 'Your words appear the moment you stop.',
+    instantLine: 'Your words appear as soon as they are recognised.',
     fast: 'Fast',
-    fastLine: 'A quick clean-up first, for slips and punctuation.',
+    fastLine: 'A quick clean-up first, where a sentence has slips or lacks punctuation.',
     deep: 'Deep',
-    deepLine: 'The most careful clean-up. Worth the wait for long messages.',
+    deepLine:
+      'The most careful clean-up, where there is something to mend. Worth the wait for long messages.',
+    otherLanguages: 'Clean-up knows English best. In other languages it leaves more as you said it.',
   },
   shortcuts: {
     title: 'Your keys, in one place',
-    lede: '{key} is all you need today. The others can wait: Settings lists them too, and changes them.',
+    lede: '{key} is all you need today. The others can wait: Settings lists them too, and can change most of them.',
   },
   dictation: {
     title: 'Try your first dictation',
@@ -94,16 +96,16 @@ export const ENGLISH = {
     title: 'Give the agent a first job',
     lede: 'Pick one and watch. It checks its own work, and asks before it sends, spends or deletes.',
     busy: 'The agent is busy with something else. Try again when it has finished.',
-    alreadyRan: 'That one has already run. Pick another.',
+    alreadyRan: 'Started already. To run it again, restart Dorvane.',
     watching: 'The agent is on it. If it asks, answer on its card.',
     stop: 'Stop',
     verified: 'Verified',
     changed: 'Changed',
     accepted: 'Accepted',
     proved: "Done, and proved. It's in your Documents folder.",
-    notProved:
-      "The agent says it's done. See for yourself: the result should be in your Documents folder. Then try another, or carry on.",
-    stopped: 'You stopped this one. Try another, or carry on.',
+    notProved: "The agent says it's done. See for yourself: the result should be in your Documents folder.",
+    stopped: 'You stopped this one.',
+    another: 'Try another, or carry on.',
     failed: "That one didn't work. {error}",
   },
   defaults: {
@@ -144,10 +146,15 @@ export const ENGLISH = {
   hotkeys: {
     title: 'More ways to call the agent',
     pushToTalk: '{key} types what you say. To give the agent a job, hold {agent}, or use one of these.',
-    capsTitle: 'Hold Caps Lock',
-    capsLede: 'Say what to do, and let go to send. Shift+Caps Lock still types capitals.',
-    capsLedeLinux:
-      'Say what to do, and let go to send. On Linux this also turns capitals on, so press it once more afterwards.',
+    pushToTalkPressed:
+      '{key} types what you say. To give the agent a job, press {agent}, or use one of these.',
+    pushToTalkAlone: '{key} types what you say. These give the agent a job.',
+    capsTitle: 'Hold {key}',
+    capsTitlePressed: 'Press {key}',
+    capsLede: 'Say what to do, and let go to send.',
+    capsLedePressed: 'Say what to do, and press it again to send.',
+    capitals: 'Shift+Caps Lock still types capitals.',
+    capitalsLinux: 'On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',
     wakeLede: 'It is recognised on this computer.',
     listening: 'Try just the name now: Dorvane is listening.',
@@ -188,8 +195,8 @@ export const ENGLISH = {
   done: {
     title: "You're all set.",
     almost: 'Almost there.',
-    lede: 'Use {key} in any app, and talk. Hold Caps Lock to give the agent a job.',
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
+    ledeAgentPressed: 'Use {key} in any app, and talk. Press {agent} to give the agent a job.',
     ledeDictation: 'Use {key} in any app, and talk.',
     ledeHere: 'Choose “Type” on Home, press the microphone, and talk.',
     ledeMissing: 'Something is still missing. Add it here, or later in Settings.',
@@ -199,7 +206,7 @@ export const ENGLISH = {
     agentReady: 'The agent can take jobs.',
     agentTyped: 'The agent can take jobs that you type.',
     notOffline: 'Not ready to work offline yet',
-    skipped: 'You went past these steps. Press one to go back to it.',
+    skipped: 'Left for later. Press a step to go back to it.',
     button: 'Start using Dorvane',
   },
 };

@@ -48,7 +48,7 @@ function AlarmView({ alarm, onEnd }: { alarm: RingingAlarm | null; onEnd: (minut
         </Button>
       </div>
       <p className={styles.hint}>
-        {t('Esc snoozes. Or press your dictation key and say “stop” or “snooze”.')}
+        {t('Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.')}
       </p>
     </main>
   );
