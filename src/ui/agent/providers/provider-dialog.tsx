@@ -30,13 +30,13 @@ const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string
   language: {
     title: phrase('Language model'),
     lede: phrase(
-      "The agent thinks with it, and dictation is tidied by it. Any provider that speaks OpenAI's API will do, hosted or on this computer.",
+      "The agent thinks with it, and it can tidy your dictation. Any provider that speaks OpenAI's API will do, hosted or on this computer.",
     ),
     example: 'http://127.0.0.1:11434/v1',
   },
   speech: {
     title: phrase('Speech provider'),
-    lede: phrase('It writes down what you say. Without one, that is done on this computer.'),
+    lede: phrase('It can write down what you say. Without one, that is done on this computer.'),
     example: 'https://speech.example.com/v1',
   },
 };

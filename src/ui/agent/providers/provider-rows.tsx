@@ -4,6 +4,7 @@ import { PROVIDER_KINDS, type ProviderKind } from '../../../shared/account/model
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -22,6 +23,8 @@ const ROWS: Record<ProviderKind, { title: string; without: string }> = {
   },
 };
 
+const NOTHING_HEARS = phrase('None. Dictation is waiting for its speech model.');
+
 /** What is in use of one kind, and its form. */
 export function ProviderRow({ kind }: { kind: ProviderKind }) {
   const t = useTranslate();
@@ -30,10 +33,14 @@ export function ProviderRow({ kind }: { kind: ProviderKind }) {
     reloadOn: dorvane.models.onChanged,
     onFocus: true,
   });
-  const { trouble } = useWhatWorks()[kind];
+  const { speech, language } = useWhatWorks();
+  const { trouble } = { speech, language }[kind];
+  const { transcription } = useSettings().settings;
   if (!settings) return null;
   const { address, model } = settings[kind];
-  const { title, without } = ROWS[kind];
+  const { title } = ROWS[kind];
+  const isUnused = kind === 'speech' && transcription === 'local';
+  const without = kind === 'speech' && speech.lacks ? NOTHING_HEARS : ROWS[kind].without;
   const toDo = t(address ? 'Change' : 'Set it up');
   const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
   return (
@@ -45,6 +52,7 @@ export function ProviderRow({ kind }: { kind: ProviderKind }) {
             <>
               <bdi dir="ltr">{inUse}</bdi>
               {trouble && ` · ${t(TROUBLES[kind][trouble.kind])}`}
+              {isUnused && ` · ${t('Not used: your voice is kept on this computer')}`}
             </>
           ) : (
             without

@@ -29,11 +29,13 @@ export default {
   'Speech provider': 'مزوّد الكلام',
   'None yet. The agent cannot work without one.': 'لا يوجد بعد، ولا يعمل الوكيل من دونه.',
   'None. Dictation is transcribed on this computer.': 'لا يوجد. يُحوَّل الإملاء إلى نص على هذا الكمبيوتر.',
+  'None. Dictation is waiting for its speech model.': 'لا يوجد. الإملاء ينتظر نموذج الكلام.',
+  'Not used: your voice is kept on this computer': 'غير مستخدم: يبقى صوتك على هذا الكمبيوتر',
 
-  "The agent thinks with it, and dictation is tidied by it. Any provider that speaks OpenAI's API will do, hosted or on this computer.":
-    'به يفكّر الوكيل ويُنقَّح الإملاء. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
-  'It writes down what you say. Without one, that is done on this computer.':
-    'يكتب ما تقوله. ومن دونه يجري ذلك على هذا الكمبيوتر.',
+  "The agent thinks with it, and it can tidy your dictation. Any provider that speaks OpenAI's API will do, hosted or on this computer.":
+    'به يفكّر الوكيل، ويمكنه تنقيح إملائك. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
+  'It can write down what you say. Without one, that is done on this computer.':
+    'يمكنه كتابة ما تقوله. ومن دونه يجري ذلك على هذا الكمبيوتر.',
   '{name} answers on this computer. Use it, or give another address.':
     'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
   'The provider that you have set already has models for this too. Use it, or give another address.':
@@ -51,8 +53,8 @@ export default {
   '{model} answered in {seconds} s.': 'أجاب {model} خلال {seconds} ث.',
   'This is not a web address. It begins with http:// or https://.':
     'هذا ليس عنوان ويب. يبدأ العنوان بـ http://‎ أو https://‎.',
-  'Nothing answers at this address. Check it, and that the provider is running.':
-    'لا أحد يجيب على هذا العنوان. راجعه، وتأكد من أن المزوّد يعمل.',
+  'Nothing answers at this address. Check it and your connection, and that the provider is running.':
+    'لا أحد يجيب على هذا العنوان. راجعه وراجع اتصالك، وتأكد من أن المزوّد يعمل.',
   'It did not answer in time. A smaller model may be faster.':
     'لم يجب في الوقت المحدد. قد يكون نموذج أصغر أسرع.',
   'The address seems wrong: something answers there, but no model.':

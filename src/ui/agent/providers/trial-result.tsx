@@ -6,7 +6,9 @@ import { Notice } from '../../kit/status/states.tsx';
 
 const PROBLEMS: Record<ProviderProblem, string> = {
   address: phrase('This is not a web address. It begins with http:// or https://.'),
-  unreachable: phrase('Nothing answers at this address. Check it, and that the provider is running.'),
+  unreachable: phrase(
+    'Nothing answers at this address. Check it and your connection, and that the provider is running.',
+  ),
   'too slow': phrase('It did not answer in time. A smaller model may be faster.'),
   path: phrase('The address seems wrong: something answers there, but no model.'),
   'no key': phrase('This provider wants a key.'),

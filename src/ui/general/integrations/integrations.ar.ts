@@ -17,7 +17,7 @@ export default {
     'لا يتلقى الوكيل المهام التي تقولها حتى يتصل المساعد. ويستمع منذ ذلك الحين.',
   'Reload the helper': 'أعد تحميل المساعد',
   'The helper in {browser} is {version}. Dorvane needs {min} or newer: open the extensions page and press the reload arrow on Dorvane.':
-    'المساعد في {browser} هو {version}. تحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',
+    'المساعد في {browser} هو {version}. يحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',
   'an older version': 'إصدار أقدم',
   'Open the extensions page': 'افتح صفحة الإضافات',
   'Could not open it. Paste {address} into the address bar of {browser}.':

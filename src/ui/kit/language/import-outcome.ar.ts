@@ -19,11 +19,10 @@ export default {
   'Incognito is on, so nothing is remembered.': 'الوضع الخفي مفعّل، فلا يُتذكر شيء.',
   'The import could not start.': 'تعذّر بدء الاستيراد.',
   'The Dorvane helper in your browser is older than this app: open the extensions page, press reload on Dorvane, so the next import can read answers through their copy button.':
-    'إضافة Dorvane في متصفحك أقدم من هذا التطبيق. افتح صفحة الإضافات وأعد تحميل Dorvane، ليقرأ الاستيراد التالي الردود من زر النسخ.',
+    'مساعد Dorvane في متصفحك أقدم من هذا التطبيق. افتح صفحة الإضافات وأعد تحميل Dorvane، ليقرأ الاستيراد التالي الردود من زر النسخ.',
   '{label} did not answer — it said "{words}". Nothing was imported from it; try again later.':
     'لم يجب {label}، بل قال: «{words}». لم يُستورد منه شيء، فحاول لاحقًا.',
-  '{label} was skipped: the Dorvane browser extension is not connected.':
-    'تُخطّي {label}، لأن إضافة Dorvane للمتصفح غير متصلة.',
+  '{label} was skipped: the browser helper is not connected.': 'تُخطّي {label}، لأن مساعد المتصفح غير متصل.',
   '{label} was not asked: the import was stopped.': 'لم يُسأل {label}، لأن الاستيراد أُوقف.',
   '{label}: stopped.': '{label}: توقّف.',
   '{label} is not signed in, so nothing was imported from it. Sign in there and run the import again.':

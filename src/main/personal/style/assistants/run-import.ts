@@ -68,7 +68,7 @@ class SourceImport {
     if (!browserConnected())
       return this.#report(
         'no-browser',
-        said('{label} was skipped: the Dorvane browser extension is not connected.', { label }),
+        said('{label} was skipped: the browser helper is not connected.', { label }),
       );
 
     const reply = await this.#ask();
