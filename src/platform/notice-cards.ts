@@ -1,9 +1,10 @@
-// Notices as small windows of our own, in the corner of the screen. The Chromium host shows all of its notices so, since
+// Notices as small windows of our own, at the side of the screen. The Chromium host shows all of its notices so, since
 // the browser would head them with the address of a page; elsewhere it is the way out where the system shows none.
 import { EARCONS, earconGain, scaledPeak, SOUND_DEFAULTS } from '../shared/audio/earcons.ts';
 import { errorMessage } from '../shared/basics/errors.ts';
 import { asNumber } from '../shared/basics/records.ts';
 import { SECOND_MS } from '../shared/basics/time.ts';
+import { isRtl } from '../shared/language/direction.ts';
 import { escapeXml } from '../shared/text/escape-xml.ts';
 import type { Notice } from './notifications.ts';
 import type { Screen } from './screen.ts';
@@ -14,6 +15,11 @@ const WIDTH = 360;
 /** Until its text is measured. */
 const FIRST_HEIGHT = 100;
 const GAP = 12;
+/**
+ * Pages keep their buttons in the corner: what sends a message, or starts the tour. Above it lies what can be scrolled from
+ * under a notice that stays.
+ */
+const ABOVE_CORNER = 220;
 const PASSES_AFTER_MS = 8 * SECOND_MS;
 
 const STYLE = `
@@ -63,7 +69,7 @@ export class NoticeCards {
   readonly #createWindow: (options: WindowOptions) => AppWindow;
   readonly #screen: Screen;
   /** The newest comes last, and stands lowest. */
-  readonly #open: AppWindow[] = [];
+  readonly #open: { card: AppWindow; notice: Notice }[] = [];
 
   constructor(createWindow: (options: WindowOptions) => AppWindow, screen: Screen) {
     this.#createWindow = createWindow;
@@ -80,9 +86,10 @@ export class NoticeCards {
       bounds,
       bridge: false,
     });
-    this.#open.push(card);
+    const shown = { card, notice };
+    this.#open.push(shown);
     card.on('closed', () => {
-      this.#open.splice(this.#open.indexOf(card), 1);
+      this.#open.splice(this.#open.indexOf(shown), 1);
       this.#arrange();
     });
     card.load({ html: pageOf(notice) });
@@ -106,10 +113,12 @@ export class NoticeCards {
 
   #arrange(): void {
     const { x, y, width, height } = this.#screen.primaryDisplay().workArea;
-    let bottom = y + height - GAP;
-    for (const card of this.#open.toReversed()) {
+    let bottom = y + height - ABOVE_CORNER;
+    for (const { card, notice } of this.#open.toReversed()) {
       const top = Math.max(y, bottom - card.bounds().height);
-      card.setBounds({ x: x + width - WIDTH - GAP, y: top });
+      // An Arabic page has its navigation on the right.
+      const left = isRtl(notice.title) ? x + GAP : x + width - WIDTH - GAP;
+      card.setBounds({ x: left, y: top });
       bottom = top - GAP;
     }
   }

@@ -12,6 +12,20 @@ export function isRtl(text: string): boolean {
   return letters > 0 && countMatches(text, RTL_LETTERS) / letters >= RTL_SHARE;
 }
 
+/**
+ * Somebody's words for an element with `dir="auto"`, which goes by the first letter of each line: "Chrome لا يعمل" would
+ * run from left to right. A line that is mostly written the other way begins with a mark for it.
+ */
+export function ownDirection(text: string): string {
+  if (!hasRtlLetter(text)) return text;
+  return text.replace(/^.*\p{L}.*$/gmu, (line) => {
+    const rtl = isRtl(line);
+    const first = /\p{L}/u.exec(line)?.[0] ?? '';
+    if (hasRtlLetter(first) === rtl) return line;
+    return `${rtl ? '\u200f' : '\u200e'}${line}`;
+  });
+}
+
 export function hasRtlLetter(text: string): boolean {
   return RTL_LETTER.test(text);
 }

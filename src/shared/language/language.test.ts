@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
+import { ownDirection } from './direction.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
@@ -85,3 +86,10 @@ test('interface texts follow the direction of the language', () => {
     'أهلا يا منى',
   ]);
 });
+
+test.each([
+  ['Chrome لا يعمل على جهازي', '\u200fChrome لا يعمل على جهازي'],
+  ['أحمد will send the whole report tomorrow', '\u200eأحمد will send the whole report tomorrow'],
+  ['افتح Chrome', 'افتح Chrome'],
+  ['Excel 2024:\n\nWord لا يفتح الملف', 'Excel 2024:\n\n\u200fWord لا يفتح الملف'],
+])('%j runs in the direction of most of its words', (text, shown) => expect(ownDirection(text)).toBe(shown));

@@ -52,6 +52,8 @@ export interface StreakFacts {
   current: number;
   activeToday: boolean;
   atRisk: boolean;
+  /** One that is held covers a missed day. */
+  freezes?: number;
   lost?: { length: number; day: string } | null;
   /** A day key. */
   lastActive?: string | null;
@@ -67,7 +69,8 @@ export interface StreakState extends StreakFacts {
 export function mascotMood(state: StreakState): MascotMood {
   if (state.celebrating) return 'party';
   if (state.activeToday) return state.current >= PROUD_FROM_DAYS ? 'proud' : 'happy';
-  if (state.current > 0 && state.atRisk) return state.hour >= WORRY_FROM_HOUR ? 'worried' : 'waiting';
+  if (state.current > 0 && state.atRisk)
+    return state.hour >= WORRY_FROM_HOUR && !state.freezes ? 'worried' : 'waiting';
   if (state.current === 0 && (state.lost?.length ?? 0) >= MISSED_FROM_DAYS) return 'sad';
   const daysAway = state.lastActive ? (Date.parse(state.today) - Date.parse(state.lastActive)) / DAY_MS : 0;
   return Math.round(daysAway) >= SLEEPY_AFTER_DAYS ? 'sleepy' : 'calm';

@@ -18,6 +18,8 @@ export interface NotebookView {
 export interface NotebookEntry extends Note {
   /** `text` is only the beginning. */
   isCut: boolean;
+  /** When its reminder or alarm comes next. Once that is over, the entry is a note like any other. */
+  comesAt?: number;
   followUps: Pick<Note, 'id' | 'title' | 'createdAt'>[];
 }
 

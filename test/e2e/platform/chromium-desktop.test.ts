@@ -250,7 +250,7 @@ test('notifications stand one above the other, report a click, and leave the key
       onClick: () => pressed.push(body),
     });
   // Where each card ends, and above its upper corner, is a place to press.
-  const [low, high] = [SCREEN.height - 30, SCREEN.height - 130].map((y) => ({ x: SCREEN.width - 100, y }));
+  const [low, high] = [SCREEN.height - 238, SCREEN.height - 338].map((y) => ({ x: SCREEN.width - 100, y }));
   const isCard = (place: Point) => expect.poll(() => desktop.colourAt(place));
   remind('Take the <pills>');
   await isCard(low!).toBe(GRAPHITE);

@@ -3,6 +3,8 @@ import { said } from '../../../shared/language/said.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
+import { isSpoken } from '../../../shared/agent/run-trigger.ts';
+import type { SpokenRequest } from '../../agent/runs/request.ts';
 import type { TakenAnswer } from '../../agent/runs/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { commandContext } from '../commands/recognise/context.ts';
@@ -49,9 +51,10 @@ function steersMeeting(sentence: string): boolean {
   return true;
 }
 
-function asksToBeTold(sentence: string): boolean | TakenAnswer {
+function asksToBeTold(sentence: string, { trigger }: Pick<SpokenRequest, 'trigger'>): boolean | TakenAnswer {
+  const source = isSpoken(trigger) ? 'voice' : 'typed';
   try {
-    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence);
+    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence, Date.now(), source);
     if (!result) return false;
     alarmLog.info(`the agent was asked for an alarm or a reminder — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');
@@ -78,7 +81,10 @@ async function opensApp(sentence: string): Promise<boolean | TakenAnswer> {
   return { ok: true, answer: `${done}.` };
 }
 
-export async function songInterceptor(sentence: string): Promise<boolean | TakenAnswer> {
+export async function songInterceptor(
+  sentence: string,
+  request: Pick<SpokenRequest, 'trigger'> = { trigger: 'other' },
+): Promise<boolean | TakenAnswer> {
   const takers = [
     startsLiveMode,
     switchesIncognito,
@@ -89,7 +95,7 @@ export async function songInterceptor(sentence: string): Promise<boolean | Taken
     namesPlayingSong,
   ];
   for (const takes of takers) {
-    const taken = await takes(sentence);
+    const taken = await takes(sentence, request);
     if (taken) return taken;
   }
   return false;

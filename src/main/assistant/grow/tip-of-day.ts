@@ -1,6 +1,6 @@
 // The tip in hand. It lasts until it is opened or dismissed, stops fitting, or the day ends.
 import type { Tip } from '../../../shared/grow/tips/catalogue.ts';
-import { isOutgrown, pickTip, tipById, tipText, type TipText } from '../../../shared/grow/tips/tips.ts';
+import { fittingTips, pickTip, tipById, tipText, type TipText } from '../../../shared/grow/tips/tips.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
@@ -20,7 +20,9 @@ export function tipOfDay(today: string): Tip | null {
   if (file.current && file.current.day !== today) markTipSeen(file.current.id);
   const used = featuresUsed();
   const inHand = tipById(file.current?.id);
-  if (inHand && !file.seenTips.includes(inHand.id) && !isOutgrown(inHand, used)) return inHand;
+  // Its key may have been switched off since.
+  const fits = inHand && fittingTips(used, tipKeys()).includes(inHand);
+  if (fits && !file.seenTips.includes(inHand.id)) return inHand;
 
   const next = pickTip(used, new Set(file.seenTips), tipKeys());
   file.current = next && { id: next.id, day: today, notified: false };

@@ -39,6 +39,7 @@ import {
   findReminder,
   listReminders,
   markDone,
+  onRemindersChanged,
   restoreReminder,
   snoozeReminder,
   updateReminder,
@@ -145,6 +146,8 @@ function handleReminders(): Unsubscribe[] {
         putBack: restoreReminder,
       }),
     ),
+    // A note shows whether its reminder is still to come.
+    onRemindersChanged(() => toMainWindow('notes:changed')),
   ];
 }
 

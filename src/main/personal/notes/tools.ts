@@ -1,21 +1,24 @@
 // The agent's tools for the user's notes, reminders and alarms.
 import { localDayKey } from '../../../shared/basics/time.ts';
 import { cutWithEllipsis } from '../../../shared/text/cut.ts';
+import { isSpoken } from '../../../shared/agent/run-trigger.ts';
 import { noting } from '../../../shared/agent/step-words.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
 import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { keepThought } from './capture.ts';
 import { keptText } from './kept-text.ts';
 import { reminderTool } from './reminder-tool.ts';
 import { searchNotes } from './search.ts';
 import { listNotes } from './store/notes.ts';
+import { wordsOf } from './store/reminders.ts';
 import { otherReading, timeFromModel } from './time-from-model.ts';
 
 interface Timed {
@@ -51,6 +54,12 @@ function thoughtsOf(text: string, kind: string, now: number): Thought[] {
   return [requestIn(text, kind, now)];
 }
 
+/** Words that the user gave are theirs, also where the agent is the one that writes them down. */
+function sourceOf(text: string, { userWords = '', runId = '' }: ToolContext): string {
+  if (!wordsOf(userWords).includes(wordsOf(text))) return 'agent';
+  return isSpoken(deskEntry(runId)?.request.trigger ?? 'other') ? 'voice' : 'typed';
+}
+
 const TIME_UNSURE =
   'No time to come could be read surely in these words. If the user named one, set it with notes.reminders ("change"); else tell them which time was taken.';
 
@@ -69,9 +78,9 @@ const save: Tool = {
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
-  async run(args, { userWords = '' }) {
+  async run(args, context) {
     const what = str(args.what).trim();
-    const text = withSecretsSaid(str(args.text).trim() || what, userWords);
+    const text = withSecretsSaid(str(args.text).trim() || what, context.userWords ?? '');
     if (!text) return failed('there is nothing to note');
     const now = Date.now();
     const kind = str(args.kind).replace('timer', 'alarm');
@@ -81,7 +90,8 @@ const save: Tool = {
     const other = time && otherReading(text, read, time, args);
     if (other) return failed(other);
     const thoughts = time ? [timedThought({ kind, text, what, time, read })] : read;
-    const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
+    const source = sourceOf(text, context);
+    const kept = thoughts.map((thought) => keepThought(thought, source, now));
     if (kept.every(({ note, reminders }) => !note && reminders.length === 0))
       return failed('notes are read-only in Incognito');
     const isGuess = thoughts.some(

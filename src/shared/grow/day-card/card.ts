@@ -48,6 +48,19 @@ export function candidateTips(digest: DayDigest, hotkeys: HotkeyMap = {}, count 
   return [...tips.slice(start), ...tips.slice(0, start)].slice(0, count);
 }
 
+function toldTip(tip: Tip, lang: UiLanguage, hotkeys: HotkeyMap) {
+  const { title, body, action } = tipText(tip, lang, hotkeys);
+  return { tipTitle: title, tip: body, tipRoute: tip.route, tipAction: action };
+}
+
+/** A local card lasts all day, and the keys that its tip names can change meanwhile. */
+export function withKeysOfNow(card: DayCard, hotkeys: HotkeyMap): DayCard {
+  const told = TIPS.find(({ title }) => title[card.lang] === card.tipTitle);
+  if (card.source !== 'fallback' || !told?.key) return card;
+  const tip = hotkeys[told.key] === '' ? fittingTips(new Set(), hotkeys)[0] : told;
+  return tip ? { ...card, ...toldTip(tip, card.lang, hotkeys) } : card;
+}
+
 export function fallbackCard(
   digest: DayDigest,
   lang: UiLanguage,
@@ -58,17 +71,13 @@ export function fallbackCard(
   const quietQuote = digest.isFirstDay ? FIRST_LINE[lang] : quietLine(digest.day, lang);
   const quote = quiet ? quietQuote : localLine(digest, lang);
   const tip = candidateTips(digest, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
-  const { title, body, action } = tipText(tip, lang, hotkeys);
   return {
     day: digest.day,
     madeFor,
     lang,
     quote,
     ...(digest.isFirstDay && { isFirst: true }),
-    tipTitle: title,
-    tip: body,
-    tipRoute: tip.route,
-    tipAction: action,
+    ...toldTip(tip, lang, hotkeys),
     source: 'fallback',
     quiet,
     counts: countsOf(digest),

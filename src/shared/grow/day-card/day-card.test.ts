@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { TIPS } from '../tips/catalogue.ts';
+import { fallbackCard, withKeysOfNow } from './card.ts';
 import { buildDigest, type DigestSources } from './digest.ts';
 import { localLine } from './local-line.ts';
 import { modelRequest, readModelCard } from './model-text.ts';
@@ -82,4 +83,12 @@ it.each([
 ] as const)('for a card in %s, %j is usable: %s', (language, quote, isUsable) => {
   const words = readModelCard({ quote: `“${quote}”`, tip: 'Try it.', tip_id: 'fix' }, language, [TIPS[0]]);
   expect(words).toEqual(isUsable ? { quote, tip: 'Try it.', tipId: '' } : null);
+});
+
+it('names the key of a tip as it is now, and another tip once it is off', () => {
+  const notes = TIPS.find(({ id }) => id === 'notes')!;
+  const made = fallbackCard(busyDay, 'en', '2026-10-08', { noteHotkey: 'alt+n' });
+  const card = { ...made, tipTitle: notes.title.en };
+  expect(withKeysOfNow(card, { noteHotkey: 'alt+j' }).tip).toContain('Press Alt+J');
+  expect(withKeysOfNow(card, { noteHotkey: '' }).tipTitle).not.toBe(notes.title.en);
 });

@@ -93,8 +93,8 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     id: 'notes',
     title: { en: 'Say it before you forget it', ar: 'قُلها قبل أن تنساها' },
     body: {
-      en: 'Press {key} anywhere and say a note. Mention a time, and it becomes a reminder or an alarm.',
-      ar: 'اضغط {key} من أي مكان وقل ملاحظتك. اذكر وقتًا فتصير تذكيرًا أو منبّهًا.',
+      en: 'Press {key} anywhere and say a note. Begin with “remind me” or “wake me up”, and it becomes a reminder or an alarm.',
+      ar: 'اضغط {key} من أي مكان وقل ملاحظتك. ابدأ بـ«ذكّرني» أو «أيقظني» فتصير تذكيرًا أو منبّهًا.',
     },
     action: { en: 'Open your notes', ar: 'افتح ملاحظاتك' },
     route: 'notes',

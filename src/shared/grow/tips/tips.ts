@@ -38,7 +38,7 @@ export function hotkeyMapOf(
   return map;
 }
 
-export function isOutgrown(tip: Tip, used: ReadonlySet<string>): boolean {
+function isOutgrown(tip: Tip, used: ReadonlySet<string>): boolean {
   return tip.skipIf?.some((feature) => used.has(feature)) ?? false;
 }
 

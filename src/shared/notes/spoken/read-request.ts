@@ -7,7 +7,15 @@ import { calendarDistance } from '../due-text.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
 import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
 import { behindJoiners, type Request } from './requests.ts';
-import { isOnly, purposeIn, type Sentence, sentenceOf, textBetween, withoutEndMarks } from './sentence.ts';
+import {
+  isOnly,
+  matterIn,
+  purposeIn,
+  type Sentence,
+  sentenceOf,
+  textBetween,
+  withoutEndMarks,
+} from './sentence.ts';
 import { asksForOther, isOfMatter, isUnderstood } from './sureness.ts';
 import { note, type Thought } from './thought.ts';
 
@@ -169,7 +177,7 @@ export function readRequest(
     sentence.times.filter((time) => time.from >= from && time.next <= cue),
   );
   const behind = withoutAnd(textBetween(sentence, cueEnd, next, found), cue === cueEnd);
-  const named = purposeIn(behind);
+  const named = matterIn(behind);
   const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(nothing, said) || isAboutIt(timeWords(said), 0) ? '' : said;
   const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
@@ -202,7 +210,7 @@ export function readRequest(
   const thought: Thought = {
     kind,
     text,
-    what: isForMatter ? purposeIn(textBetween(sentence, cueEnd, next)) : withoutChoice(what || headWhat),
+    what: isForMatter ? matterIn(textBetween(sentence, cueEnd, next)) : withoutChoice(what || headWhat),
     times: sure
       ? times
       : firstNamed(sentence, request, own, (time) => timesChosen(sentence, [time], reading, context)),

@@ -80,19 +80,18 @@ export function withoutEndMarks(text: string): string {
   return text.replace(/^[\s,;:،؛.\-–—]+|[\s,;:،؛!?؟\-–—]+$/g, '').replace(/(?<!\.\S{1,3})\.$/, '');
 }
 
+/** What people say right behind «ذكرني» that begins with a ب of its own: people, things, and words such as «بسرعة». */
+const OWN_BA_AR = [
+  'بابا|بنت|بنات|باب|بيت|بيوت|بلد|بنك|بنوك|باص|بريد|برنامج|برامج|بطاق[ةهت]|بطاقات|بطاري[ةهت]|بطول[ةهت]|بدل[ةهت]|بيانات|بواب[ةهت]',
+  'بنزين|بقال[ةه]|بضاع[ةهت]|بصل|بيض|بطاطس|بسكويت|باقي|بقي[ةهت]|بعض|بدون|بدل|بد|بعدين|بسرع[ةه]|بليز|بخصوص|بش[أا]ن|برضه|بره|برا',
+].join('|');
+
 /**
- * The preposition of «ذكرني بـ» before the name of what is to be done: «بدفع الإيجار», «بتجديد الجواز». «بابا» and «بنتي» keep
- * their first letter.
+ * «ذكرني بـ» is "remind me of", and «بأن» "to": they go with it. Before less than three letters the ب is the word's own,
+ * but for a few deeds.
  */
 const ABOUT_AR = new RegExp(
-  `^ب(?=(?:${[
-    'ال(?!\\S{0,2}(?:\\s|$))',
-    // Hardly a word of its own begins so.
-    'م\\S{3}',
-    'ت\\S{2}ي\\S(?:ة|ه|ات)?(?:\\s|$)',
-    '[اإ](?:ست\\S{2}ا\\S|\\Sت\\Sا\\S|\\S{2}ا\\S)(?:ة|ه)?(?:\\s|$)',
-    '(?:شحن|رد|دفع|سداد|شراء|شرا|حجز|زيار[ةه]|حضور|دوا|دواء|عيد|فاتور[ةه]|قسط|صلا[ةه]|جلس[ةه]|رحل[ةه]|سفر|كشف|تمرين|حص[ةه]|درس|واجب|كتاب[ةه]|قراي?ء?[ةه]|نقل|حفل[ةه]|عزوم[ةه]|علاج|حباي[ةه]|حقن[ةه]|سقي|غسيل|غسل|[اأ]خذ|طلب|جرع[ةه])(?:\\s|$)',
-  ].join('|')}))`,
+  `^ب[أا]ن\\s+(?=\\S)|^(?!(?:${OWN_BA_AR})(?:ي|ك|ه|ها|نا|كم|هم)?(?:\\s|$))ب(?=\\p{L}{3}|(?:رد|حل|سد|عد|حج|كي)(?:\\s|$))`,
   'u',
 );
 
@@ -109,6 +108,10 @@ export function purposeIn(said: string): string {
   const first = words[from];
   const last = words[next - 1];
   if (!first || !last || next <= from) return '';
-  const matter = withoutEndMarks(text.slice(first.start, next < words.length ? last.end : text.length));
-  return matter.replace(ABOUT_AR, '');
+  return withoutEndMarks(text.slice(first.start, next < words.length ? last.end : text.length));
+}
+
+/** The same for what stands behind the words that ask. */
+export function matterIn(said: string): string {
+  return purposeIn(said).replace(ABOUT_AR, '');
 }

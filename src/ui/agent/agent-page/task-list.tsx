@@ -2,6 +2,7 @@
 import { taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -55,7 +56,7 @@ export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
         <span aria-hidden>
           <Mascot character="kit" still size={40} mood={mood} level={level} />
         </span>
-        <b dir="auto">{taskWithoutFolder(taskItemTask(item))}</b>
+        <b dir="auto">{ownDirection(taskWithoutFolder(taskItemTask(item)))}</b>
         <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
         <small dir="auto">{secondLine(item, t)}</small>
         {item.follows && <small>{t('Follows “{task}”', { task: taskWithoutFolder(item.follows) })}</small>}

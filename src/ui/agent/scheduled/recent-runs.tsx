@@ -1,6 +1,7 @@
 // The latest runs that belonged to a routine.
 import { X } from 'lucide-react';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
@@ -31,7 +32,7 @@ function RecentRun({ run }: { run: RunRow }) {
       <div className={styles.runLine}>
         <span className={styles.asked}>
           <strong className={styles.task} title={task} dir="auto">
-            {task}
+            {ownDirection(task)}
           </strong>
           <CopyButton text={task} label="Copy what you asked" reveal />
         </span>
@@ -41,7 +42,7 @@ function RecentRun({ run }: { run: RunRow }) {
       </div>
       <div className={styles.answer}>
         <p className={styles.line} data-failed={!ok} dir="auto">
-          {inOneLine(result)}
+          {ownDirection(inOneLine(result))}
         </p>
         <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
       </div>
@@ -53,7 +54,10 @@ function RecentRun({ run }: { run: RunRow }) {
 export function RecentRuns({ runs, origins }: { runs: RunRow[]; origins: readonly string[] }) {
   const t = useTranslate();
   const shown = runs.filter(({ id, taskId }) => taskId && !origins.includes(id)).slice(0, RUNS_SHOWN);
-  if (shown.length === 0) return <Muted>{t('Nothing has run yet.')}</Muted>;
+  if (shown.length === 0)
+    return (
+      <Muted>{t(runs.length === 0 ? 'Nothing has run yet.' : 'None of these tasks has run yet.')}</Muted>
+    );
   return (
     <List>
       {shown.map((run) => (

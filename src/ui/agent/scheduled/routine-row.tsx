@@ -3,6 +3,7 @@ import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { inOneLine } from '../../../shared/markdown/plain-text.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
@@ -66,7 +67,7 @@ function Standing({ routine }: { routine: Routine }) {
   return (
     <div className={styles.standing}>
       <strong>
-        <bdi>{name}</bdi>
+        <bdi>{ownDirection(name)}</bdi>
       </strong>
       <p className={styles.line}>
         <bdi>
@@ -126,7 +127,7 @@ export function RoutineRow({ routine, editing, onEditing, onChange, onRun, onDel
       ) : (
         <>
           <div className={styles.instruction}>
-            <p dir="auto">{instruction}</p>
+            <p dir="auto">{ownDirection(instruction)}</p>
             <CopyButton text={instruction} label="Copy the instruction" reveal />
           </div>
           <button type="button" className={styles.link} onClick={() => onEditing(true)}>

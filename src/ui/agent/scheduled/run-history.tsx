@@ -1,6 +1,7 @@
 // A routine's planned retry, and its last runs behind a link.
 import { useState } from 'react';
 import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { timeOfDay } from '../../kit/language/time-texts.ts';
@@ -26,7 +27,7 @@ function HistoryEntry({ run }: { run: RoutineRun }) {
         </span>
       </div>
       <p className={styles.line}>{runReasonText(t, run)}</p>
-      {run.result && <p dir="auto">{run.result}</p>}
+      {run.result && <p dir="auto">{ownDirection(run.result)}</p>}
     </li>
   );
 }

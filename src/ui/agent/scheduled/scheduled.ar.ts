@@ -18,6 +18,7 @@ export default {
   'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
   'Recent runs': 'آخر مرات التشغيل',
   'Nothing has run yet.': 'لم يُشغَّل شيء بعد.',
+  'None of these tasks has run yet.': 'لم تُشغَّل أي من هذه المهام بعد.',
   "It didn't finish last time. Trying again at {time}.":
     'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
   'Job history ({n})': 'سجل المهمة ({n})',

@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'react';
 import { roughParts } from '../../../shared/agent/time-saved/human-time.ts';
 import { agoLabel, durationLabel } from '../../../shared/agent/views/session-labels.ts';
 import type { SessionRow as Session } from '../../../shared/agent/views/sessions.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -69,7 +70,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
       {earlier && <p className={styles.label}>{t('Earlier in this conversation')}</p>}
       {earlier?.map((turn) => (
         <div key={turn.id} className={styles.earlier}>
-          <b dir="auto">{turn.task || t('Untitled task')}</b>
+          <b dir="auto">{ownDirection(turn.task) || t('Untitled task')}</b>
           {turn.result && <Markdown text={runAnswer(turn, t)} />}
         </div>
       ))}
@@ -78,7 +79,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
         <CopyButton text={task} label="Copy what you asked" size={13} />
       </div>
       <p className={styles.request} dir="auto">
-        {task || t('Untitled task')}
+        {ownDirection(task) || t('Untitled task')}
       </p>
       <div className={styles.label}>
         {t('Answer')}
@@ -131,7 +132,7 @@ export function SessionRow({ session, now, open, current, onToggle, onDelete }: 
       <button type="button" className={styles.head} aria-expanded={open} onClick={onToggle}>
         <ChevronRight size={14} aria-hidden />
         <span className={styles.task} dir="auto">
-          {session.task || t('Untitled task')}
+          {ownDirection(session.task) || t('Untitled task')}
         </span>
         <span className={styles.meta}>
           <bdi>

@@ -173,7 +173,7 @@ export function SessionsWindow() {
           {totals.runs > 0
             ? t('No session matches “{query}”.', { query: query.trim() })
             : t(
-                'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and what it cost.',
+                'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
               )}
         </p>
       )}

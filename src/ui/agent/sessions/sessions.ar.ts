@@ -3,8 +3,8 @@ export default {
   Sessions: 'الجلسات',
   'Search past sessions': 'ابحث في الجلسات السابقة',
   'Search what you asked for': 'ابحث فيما طلبته',
-  'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and what it cost.':
-    'لا شيء بعد. تظهر المهام هنا فور انتهاء أولاها — ما طلبته، وكيف سار، وكم كلّف.',
+  'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.':
+    'لا شيء بعد. تظهر المهام هنا فور انتهاء أولاها — ما طلبته، وكيف سار، وكم استغرق.',
   'No session matches “{query}”.': 'لا جلسة تطابق «{query}».',
   'Clear history': 'مسح السجل',
   'Delete all {n}?': 'حذف الكل ({n})؟',

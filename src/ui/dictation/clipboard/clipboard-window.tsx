@@ -3,6 +3,7 @@ import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
@@ -119,7 +120,7 @@ export function ClipboardWindow() {
           onClick={() => void paste(entry)}
         >
           <span className={styles.text} dir="auto">
-            {entry.text}
+            {ownDirection(entry.text)}
           </span>
           <span className={styles.meta}>
             <bdi>{metaLine(entry, t)}</bdi>

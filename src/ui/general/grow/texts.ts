@@ -93,6 +93,8 @@ export function grouped(value: number): string {
 
 export function achievementValueText(id: AchievementId, value: number, t: Translate): string {
   if (id !== 'saved') return grouped(value);
+  // As Home writes it.
+  if (value < MINUTE_MS) return shortDuration(Math.max(0, value), t);
   const time = Math.max(0, Math.round(value / MINUTE_MS)) * MINUTE_MS;
   const hours = time / HOUR_MS;
   return hours > 0 && Number.isInteger(hours) ? t('{hours}h', { hours }) : shortDuration(time, t);

@@ -52,7 +52,7 @@ export function XpToast() {
       {goal !== null && (
         <>
           <GrowBar className={styles.bar} progress={today / goal} done={today >= goal} />
-          <span>{t('{value} of {target}', { value: Math.min(today, goal), target: goal })}</span>
+          <span>{t('{value} of {target}', { value: today, target: goal })}</span>
         </>
       )}
     </div>

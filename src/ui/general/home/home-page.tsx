@@ -42,10 +42,14 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
         ) : (
           <>
             <span>
-              <TemplateText
-                text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
-                slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
-              />
+              {hotkey ? (
+                <TemplateText
+                  text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
+                  slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+                />
+              ) : (
+                t('No shortcut is set for dictation.')
+              )}
             </span>
             <a href="#/settings/keys">{t('Change shortcuts')}</a>
           </>

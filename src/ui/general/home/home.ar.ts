@@ -5,6 +5,8 @@ export default {
   'Nothing yet today. What you dictate, and what the agent does, lands here.':
     'لا شيء اليوم بعد. يظهر هنا ما تمليه وما ينجزه الوكيل.',
   'Hold {keys} anywhere to talk': 'اضغط مطولًا على {keys} في أي مكان لتتكلم',
+  'No shortcut is set for dictation.': 'لا اختصار محدّد للإملاء.',
+  'Nothing is added here while Incognito is on.': 'لا يُضاف شيء هنا ما دام الوضع الخفي مفعّلًا.',
   'Change shortcuts': 'غيّر الاختصارات',
   'Your day': 'يومك',
   Yesterday: 'أمس',
@@ -64,7 +66,8 @@ export default {
     'لا شيء مجدول. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
   'saved by dictating this week, against typing at {wpm} wpm':
     'وفّرها الإملاء هذا الأسبوع، مقارنةً بكتابة {wpm} كلمة في الدقيقة',
-  'saved by the agent this week, against doing it yourself': 'وفّرها الوكيل هذا الأسبوع، مقارنةً بإنجازها بنفسك',
+  'saved by the agent this week, as estimated against doing it yourself':
+    'وفّرها الوكيل هذا الأسبوع، بحسب تقدير للوقت لو أنجزتها بنفسك',
   '{n} dictation typed': 'كُتب {n} إملاء',
   '{n} dictation': '{n} إملاء',
   '{n} dictations': '{n} إملاء',

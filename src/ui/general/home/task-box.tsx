@@ -89,7 +89,7 @@ function TypeModeHint({ hotkey }: { hotkey: string }) {
   );
 }
 
-/** Without keys, there is no other program to type into. */
+/** Without keys, or without one that is set, words land nowhere else. */
 function TypeHere() {
   const t = useTranslate();
   const [text, changeText] = useDictatedText();
@@ -195,7 +195,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           ]}
         />
         {mode === 'type' ? (
-          noKeys ? (
+          noKeys || !hotkey ? (
             <TypeHere />
           ) : (
             <TypeModeHint hotkey={hotkey} />

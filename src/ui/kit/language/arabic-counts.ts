@@ -47,7 +47,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
 };
 
 const COUNTED = new RegExp(
-  String.raw`(^|(\S+) |\+)\{(\w+)\}(\u200F? )(${Object.keys(NOUNS).join('|')})(?![\p{L}\p{M}])`,
+  String.raw`(^|(\S+) |\u200E?\+)\{(\w+)\}(\u200F? )(${Object.keys(NOUNS).join('|')})(?![\p{L}\p{M}])`,
   'gu',
 );
 /** After these the dual ends in ين. */
@@ -55,8 +55,8 @@ const PREPOSITIONS = new Set(['قبل', 'من', 'على', 'إلى', 'نحو', '�
 
 /** `number` is how the row writes it, with the blank after it. */
 function withNumber(noun: Noun, count: number, number: string, before: string): string {
-  if (count === 1 && before !== '+') return noun.one;
-  if (count === 2 && before !== '+') return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
+  if (count === 1) return noun.one;
+  if (count === 2) return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
   const lastTwo = count % 100;
   if (lastTwo >= 3 && lastTwo <= 10) return number + noun.few;
   // A fraction, a nought and a round hundred take the noun as it stands alone.
@@ -72,7 +72,9 @@ export function agreeWithCounts(row: string, values: ShownValues): string {
       const noun = NOUNS[word];
       const count = Number(String(values[name] ?? '').replaceAll(',', '') || Number.NaN);
       if (!noun || Number.isNaN(count)) return found;
-      return lead + withNumber(noun, count, `{${name}}${blank}`, before ?? lead);
+      const counted = withNumber(noun, count, `{${name}}${blank}`, before ?? '');
+      // "+2" is a word without a number in it, so its sign goes too.
+      return count === 1 || count === 2 ? lead.replace(/\u200E?\+$/, '') + counted : lead + counted;
     },
   );
 }

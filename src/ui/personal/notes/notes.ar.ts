@@ -22,9 +22,11 @@ export default {
   'Every month': 'كل شهر',
 
   'Coming up': 'القادم',
+  'Not marked done': 'لم يُؤكَّد إنجازها',
   'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.':
     'لا شيء قادم. ستظهر هنا تذكيراتك والمهام المتكررة.',
   'Was due: {when}': 'حان موعده: {when}',
+  'due: {when}': 'الموعد: {when}',
   'runs on its own': 'تعمل وحدها',
   'asks first': 'تسأل أولًا',
   once: 'مرة واحدة',
@@ -40,6 +42,7 @@ export default {
   'Say “remind me to send the deck at 4” and it becomes a reminder.':
     'قل «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
+  'No reminder could be set for that note.': 'تعذّر ضبط تذكير لهذه الملاحظة.',
   'There was no time in that note to set a reminder for.': 'لا يوجد في هذه الملاحظة وقت لضبط تذكير.',
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',
   'Reading your notes…': 'جارٍ قراءة ملاحظاتك…',
@@ -66,9 +69,10 @@ export default {
   'now a routine': 'صارت مهمة متكررة',
   'now a task': 'صارت مهمة',
 
-  'Missed by {time} — set for {at}. The computer was asleep.':
-    'تأخّر {time} عن موعده {at}. كان الكمبيوتر نائمًا.',
+  'Missed by {time} — set for {at}. Dorvane was not running then.':
+    'تأخّر {time} عن موعده {at}. لم يكن Dorvane يعمل حينها.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
+  'Esc snoozes.': 'زر Esc يؤجّل.',
   'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.':
     'زر Esc يؤجّل. أو استخدم اختصار «اضغط وتكلّم» وقل «توقف» أو «أجّل».',
 } satisfies ArabicRows;

@@ -6,6 +6,7 @@ import {
   candidateTips,
   fallbackCard,
   modelCard,
+  withKeysOfNow,
   type DayState,
 } from '../../../../shared/grow/day-card/card.ts';
 import { buildDigest, isQuietDay, type DayDigest } from '../../../../shared/grow/day-card/digest.ts';
@@ -37,7 +38,7 @@ const saveDayCard = () => dayCache.note((cache) => cache);
 
 function dayState(): DayState {
   const { card, attempts } = dayCache.current;
-  return { card, writing: running !== undefined && attempts <= 1 };
+  return { card: card && withKeysOfNow(card, tipKeys()), writing: running !== undefined && attempts <= 1 };
 }
 
 /** Gives the word for how it went. */

@@ -4,6 +4,8 @@ import type { Note } from '../../../../shared/notes/note.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { meetingEntries, meetingNotesHost } from '../slots.ts';
 import { addNoteReturning, listNotes, updateNote } from '../store/notes.ts';
+import { promoteNote } from '../store/promote.ts';
+import { markDone } from '../store/reminders.ts';
 import { isMeetingNoteId, meetingAsNote } from './meeting-entry.ts';
 import {
   appendMeetingNotes,
@@ -13,7 +15,7 @@ import {
   retitleMeetingNotes,
   saveMeetingNotes,
 } from './meeting-notes.ts';
-import { addFollowUp, followUpsOf, searchNotebook, wholeNotebook } from './notebook.ts';
+import { addFollowUp, followUpsOf, notebookPart, searchNotebook, wholeNotebook } from './notebook.ts';
 
 useFakeHost();
 
@@ -118,4 +120,15 @@ it('moves the notes that lay with the meetings, once', async () => {
   const readAgain = vi.fn(() => old);
   expect(await migrateMeetingThoughts(readAgain)).toBe(0);
   expect(readAgain).not.toHaveBeenCalled();
+});
+
+it('calls a note a reminder until that is over, and then lets it become one again', async () => {
+  const { note } = addNoteReturning('Order new gloves');
+  const id = note?.id ?? '';
+  const shown = async () => (await notebookPart({ kind: 'all', count: 1, upTo: '' })).entries[0];
+  const { reminders, createdId } = promoteNote(id, 'reminder');
+  expect(await shown()).toMatchObject({ promotedTo: { known: ['reminder'] }, comesAt: reminders[0]?.dueAt });
+  markDone(createdId);
+  expect(await shown()).not.toHaveProperty('promotedTo');
+  expect(promoteNote(id, 'reminder').createdId).not.toBe(createdId);
 });

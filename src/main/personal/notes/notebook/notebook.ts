@@ -1,4 +1,5 @@
 // The notebook: the user's notes and their meetings together, newest first.
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { cutAtBlank, cutText } from '../../../../shared/text/cut.ts';
 import {
   type Note,
@@ -11,6 +12,7 @@ import {
 import type { NotebookEntry, NotebookPart, NotebookView } from '../../../../shared/notes/notebook.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { pacer } from '../../../core/process/pacer.ts';
+import { comingFromNote } from '../reminders/due.ts';
 import { searchNotes } from '../search.ts';
 import { meetingEntries, type MeetingEntry } from '../slots.ts';
 import { addNoteReturning, listNotes } from '../store/notes.ts';
@@ -70,14 +72,26 @@ export async function wholeNotebook(): Promise<Note[]> {
   return readAll(unreadNotebook());
 }
 
+/** What the note is now, as far as that is still to come. */
+function becameOf(note: Note): Pick<NotebookEntry, 'promotedTo' | 'comesAt'> {
+  const { promotedTo } = note;
+  if (promotedTo?.kind !== 'reminder') return promotedTo ? { promotedTo } : {};
+  const coming = orElse(() => comingFromNote(note), undefined);
+  if (!coming) return { promotedTo };
+  const [next] = coming;
+  const known = new Set(coming.map(({ reminder }) => (reminder.alarm ? 'alarm' : 'reminder')));
+  return next ? { promotedTo: { ...promotedTo, known: [...known] }, comesAt: next.at } : {};
+}
+
 /** For the page, which has no use for more of a text than it shows. */
 function asEntries(notes: readonly Note[]): NotebookEntry[] {
   const followUps = Map.groupBy(notesBeside(storedMeetings()), (note) => noteLinkTarget(note)?.id);
-  return notes.map((note) => {
+  return notes.map(({ promotedTo, ...note }) => {
     const text = cutAtBlank(note.text.split('\n', OPENING.lines).join('\n'), OPENING.chars, 0);
     const following = followUps.get(noteMeetingId(note) ?? note.id) ?? [];
     return {
       ...note,
+      ...becameOf({ ...note, promotedTo }),
       text,
       isCut: text.length < note.text.length,
       followUps: following.map(({ id, title, createdAt }) => ({ id, title, createdAt })),

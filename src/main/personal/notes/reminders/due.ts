@@ -1,5 +1,6 @@
 // Which reminders are due, and which came too late to be shown. Decisions only: tick.ts acts on them.
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { Note } from '../../../../shared/notes/note.ts';
 import type { AlarmView, Reminder } from '../../../../shared/notes/reminder.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { listReminders, movedOn, scheduledOccurrence } from '../store/reminders.ts';
@@ -61,6 +62,20 @@ function nextOccurrence(reminder: Reminder, now: number): number | null {
   const occurrence = occurrenceOf(reminder, now);
   if (occurrence > now || !wasHandled(reminder, occurrence)) return occurrence;
   return reminder.repeat === 'none' ? null : movedOn(reminder, now).dueAt;
+}
+
+/** The reminders and alarms that were made from a note and are still to come, each with its next time. Soonest first. */
+export function comingFromNote(
+  { id, promotedTo }: Pick<Note, 'id' | 'promotedTo'>,
+  now = Date.now(),
+): { reminder: Reminder; at: number }[] {
+  return listReminders()
+    .filter((reminder) => isPending(reminder) && (reminder.noteId === id || reminder.id === promotedTo?.id))
+    .flatMap((reminder) => {
+      const at = nextOccurrence(reminder, now);
+      return at === null ? [] : [{ reminder, at }];
+    })
+    .toSorted((first, second) => first.at - second.at);
 }
 
 /** When the next tick has something to do: now, while something waits to be shown. */

@@ -6,11 +6,15 @@ import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { oneLine } from '../../../agent/memory/text/measures.ts';
 import { listTasks } from '../../../agent/store/routines.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { wordedBy } from '../../../core/store/interface-words.ts';
 import { listReminders } from '../store/reminders.ts';
 import { isStaleOneOff } from './due.ts';
 import { retireStaleReminders } from './tick.ts';
 
 const log = logger('reminders');
+
+/** For one without words of its own. */
+const inWords = wordedBy({ Reminder: 'تذكير', Routine: 'مهمة متكررة' });
 
 const LABEL_CHARS = 80;
 const DETAIL_CHARS = 140;
@@ -21,7 +25,7 @@ function reminderItem(reminder: Reminder, now: number): UpcomingItem {
   return {
     kind: 'reminder',
     id,
-    label: oneLine(text, LABEL_CHARS) || 'Reminder',
+    label: oneLine(text, LABEL_CHARS) || inWords('Reminder'),
     dueAt,
     repeat: describeRepeat(repeat),
     detail: 'Dorvane will tell you.',
@@ -37,7 +41,7 @@ function routineItem(routine: Routine): UpcomingItem[] {
     {
       kind: 'routine',
       id,
-      label: oneLine(name, LABEL_CHARS) || 'Routine',
+      label: oneLine(name, LABEL_CHARS) || inWords('Routine'),
       dueAt: nextRunAt,
       repeat: describeSchedule(schedule),
       schedule,

@@ -135,7 +135,11 @@ export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply |
 
 const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
 /** Sets reminders that the words plainly ask for, each with its time, or moves one that is set. Null for everything else. */
-export function handleSpokenReminder(text: string, now = Date.now()): SpokenReply | null {
+export function handleSpokenReminder(
+  text: string,
+  now = Date.now(),
+  source: 'voice' | 'typed' = 'voice',
+): SpokenReply | null {
   const words = normalizeArabic(text);
   // "Tell me at six whether it rains" is work for the agent.
   if (!NAMES_REMINDING.test(words)) return null;
@@ -151,6 +155,6 @@ export function handleSpokenReminder(text: string, now = Date.now()): SpokenRepl
     ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
   );
   if (thoughts.length === 0 || !isPlain) return null;
-  const kept = thoughts.map((thought) => keepThought(thought, 'agent', now));
+  const kept = thoughts.map((thought) => keepThought(thought, source, now));
   return { ok: kept.every(({ reminders }) => reminders.length > 0), text: keptText(kept, text, now) };
 }

@@ -8,7 +8,8 @@ import { requestIn, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.
 import type { Moment } from '../../../../shared/times/moment.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getNote, updateNote } from './notes.ts';
-import { createReminder, listReminders } from './reminders.ts';
+import { comingFromNote } from '../reminders/due.ts';
+import { createReminder } from './reminders.ts';
 
 /** A reminder without a time comes after this long. */
 const WITHOUT_TIME_MS = HOUR_MS;
@@ -63,13 +64,15 @@ export function promoteNote(
   const note = getNote(id);
   if (!note) throw new Error(`[notes] there is no note ${id} to promote`);
   const { text, promotedTo } = note;
-  if (promotedTo) return { note, createdId: promotedTo.id, kind: promotedTo.kind, reminders: [] };
+  const standing = comingFromNote(note, at).map(({ reminder }) => reminder);
+  // Once its reminder is over, a note can get another one.
+  if (promotedTo && (promotedTo.kind !== 'reminder' || standing.length > 0))
+    return { note, createdId: promotedTo.id, kind: promotedTo.kind, reminders: [] };
   // A routine is a task for the agent, which the user sets up on its own page.
   if (kind !== 'reminder') throw new Error(`promoting a note to a ${kind} is not wired yet`);
 
-  // An earlier attempt may have made them, and then found no room to say so on the note.
-  const standing = listReminders().filter(({ noteId, status }) => noteId === id && status === 'pending');
   const asked = requests.length > 0 ? requests : requestsOf(text, at);
+  // An earlier attempt may have made them, and then found no room to say so on the note.
   const reminders =
     standing.length > 0 ? standing : asked.flatMap((request) => setReminders(request, at, id));
   const known = new Set(reminders.map(({ alarm }) => (alarm ? 'alarm' : 'reminder')));

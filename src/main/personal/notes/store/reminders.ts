@@ -110,6 +110,7 @@ const stored = new KeptState<readonly Reminder[]>('reminders.json', readReminder
 });
 
 const rescheduled = new Emitter();
+const changed = new Emitter();
 
 /** For every tick, and before a time is set: the user may have travelled since. */
 export function followTimeZone(): void {
@@ -118,11 +119,28 @@ export function followTimeZone(): void {
   if (!before || !zone || zone === before) return;
   log.info(`the computer is in ${zone} now, no longer in ${before}`);
   timeZone = zone;
-  stored.note((reminders) => reminders.map((reminder) => onThisClock(reminder, before)));
+  noteReminders((reminders) => reminders.map((reminder) => onThisClock(reminder, before)));
 }
 
 /** The next due time may have changed. */
 export const onReminderSchedule = rescheduled.on;
+
+/** Anything may have changed, also that one was shown or is over. */
+export const onRemindersChanged = changed.on;
+
+type Change = (reminders: readonly Reminder[]) => readonly Reminder[];
+
+/** It holds also when it cannot be written yet. */
+function noteReminders(next: Change): void {
+  stored.note(next);
+  changed.emit();
+}
+
+/** Throws when it cannot be written, and then nothing has changed. */
+function changeReminders(next: Change): void {
+  stored.change(next);
+  changed.emit();
+}
 
 export function listReminders(): readonly Reminder[] {
   return stored.current;
@@ -134,7 +152,7 @@ export function findReminder(id: string): Reminder | undefined {
 
 /** Goes on in memory when the file cannot be written: what is due must still come. */
 export function keepReminders(reminders: readonly Reminder[]): void {
-  stored.note(() => reminders);
+  noteReminders(() => reminders);
 }
 
 export function withEvent(reminder: Reminder, action: ReminderEvent['action'], at: number): Reminder {
@@ -174,7 +192,8 @@ function firstDue(dueAt: number, repeat: Repeat): number {
   return nextDue(dueAt, repeat, dueAt) ?? dueAt;
 }
 
-const wordsOf = (text: string) =>
+/** For comparing what was said, whatever its marks and capitals. */
+export const wordsOf = (text: string) =>
   text
     .toLowerCase()
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
@@ -222,7 +241,7 @@ export function createReminder(input: ReminderInput): Reminder {
     return twin;
   }
   // On a full disk it comes all the same, and is written when there is room.
-  stored.note(() => [...listReminders(), reminder]);
+  noteReminders(() => [...listReminders(), reminder]);
   noteUse('reminder', repeat === 'none' ? 'once' : 'repeating');
   rescheduled.emit();
   return reminder;
@@ -249,14 +268,14 @@ function patched(reminder: Reminder, { alarm, fromNow, ...patch }: ReminderPatch
 
 /** A series leaves out the occurrence at that time, and goes on after it. */
 export function skipOccurrence(id: string, time: number): void {
-  stored.change(() => change(id, ({ snoozedUntil: _, ...reminder }) => movedOn(reminder, time)));
+  changeReminders(() => change(id, ({ snoozedUntil: _, ...reminder }) => movedOn(reminder, time)));
   rescheduled.emit();
 }
 
 /** Changes what the patch names. A new due time ends a snooze. */
 export function updateReminder(id: string, patch: ReminderPatch): readonly Reminder[] {
   followTimeZone();
-  stored.change(() => change(id, (reminder) => patched(reminder, patch)));
+  changeReminders(() => change(id, (reminder) => patched(reminder, patch)));
   rescheduled.emit();
   return listReminders();
 }
@@ -276,13 +295,13 @@ function snoozed(reminder: Reminder, minutes: number): Reminder {
 }
 
 export function markDone(id: string): readonly Reminder[] {
-  stored.change(() => change(id, done));
+  changeReminders(() => change(id, done));
   return listReminders();
 }
 
 /** A reminder that was done comes back. */
 export function snoozeReminder(id: string, minutes = TOAST_SNOOZE_MINUTES): readonly Reminder[] {
-  stored.change(() => change(id, (reminder) => snoozed(reminder, minutes)));
+  changeReminders(() => change(id, (reminder) => snoozed(reminder, minutes)));
   rescheduled.emit();
   return listReminders();
 }
@@ -297,13 +316,13 @@ export function settleAlarm(id: string, snoozeMinutes: number): void {
 }
 
 export function deleteReminder(id: string): readonly Reminder[] {
-  stored.change(() => listReminders().filter((reminder) => reminder.id !== id));
+  changeReminders(() => listReminders().filter((reminder) => reminder.id !== id));
   return listReminders();
 }
 
 /** After its deletion. The index is where it stood. */
 export function restoreReminder(reminder: Reminder, index: number): void {
-  stored.change(() => listReminders().toSpliced(index, 0, reminder));
+  changeReminders(() => listReminders().toSpliced(index, 0, reminder));
   rescheduled.emit();
 }
 

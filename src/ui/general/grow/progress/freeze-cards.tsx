@@ -73,7 +73,9 @@ function WagerOffer({ snapshot, onChange }: SnapshotProps) {
           {t(
             wager.status === 'won'
               ? 'You won: two freezes for one.'
-              : 'That one was lost. You can start again.',
+              : canWager
+                ? 'That one was lost. You can start again.'
+                : 'That one was lost.',
           )}
         </strong>
       )}

@@ -4,16 +4,17 @@ export default {
   "Your streak, your daily goal and everything you've done with Dorvane. Every number here is your own.":
     'سلسلتك وهدفك اليومي وكل ما أنجزته مع Dorvane. كل رقم هنا من صنعك.',
   Share: 'مشاركة',
-  'Longest streak: {n} days': 'أيام أطول سلسلة: {n}',
+  'Longest streak: {n} day': 'أطول سلسلة: {n} يوم',
+  'Longest streak: {n} days': 'أطول سلسلة: {n} يوم',
   'XP today': 'نقاط اليوم',
   'of {n} XP': 'من {n} نقطة',
   'Reached. The chest held a streak freeze.': 'تحقق. كان في الصندوق تجميد للسلسلة.',
   'Reached. The chest held {n} XP.': 'تحقق. كان في الصندوق {n} نقاط.',
-  '{n} XP to go, then the chest opens.': 'بقي {n} نقطة ثم يُفتح الصندوق.',
+  '{n} XP to go, then the chest opens.': 'بقيت {n} نقطة ثم يُفتح الصندوق.',
   'Pick a goal below to get a chest each day you reach it.':
     'اختر هدفًا في الأسفل لتنال صندوقًا في كل يوم تحققه فيه.',
   'Your {n}-day streak ended. Freezes you held are still yours. Start a new one today.':
-    'انتهت سلسلة أيامك الـ{n}. تجميداتك باقية لك. ابدأ سلسلة جديدة اليوم.',
+    'انتهت سلسلة أيامك الـ{n}. ما كان معك من تجميدات باقٍ لك. ابدأ سلسلة جديدة اليوم.',
   'Use Dorvane today to start a streak. A dictation, a task, a question: anything counts.':
     'استخدم Dorvane اليوم لتبدأ سلسلة. إملاء أو مهمة أو سؤال: كل شيء يُحتسب.',
   'A freeze kept your streak alive yesterday, and today counts. Welcome back.':
@@ -23,7 +24,7 @@ export default {
     'غطّى تجميدٌ يوم أمس. استخدم Dorvane اليوم وإلا انتهت السلسلة.',
   "Today isn't counted yet. One dictation before midnight keeps your streak.":
     'لم يُحتسب اليوم بعد. إملاء واحد قبل منتصف الليل يُبقي سلسلتك.',
-  '{xp} XP in all. {need} XP to level {next}.': 'مجموعك {xp} نقطة. بقي {need} للمستوى {next}.',
+  '{xp} XP in all. {need} XP to level {next}.': 'مجموعك {xp} نقطة. بقيت {need} نقطة للمستوى {next}.',
   'The way ahead': 'الطريق أمامك',
   'Level {n}: a streak freeze': 'المستوى {n}: تجميد للسلسلة',
   'Every fifth level gives you a streak freeze.': 'كل خمسة مستويات تمنحك تجميدًا للسلسلة.',
@@ -52,6 +53,7 @@ export default {
   'Day {n} of {total}': 'اليوم {n} من {total}',
   'Day {n} of {total}. Keep going.': 'اليوم {n} من {total}. واصل.',
   'You won: two freezes for one.': 'ربحت: تجميدان مقابل واحد.',
+  'That one was lost.': 'خسرت هذه المرة.',
   'That one was lost. You can start again.': 'خسرت هذه المرة. يمكنك البدء من جديد.',
   'Stake a freeze': 'راهن بتجميد',
   'You need a streak freeze to stake.': 'تحتاج إلى تجميد لتراهن به.',

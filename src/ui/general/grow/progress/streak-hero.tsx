@@ -20,7 +20,7 @@ function goalLine({ xp, today, chest }: PlayState['goal'], t: Translate): string
 }
 
 function streakLine(play: PlayState, t: Translate): string {
-  const { current, lost, activeToday } = play.streak;
+  const { current, lost, activeToday, freezes } = play.streak;
   if (current === 0) {
     return lost
       ? t('Your {n}-day streak ended. Freezes you held are still yours. Start a new one today.', {
@@ -29,9 +29,8 @@ function streakLine(play: PlayState, t: Translate): string {
       : t('Use Dorvane today to start a streak. A dictation, a task, a question: anything counts.');
   }
   if (wasYesterdayFrozen(play)) {
-    return activeToday
-      ? t('A freeze kept your streak alive yesterday, and today counts. Welcome back.')
-      : t('A freeze covered yesterday. Use Dorvane today or the streak ends.');
+    if (activeToday) return t('A freeze kept your streak alive yesterday, and today counts. Welcome back.');
+    if (freezes === 0) return t('A freeze covered yesterday. Use Dorvane today or the streak ends.');
   }
   return activeToday
     ? t('Today counts. Come back tomorrow to make it {n}.', { n: current + 1 })
@@ -59,7 +58,11 @@ export function StreakHero({ snapshot }: { snapshot: GrowSnapshot }) {
             <b>{days}</b> {t('day streak')}
           </p>
           {streak.longest > streak.current && (
-            <Muted>{t('Longest streak: {n} days', { n: streak.longest })}</Muted>
+            <Muted>
+              {t(streak.longest === 1 ? 'Longest streak: {n} day' : 'Longest streak: {n} days', {
+                n: streak.longest,
+              })}
+            </Muted>
           )}
         </div>
       </div>

@@ -25,11 +25,10 @@ function streakStatus({ streak, goal }: PlayState, t: Translate): string {
       : t('Use Dorvane today to start a streak.');
   if (streak.activeToday)
     return t(goal.reached ? 'Goal reached. See you tomorrow.' : "Today counts. Keep going for today's goal.");
-  const isEvening = new Date().getHours() >= STREAK_REMINDER_HOUR;
+  // A freeze that is held would cover the day.
+  const ends = new Date().getHours() >= STREAK_REMINDER_HOUR && streak.freezes === 0;
   return t(
-    isEvening
-      ? 'Your streak ends at midnight. One dictation keeps it.'
-      : 'Use Dorvane today to keep it going.',
+    ends ? 'Your streak ends at midnight. One dictation keeps it.' : 'Use Dorvane today to keep it going.',
   );
 }
 

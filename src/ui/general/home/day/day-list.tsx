@@ -5,6 +5,7 @@ import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useIncognito } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { List } from '../../../kit/layout/card.tsx';
@@ -20,9 +21,13 @@ const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'nume
 
 export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
-  const nothingToday = useWhatWorks().noKeys
-    ? 'Nothing yet today. What you dictate, and what the agent does, lands here.'
-    : 'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.';
+  const { noKeys } = useWhatWorks();
+  const [isIncognito] = useIncognito();
+  const nothingToday = isIncognito
+    ? 'Nothing is added here while Incognito is on.'
+    : noKeys
+      ? 'Nothing yet today. What you dictate, and what the agent does, lands here.'
+      : 'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.';
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);

@@ -2,6 +2,7 @@
 import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
 import { useRef, useState, type KeyboardEvent } from 'react';
 import type { AppContext, TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
@@ -107,7 +108,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
       <div className={styles.line}>
         {draft === null ? (
           <p dir="auto" className={styles.words}>
-            <ReadableNumbers text={savedText} />
+            <ReadableNumbers text={ownDirection(savedText)} />
           </p>
         ) : (
           <TextArea

@@ -1,6 +1,7 @@
 // A task that the agent ran, and what came of it.
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -17,7 +18,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
         <p dir="auto" className={styles.words}>
-          {run.task || t('Agent task')}
+          {ownDirection(run.task) || t('Agent task')}
         </p>
         <span className={styles.tools}>
           <CopyButton text={run.task} label="Copy what you asked" />
@@ -25,7 +26,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
       </div>
       <div className={styles.line}>
         <p dir="auto" className={styles.answer}>
-          {answer}
+          {ownDirection(answer)}
           {run.ms >= SECOND_MS && (
             <>
               {' · '}

@@ -6,6 +6,7 @@ import { type ChatGroup, groupChats } from '../../../../shared/ask/chat-list.ts'
 import type { AskChatSummary } from '../../../../shared/ask/records.ts';
 import { MAX_CHATS } from '../../../../shared/ask/stored-chat.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -78,9 +79,9 @@ function ChatRow({ chat, group, isActive, busy, onOpen, onDelete }: RowProps) {
   return (
     <li className={styles.row}>
       <button type="button" aria-current={isActive || undefined} disabled={busy} onClick={() => onOpen(id)}>
-        <b dir="auto">{title}</b>
+        <b dir="auto">{ownDirection(title)}</b>
         <time dateTime={updatedAt}>{chatTimeLabel(updatedAt, group, code)}</time>
-        <small dir="auto">{line ? t(line) : preview}</small>
+        <small dir="auto">{line ? t(line) : ownDirection(preview)}</small>
       </button>
       <IconButton
         quiet

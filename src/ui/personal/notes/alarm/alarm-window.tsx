@@ -5,6 +5,7 @@ import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
@@ -22,11 +23,20 @@ function LateNotice({ lateMs, dueAt }: RingingAlarm) {
   if (lateMs <= 0) return null;
   const times = { time: minutesHoursText(lateMs, t), at: timeOfDay(new Date(dueAt), code) };
   return (
-    <p className={styles.late}>{t('Missed by {time} — set for {at}. The computer was asleep.', times)}</p>
+    <p className={styles.late}>
+      {t('Missed by {time} — set for {at}. Dorvane was not running then.', times)}
+    </p>
   );
 }
 
-function AlarmView({ alarm, onEnd }: { alarm: RingingAlarm | null; onEnd: (minutes: number) => void }) {
+interface AlarmViewProps {
+  alarm: RingingAlarm | null;
+  /** A word that is said can end it. */
+  hears: boolean;
+  onEnd: (minutes: number) => void;
+}
+
+function AlarmView({ alarm, hears, onEnd }: AlarmViewProps) {
   const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const [now, setNow] = useState(() => new Date());
@@ -48,10 +58,18 @@ function AlarmView({ alarm, onEnd }: { alarm: RingingAlarm | null; onEnd: (minut
         </Button>
       </div>
       <p className={styles.hint}>
-        {t('Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.')}
+        {t(
+          hears ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
+        )}
       </p>
     </main>
   );
+}
+
+function useHasRecogniser(): boolean {
+  const setUp = useLocalSetUp();
+  const offline = useBridgeData(() => dorvane.local.status()).data;
+  return setUp === undefined || setUp.speech || offline?.downloaded.length !== 0;
 }
 
 export function AlarmWindow() {
@@ -59,6 +77,7 @@ export function AlarmWindow() {
     follow: dorvane.alarm.onRing,
   });
   const { settings } = useLiveSettings();
+  const hasRecogniser = useHasRecogniser();
   const [ducked, setDucked] = useState(false);
   const tone = useAlarmTone(ducked);
 
@@ -75,7 +94,7 @@ export function AlarmWindow() {
 
   return (
     <LanguageProvider language={settings?.uiLanguage} applyToDocument={false}>
-      <AlarmView alarm={alarm} onEnd={end} />
+      <AlarmView alarm={alarm} hears={settings?.hotkey !== '' && hasRecogniser} onEnd={end} />
     </LanguageProvider>
   );
 }

@@ -2,6 +2,7 @@
 import { Bell, CalendarClock, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import { saidRepetition } from '../../../../shared/agent/routines/schedule.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -15,16 +16,14 @@ import { useDueText } from './due-text.ts';
 
 const ONCE = describeRepeat('none');
 
-interface ComingUpProps {
-  upcoming: readonly UpcomingItem[] | undefined;
+interface ItemsProps {
+  items: readonly UpcomingItem[];
   onDone: () => void;
 }
 
-/** Not drawn again with each letter that is typed: writing a hundred dates takes a while. */
-export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: ComingUpProps) {
+function Items({ items, onDone }: ItemsProps) {
   const t = useTranslate();
   const dueText = useDueText();
-  const items = upcoming.filter(({ alarm }) => !alarm);
 
   function settle(work: Promise<unknown>): void {
     void work
@@ -33,57 +32,83 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
   }
 
   return (
-    <Section title={t('Coming up')}>
-      {items.length === 0 ? (
-        <Card>
-          <Muted>
-            {t('Nothing is due. A reminder tells you something; a routine does the work. Both show up here.')}
-          </Muted>
-        </Card>
-      ) : (
-        <List>
-          {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
-            <ListItem
-              key={`${kind}-${id}`}
-              leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
-              title={<bdi>{label}</bdi>}
-              description={
-                <>
-                  {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}
-                  <bdi>{t(schedule ? saidRepetition(schedule) : repeat)}</bdi>
-                  {kind === 'routine' && ` · ${t(status)}`}
-                </>
-              }
-              actions={
-                kind === 'reminder' && (
-                  <Row gap={1}>
-                    <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
-                      {t('Done')}
-                    </Button>
-                    {/* "Done" is about one time, and it comes again. */}
-                    {repeat !== ONCE && (
-                      <IconButton
-                        quiet
-                        label={t('Delete')}
-                        onClick={() =>
-                          deleteWithUndo({
-                            id,
-                            name: label,
-                            remove: () => dorvane.reminders.remove(id).then(onDone),
-                            onUndone: onDone,
-                          })
-                        }
-                      >
-                        <Trash2 size={16} aria-hidden />
-                      </IconButton>
-                    )}
-                  </Row>
-                )
-              }
-            />
-          ))}
-        </List>
+    <List>
+      {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
+        <ListItem
+          key={`${kind}-${id}`}
+          leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
+          title={<bdi>{ownDirection(label)}</bdi>}
+          description={
+            <>
+              {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}
+              <bdi>{t(schedule ? saidRepetition(schedule) : repeat)}</bdi>
+              {kind === 'routine' && ` · ${t(status)}`}
+            </>
+          }
+          actions={
+            kind === 'reminder' && (
+              <Row gap={1}>
+                <Button size="sm" onClick={() => settle(dorvane.reminders.done(id))}>
+                  {t('Done')}
+                </Button>
+                {/* "Done" is about one time, and it comes again. */}
+                {repeat !== ONCE && (
+                  <IconButton
+                    quiet
+                    label={t('Delete')}
+                    onClick={() =>
+                      deleteWithUndo({
+                        id,
+                        name: label,
+                        remove: () => dorvane.reminders.remove(id).then(onDone),
+                        onUndone: onDone,
+                      })
+                    }
+                  >
+                    <Trash2 size={16} aria-hidden />
+                  </IconButton>
+                )}
+              </Row>
+            )
+          }
+        />
+      ))}
+    </List>
+  );
+}
+
+interface ComingUpProps {
+  upcoming: readonly UpcomingItem[] | undefined;
+  onDone: () => void;
+}
+
+/** Not drawn again with each letter that is typed: writing a hundred dates takes a while. */
+export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: ComingUpProps) {
+  const t = useTranslate();
+  const items = upcoming.filter(({ alarm }) => !alarm);
+  const [past = [], coming = []] = [true, false].map((isPast) =>
+    items.filter(({ status }) => (status === 'overdue') === isPast),
+  );
+  return (
+    <>
+      {past.length > 0 && (
+        <Section title={t('Not marked done')}>
+          <Items items={past} onDone={onDone} />
+        </Section>
       )}
-    </Section>
+      <Section title={t('Coming up')}>
+        {coming.length > 0 ? (
+          <Items items={coming} onDone={onDone} />
+        ) : (
+          <Card>
+            <Muted>
+              {t(
+                'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.',
+              )}
+            </Muted>
+          </Card>
+        )}
+      </Section>
+    </>
   );
 });

@@ -1,6 +1,7 @@
 // One entry of the notebook: a note, or a meeting shown as one.
 import { Bell, CornerDownRight, Trash2, Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { type Note, noteKind, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
 import type { NotebookEntry } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -73,20 +74,21 @@ function FollowUps({ note: { followUps }, onFind }: Pick<NoteRowProps, 'note' | 
       <h4>{t('Follow-ups')}</h4>
       {followUps.map(({ id, title, createdAt }) => (
         <button key={id} type="button" className={styles.link} onClick={() => onFind(id)}>
-          <bdi>{title}</bdi> · {dueText(createdAt)}
+          <bdi>{ownDirection(title)}</bdi> · {dueText(createdAt)}
         </button>
       ))}
     </div>
   );
 }
 
-function Facts({ note }: { note: Note }) {
+function Facts({ note }: { note: NotebookEntry }) {
   const t = useTranslate();
   const dueText = useDueText();
   const source = noteKind(note) === 'meeting_notes' ? phrase('meeting notes') : SOURCES.get(note.source);
   const { kind = '', known = [kind] } = note.promotedTo ?? {};
   const became = known.flatMap((name) => BECAME.get(name) ?? []).map((name) => t(name));
-  const facts = [dueText(note.createdAt), source ? t(source) : note.source, ...became];
+  const comes = note.comesAt === undefined ? '' : t('due: {when}', { when: dueText(note.comesAt) });
+  const facts = [dueText(note.createdAt), source ? t(source) : note.source, ...became, comes];
   return <p className={styles.facts}>{facts.filter(Boolean).join(' · ')}</p>;
 }
 
@@ -105,7 +107,7 @@ function NoteText({ note }: { note: NotebookEntry }) {
   return (
     <>
       <p className={styles.text} dir="auto">
-        <ReadableNumbers text={canOpen ? `${text}…` : text} />
+        <ReadableNumbers text={ownDirection(canOpen ? `${text}…` : text)} />
       </p>
       {canOpen && (
         <Row>
@@ -135,7 +137,7 @@ export function NoteRow(props: NoteRowProps) {
             )}
             {!meetingId && noteKind(note) === 'meeting_notes' && <Badge>{t('Meeting notes')}</Badge>}
             <bdi>
-              <ReadableNumbers text={note.title} />
+              <ReadableNumbers text={ownDirection(note.title)} />
             </bdi>
           </h3>
           <Row gap={1}>
