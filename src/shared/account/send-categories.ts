@@ -1,6 +1,6 @@
 // The privacy page's account of what leaves the computer, one kind of data a row.
 
-/** A provider that runs on this computer is "here". */
+/** One whose address is this computer is "here". */
 type Provider = 'elsewhere' | 'here' | 'none';
 
 export interface PrivacyFacts {
@@ -31,9 +31,11 @@ export interface SendCategory {
   when: 'default' | 'use' | 'optin' | 'never';
   /** Whether this kind of data is sent, as soon as there is a connection. */
   active: boolean;
+  /** It is sent to a provider that answers on this computer. Whether that passes it on is not known here. */
+  toProgramHere: boolean;
 }
 
-type Row = Omit<SendCategory, 'active'> & {
+type Row = Omit<SendCategory, 'active' | 'toProgramHere'> & {
   /** Who gets it, where that is one of these. */
   to?: 'speech' | 'language' | 'service';
   isOn(facts: PrivacyFacts): boolean;
@@ -202,7 +204,10 @@ export function sendCategories(facts: PrivacyFacts): SendCategory[] {
   };
   return CATEGORIES.map(({ isOn, to, ...row }) => {
     const receiver = to ? receivers[to] : 'elsewhere';
-    if (receiver === 'here') return { ...row, when: 'never', active: false };
-    return { ...row, active: receiver !== 'none' && isOn(facts) };
+    // The local API is a part of this program, and ends there.
+    if (to === 'service' && receiver === 'here')
+      return { ...row, when: 'never', active: false, toProgramHere: false };
+    const active = receiver !== 'none' && isOn(facts);
+    return { ...row, active, toProgramHere: active && receiver === 'here' };
   });
 }

@@ -108,9 +108,15 @@ test('tour steps are checked, filtered and ordered', () => {
     step('ux.hidden', { when: broken }),
   ]);
   expect(
-    tourSteps({ os: '', pinned: [], signedIn: false, hasKeys: true, isHosted: true, values: {} }).map(
-      ({ id }) => id,
-    ),
+    tourSteps({
+      os: '',
+      pinned: [],
+      signedIn: false,
+      hasKeys: true,
+      dictatesAnywhere: true,
+      isHosted: true,
+      values: {},
+    }).map(({ id }) => id),
   ).toEqual(['ux.z', 'ux.a', 'ux.b']);
   expect(() => registerTourStep(step('ux.a'))).toThrow('registered twice');
   expect(() => registerTourStep(step('plain'))).toThrow('must look like');

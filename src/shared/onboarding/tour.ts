@@ -19,6 +19,8 @@ export interface TourContext {
   signedIn: boolean;
   /** Keys reach the program. */
   hasKeys: boolean;
+  /** Holding a key and talking writes into every program. */
+  dictatesAnywhere: boolean;
   /** A service stands behind this copy. */
   isHosted: boolean;
   /** For the placeholders in titles and bodies. */

@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { readData } from '../../../src/main/core/store/data/data-file.ts';
 import { expandSnippets } from '../../../src/main/language/text/literals/snippets.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
 const SIGNED_IN = { signedIn: true, settings: SETTLED_IN };
@@ -68,6 +69,14 @@ test('a profile field keeps what is being typed when a new state arrives, and ou
 
 test('a style is chosen for one kind of application only', async ({ launch }) => {
   const page = await (await launch(SIGNED_IN)).page();
+  await showRoute(page, 'styles');
+  // Linux does not tell which application is in front.
+  await expect(page.getByText('dictation still works everywhere, in one style')).toBeVisible();
+  await scriptBridge(
+    page,
+    `const report = dorvane.platform.capabilities;
+    dorvane.platform.capabilities = async () => ({ ...(await report()), capabilities: [] });`,
+  );
   await showRoute(page, 'styles');
   await page.getByRole('button', { name: 'Email', exact: true }).click();
   await page.getByRole('button', { name: 'Excited' }).click();

@@ -10,7 +10,8 @@ import { Speaker } from '../../support/e2e/speaker.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
 const AS_ON_WINDOWS = `const report = dorvane.platform.capabilities;
-  dorvane.platform.capabilities = async () => ({ ...(await report()), os: 'win32', capabilities: [] });`;
+  dorvane.platform.capabilities = async () => ({ ...(await report()), os: 'win32', capabilities: [] });
+  dorvane.platform.launchAtLogin = async () => 'on';`;
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const group = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
@@ -222,9 +223,7 @@ test('what Linux lacks gives its reason, and the floating windows follow their c
   await expect.poll(() => storedIn(desktop)).toMatchObject({ pillPlacement: 'fixed' });
   await expect.poll(async () => (await desktop.windowBounds('pill'))?.y).toBeLessThan(100);
 
-  await page.getByRole('switch', { name: 'Launch Dorvane at login' }).click();
-  await page.evaluate('dorvane.settings.get()');
-  expect(storedIn(desktop)).toMatchObject({ launchAtLogin: true });
+  await expect(page.getByText('This copy is not installed.')).toBeVisible();
 
   await showRoute(page, 'meetings');
   const name = page.getByLabel('Your name in meetings');
@@ -262,7 +261,7 @@ test('feedback is saved, the data is exported, and deleting the account signs ou
   await button(page, 'Export').click();
   await expect(page.getByText('Exported everything into one file in Downloads')).toBeVisible();
   await button(page, 'Delete account').click();
-  await button(page, 'Delete everything').click();
+  await button(page, 'Delete my account').click();
   await expect(page.getByRole('heading', { name: 'Sign in to start.' })).toBeVisible();
 });
 

@@ -135,7 +135,7 @@ describe('consent and leaving', () => {
     expect(await dorvane.account.consent({ policy: true })).toEqual({ ok: false, message: 'Sign in first.' });
   });
 
-  it('says of a provider on this computer that nothing leaves it', () => {
+  it('says of a provider on this computer only that it gets the words', () => {
     const facts: PrivacyFacts = {
       signedIn: true,
       agreed: true,
@@ -154,9 +154,10 @@ describe('consent and leaving', () => {
     };
     const stateOf = (id: string, changed: Partial<PrivacyFacts> = {}) => {
       const row = sendCategories({ ...facts, ...changed }).find((category) => category.id === id);
-      return row?.when === 'never' ? 'stays' : row?.active;
+      return row?.toProgramHere ? 'here' : row?.active;
     };
-    expect([stateOf('voice'), stateOf('wake-word'), stateOf('agent')]).toEqual(['stays', 'stays', true]);
+    expect([stateOf('voice'), stateOf('wake-word'), stateOf('agent')]).toEqual(['here', 'here', true]);
+    expect(stateOf('voice', { transcription: 'local' })).toBe(false);
     const hosted = { speech: 'elsewhere' } as const;
     expect([stateOf('wake-word', hosted), stateOf('wake-word', { ...hosted, wakeWord: false })]).toEqual([
       true,

@@ -4,7 +4,8 @@ import type { CapabilityReportEntry, DataLocations, MachineFacts } from '../../m
 import { call, subscription } from '../member.ts';
 
 export type MicrophoneAccess = 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
-export type LaunchAtLoginStatus = 'on' | 'off' | 'blocked' | 'failed' | 'unknown';
+/** One that runs from its source folder is not installed, and never starts by itself. */
+export type LaunchAtLoginStatus = 'on' | 'off' | 'blocked' | 'failed' | 'not installed' | 'unknown';
 
 export interface PlatformReport {
   os: string;

@@ -28,7 +28,7 @@ export const KEY_RECORDS = {
   wakeWord: toggle({
     starts: true,
     label: '“Hey Dorvane”',
-    detail: 'Say it to start the agent hands-free. The listening stays on this computer.',
+    detail: 'Say it to start the agent hands-free. The listening is done on this computer.',
     pane: 'keys',
     tells: 'wakeWord',
     agent: { id: 'wake.word', names: '(?<!easily )(?:hey|ok|okay) dorvane|wake(?: )?word' },

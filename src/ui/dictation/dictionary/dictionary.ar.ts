@@ -10,7 +10,7 @@ export default {
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',
   'Anything you typed, imported or corrected by hand is kept': 'يبقى كل ما كتبته أو استوردته أو صحّحته بيدك',
   'Noticed while you were talking': 'لوحظ أثناء كلامك',
-  to: 'تصير',
+  to: 'يصبح',
   'Always fix this': 'صحّح هذا دائمًا',
   'Never fix this': 'لا تصحّح هذا أبدًا',
   'Remember this term': 'تذكّر هذا المصطلح',
@@ -19,8 +19,9 @@ export default {
   'Names, domains and people you say every day. These are pinned — they are fixed the first time they are misheard. Your name is also the one on the greeting.':
     'الأسماء والنطاقات والأشخاص الذين تذكرهم كل يوم. هذه مثبّتة، فتُصحَّح من أول مرة تُسمع فيها خطأً. واسمك هو الذي يظهر في التحية أيضًا.',
   'Search terms': 'ابحث في المصطلحات',
-  'Nothing here yet. Fill in “About you” above, or just talk — terms you repeat get picked up on their own.':
-    'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو تكلّم فحسب، فالمصطلحات التي تكرّرها تُلتقط تلقائيًا.',
+  'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
+    'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',
+  'None of your terms is like that.': 'ليس بين مصطلحاتك ما يطابق ذلك.',
   Rename: 'إعادة تسمية',
   'Forget this term': 'انسَ هذا المصطلح',
   'This is not the same word': 'هذه ليست الكلمة نفسها',

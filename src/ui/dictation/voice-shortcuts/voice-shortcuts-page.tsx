@@ -84,7 +84,7 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
     <Stack gap={4}>
       <Muted>
         {t(
-          'Instant and the same every time: open an app or a link, press keys, type text. No AI, nothing leaves your computer.',
+          'Instant and the same every time: open an app or a link, press keys, type text. No language model has a part in it.',
         )}
       </Muted>
       <VoiceCommandEditor

@@ -37,7 +37,8 @@ function EmailsRow({ snapshot, onChange }: SnapshotProps) {
     <ToggleRow
       title={phrase('Emails from Dorvane')}
       description={isLocal ? EMAIL_LINES.hostedOnly : line}
-      enabled={snapshot.view.emails}
+      enabled={snapshot.view.emails && !isLocal}
+      disabled={isLocal}
       onChange={(on) => void save(on)}
     />
   );

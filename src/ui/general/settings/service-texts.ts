@@ -3,8 +3,9 @@ import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 const HOSTED = {
+  deleteTitle: phrase('Delete everything'),
   export: phrase(
-    'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.',
+    'Everything on this computer and everything our server holds about you, in one .zip file in Downloads. Passwords and payment cards are left out.',
   ),
   deleteAccount: phrase(
     'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
@@ -16,7 +17,7 @@ const HOSTED = {
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.',
   ),
   offline: phrase(
-    "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download.",
+    "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded by itself, or now if you press Download.",
   ),
   whileDownloading: phrase(
     'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
@@ -30,7 +31,10 @@ const HOSTED = {
 };
 
 const LOCAL: Record<keyof typeof HOSTED, string> = {
-  export: phrase('Everything that Dorvane holds about you, in one .zip file in Downloads.'),
+  deleteTitle: phrase('Delete my account'),
+  export: phrase(
+    'Everything that Dorvane holds about you, in one .zip file in Downloads. Passwords and payment cards are left out.',
+  ),
   deleteAccount: phrase(
     'Your account and everything kept under it. Files on this computer stay yours until you remove Dorvane. It cannot be undone.',
   ),
@@ -38,10 +42,10 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.',
   ),
   voiceStays: phrase(
-    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.',
+    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The text still goes to your language model, if there is one.',
   ),
   offline: phrase(
-    'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded the first time it is needed, or now if you press Download.',
+    'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded by itself, or now if you press Download.',
   ),
   whileDownloading: phrase('Carry on working while this downloads.'),
   feedbackTitle: phrase('Your feedback'),

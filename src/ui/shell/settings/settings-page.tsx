@@ -1,5 +1,6 @@
 // The Settings page: the sections down its side, and one section's blocks in a card. Every change is stored at once.
 import { Fragment } from 'react';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Deferred } from '../../kit/layout/deferred.tsx';
@@ -19,6 +20,7 @@ const KEYS_LEDE = phrase(
 
 export function SettingsPage(props: PageProps) {
   const t = useTranslate();
+  const { noKeys } = useWhatWorks();
   const selected = sectionForRoute(props.route);
   const blocks = blocksOf(selected);
   const folded = blocks.filter((block) => block.folded);
@@ -52,7 +54,7 @@ export function SettingsPage(props: PageProps) {
       <div key={selected} className={styles.pane} data-tour="settings-pane">
         <PageHeader
           title={sectionTitles[selected] ?? selected}
-          lede={selected === 'Keys' ? KEYS_LEDE : undefined}
+          lede={selected === 'Keys' && !noKeys ? KEYS_LEDE : undefined}
         />
         <SettingsCard>
           <SurfaceErrorBoundary surface={`${selected} settings`} fallback={<PageLoadFallback />}>

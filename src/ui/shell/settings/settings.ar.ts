@@ -12,7 +12,7 @@ export default {
   "When you say a command it doesn't know, it works out what you meant. Takes a moment longer.":
     'حين تقول أمرًا لا يعرفه، يستنتج ما تقصده. يستغرق ذلك لحظة إضافية.',
   'How fast you type': 'سرعة كتابتك',
-  'Only used for the time-saved figure on Home.': 'تُستخدم فقط لحساب الوقت الموفَّر في الصفحة الرئيسية.',
+  'Only used to work out the time that you save.': 'تُستخدم فقط لحساب الوقت الذي توفّره.',
   '30 wpm': '30 كلمة/د',
   '40 wpm': '40 كلمة/د',
   '60 wpm': '60 كلمة/د',
@@ -21,8 +21,9 @@ export default {
   "What Dorvane's screens are shown in. It changes at once. The languages you dictate in are set under Voice & languages.":
     'اللغة التي تظهر بها شاشات Dorvane، وتتغير فورًا. أما لغات الإملاء فتُضبط من «الصوت واللغات».',
   'Type instead of paste': 'الكتابة بدل اللصق',
-  'Off pastes in one go. On types it key by key, for terminals and rename boxes. Only on Windows.':
-    'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية. على Windows فقط.',
+  'Off pastes in one go. On types it key by key, for terminals and rename boxes.':
+    'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية.',
+  'Only on Windows. Here your words are pasted in one go.': 'على Windows فقط. أما هنا فيُلصق كلامك دفعة واحدة.',
   'Press Enter after inserting': 'ضغط Enter بعد الإدراج',
   '“When I say so” presses Enter only if you end with “send it” or “enter”.':
     'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«اضغط Enter» أو «enter».',
@@ -40,6 +41,7 @@ export default {
     'عند التشغيل يبقى آخر إملاء في الحافظة. وعند الإيقاف يعود ما نسخته قبله.',
   'Dorvane’s own clipboard': 'حافظة Dorvane الخاصة',
   "A list of everything you've dictated, opened with {chord}.": 'قائمة بكل ما أمليته، تُفتح بالاختصار {chord}.',
+  "A list of everything you've dictated.": 'قائمة بكل ما أمليته.',
   'Take the tour': 'خذ جولة',
   'Run the welcome again': 'إعادة خطوات الترحيب',
   'Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset.':
@@ -62,6 +64,8 @@ export default {
     'يعيد صياغة كل إملاء كأنك كتبته بعناية، دون أن يضيف أي معلومة. متوقف افتراضيًا — أو قل «حسّن صياغة كلامي» في أول كلامك أو آخره.',
   "Start with “code” in a code file and say what you want: clean code goes in at your cursor. In an AI chat, file names you say become the project's real files.":
     'ابدأ بكلمة «code» في ملف برمجي وقل ما تريد، فتُكتب شيفرة سليمة عند المؤشر. وفي محادثات الذكاء الاصطناعي تتحول أسماء الملفات التي تنطقها إلى ملفات المشروع الفعلية.',
+  'Clean-up knows English best. In other languages it leaves more as you said it.':
+    'يتقن التنقيح الإنجليزية أكثر من غيرها، ويُبقي في اللغات الأخرى مزيدًا من كلامك كما قلته.',
   'Smart formatting': 'التنسيق الذكي',
   'Types filenames, paths, commands and casing requests exactly.':
     'يكتب أسماء الملفات والمسارات والأوامر وحالة الأحرف كما تطلبها تمامًا.',
@@ -77,7 +81,8 @@ export default {
   'Right-click selected text anywhere to get a Fix button.':
     'انقر بالزر الأيمن على نص محدد في أي مكان ليظهر زر التصحيح.',
   'Tone by app': 'النبرة بحسب التطبيق',
-  'How it writes in each kind of app.': 'كيف يكتب في كل نوع من التطبيقات.',
+  'How Fast and Deep clean-up write in each kind of app.':
+    'كيف يكتب التنقيح السريع والعميق في كل نوع من التطبيقات.',
   'Change these on the Style presets page': 'غيّرها من صفحة أنماط الكتابة',
   'Format by app': 'التنسيق بحسب التطبيق',
   'No per-app formats set. Everything is written as prose.': 'لا تنسيق محددًا لأي تطبيق. يُكتب كل شيء نصًا متصلًا.',

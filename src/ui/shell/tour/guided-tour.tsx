@@ -23,6 +23,7 @@ import type { PageProps } from '../page-props.ts';
 import { firstWord } from '../route.ts';
 import { SHELL_TOUR_STEPS } from './steps.ts';
 import { TourLayer } from './tour-layer.tsx';
+import { useTourSummary } from './tour-summary.ts';
 import styles from './tour.module.css';
 
 /** The steps are fixed when the tour starts. */
@@ -36,8 +37,8 @@ interface GuidedTourProps extends PageProps {
 }
 
 export function GuidedTour({ route, settings, saveSettings, account, onRunning }: GuidedTourProps) {
-  const { os } = usePlatformCapabilities();
-  const { noKeys } = useWhatWorks();
+  const { os, wayland } = usePlatformCapabilities();
+  const { noKeys, dictates } = useWhatWorks();
   const isHosted = useIsHosted();
   const [run, setRun] = useState<Run | null>(null);
   const values = {
@@ -51,6 +52,7 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
       pinned: pinnedPages(settings.sidebar),
       signedIn: account !== null,
       hasKeys: noKeys === null,
+      dictatesAnywhere: dictates && noKeys === null && !wayland,
       isHosted,
       values,
     };
@@ -94,10 +96,11 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
 
 function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: () => void }) {
   const t = useTranslate();
+  const summary = useTourSummary();
   return (
     <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
       <h2>{t('New here? Take the tour')}</h2>
-      <Muted>{t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
+      <Muted>{t(summary)}</Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>
           {t('Not now')}

@@ -1,4 +1,4 @@
-// The main window's own tour: about two minutes through every page, Settings and the shortcuts.
+// The main window's own tour: through every page, Settings and the shortcuts.
 import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
 import { HOSTED_PAGES, knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -6,6 +6,7 @@ import { phrase } from '../../kit/language/phrase.ts';
 const PAGE_STEPS_FROM = 200;
 
 const hasKeys = (context: TourContext) => context.hasKeys;
+const dictatesAnywhere = (context: TourContext) => context.dictatesAnywhere;
 const hasViewAll = ({ values }: TourContext) => values.sidebarMode !== 'all';
 
 /** Each page introduces itself with its line from the catalog. */
@@ -23,7 +24,7 @@ const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
 export const SHELL_TOUR_STEPS: readonly TourStep[] = [
   {
     id: 'ux.welcome',
-    when: hasKeys,
+    when: dictatesAnywhere,
     order: 100,
     placement: 'center',
     title: phrase('Speak, and it is written'),
@@ -115,7 +116,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     route: 'home',
     placement: 'center',
     title: phrase("That's the tour"),
-    when: hasKeys,
+    when: dictatesAnywhere,
     body: phrase(
       'Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.',
     ),
@@ -124,12 +125,12 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     ),
   },
   {
-    id: 'ux.done-without-keys',
+    id: 'ux.done-without-dictation',
     order: 900,
     route: 'home',
     placement: 'center',
     title: phrase("That's the tour"),
-    when: (context) => !context.hasKeys,
+    when: (context) => !context.dictatesAnywhere,
     body: phrase('You can take the tour again from Help, in Settings.'),
   },
 ];

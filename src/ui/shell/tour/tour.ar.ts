@@ -35,8 +35,9 @@ export default {
     'الآن اضغط مطولًا على {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
   'A quick tour': 'جولة سريعة',
   'New here? Take the tour': 'جديد هنا؟ ابدأ بجولة',
-  'Two minutes: every page, Settings, and how to change or turn off your shortcuts.':
-    'دقيقتان: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
+  'What each page is for, and Settings.': 'فائدة كل صفحة، والإعدادات.',
+  'What each page is for, Settings, and how to change or turn off your shortcuts.':
+    'فائدة كل صفحة، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
   'Start the tour': 'ابدأ الجولة',
   'Leave the tour': 'مغادرة الجولة',
   'Skip this step': 'تخطَّ هذه الخطوة',

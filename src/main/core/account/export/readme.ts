@@ -39,5 +39,5 @@ From Dorvane's server (server/):
 manifest.json lists every file in this archive.
 
 Not included, and why: sign-in tokens and service keys (credentials, not data);
-Dorvane's own prompts and code. Questions: ${PRIVACY_CONTACT}
+your wallet and saved logins (secrets); Dorvane's own prompts and code. Questions: ${PRIVACY_CONTACT}
 `;

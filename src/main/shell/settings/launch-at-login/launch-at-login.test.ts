@@ -81,7 +81,7 @@ describe("a Store package's startup task", () => {
 it('registers an installed copy on Windows whatever the setting says, and a development run never', () => {
   const { app } = host();
   startLaunchAtLogin();
-  expect([app.login.openAtLogin, launchAtLoginStatus()]).toEqual([false, 'unknown']);
+  expect([app.login.openAtLogin, launchAtLoginStatus()]).toEqual([false, 'not installed']);
 
   app.isPackaged = true;
   setSettings({ launchAtLogin: false, backgroundWorker: true });

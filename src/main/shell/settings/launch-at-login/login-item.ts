@@ -42,7 +42,7 @@ export function applyLoginItem(background: boolean): void {
 
 export function launchAtLoginStatus(): LaunchAtLoginStatus {
   const { isPackaged, loginItem } = platform().app;
-  if (!isPackaged) return 'unknown';
+  if (!isPackaged) return 'not installed';
   try {
     const route = loginItemRoute();
     if (route === 'startup-task') return startupTask.status();

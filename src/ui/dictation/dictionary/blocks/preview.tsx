@@ -18,7 +18,7 @@ export function DictionaryPreview() {
   const check = useAction(async () => {
     if (text.trim()) setResult(await dorvane.lexicon.preview(text));
   });
-  const fixes = result?.fixes.map(({ from, to }) => `${from} to ${to}`).join(t(', '));
+  const fixes = result?.fixes.map(({ from, to }) => t('{from} to {to}', { from, to })).join(t(', '));
 
   return (
     <Section title={t('Try it')}>

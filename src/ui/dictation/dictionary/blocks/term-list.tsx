@@ -7,6 +7,7 @@ import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Card, IconTile, List } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -22,17 +23,18 @@ interface TermListProps {
   change: ChangeLexicon;
 }
 
-const Terms = memo(function Terms({ entries, change }: TermListProps) {
+const NO_TERMS = phrase(
+  'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.',
+);
+const NONE_FOUND = phrase('None of your terms is like that.');
+
+const Terms = memo(function Terms({ entries, change, without }: TermListProps & { without: string }) {
   const t = useTranslate();
   if (entries.length === 0) {
     return (
       <Card className={styles.nothing}>
         <IconTile icon={BookOpen} size={48} />
-        <Muted>
-          {t(
-            'Nothing here yet. Fill in “About you” above, or just talk — terms you repeat get picked up on their own.',
-          )}
-        </Muted>
+        <Muted>{t(without)}</Muted>
       </Card>
     );
   }
@@ -85,7 +87,7 @@ export function TermList({ entries, change }: TermListProps) {
           onChange={setSearch}
         />
       </Row>
-      <Terms entries={terms} change={change} />
+      <Terms entries={terms} change={change} without={entries.length > 0 ? NONE_FOUND : NO_TERMS} />
     </>
   );
 }

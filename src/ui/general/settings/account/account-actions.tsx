@@ -76,6 +76,7 @@ export function ExportRow({ title, actions }: { title: string; actions: AccountA
 export function DeleteAccountRow({ title, actions }: { title: string; actions: AccountActions }) {
   const t = useTranslate();
   const [confirming, setConfirming] = useState(false);
+  const { deleteTitle, deleteAccount } = useServiceTexts();
   // "Keep it" comes last, under the pointer, so that a double click deletes nothing.
   const control = (
     <>
@@ -85,7 +86,7 @@ export function DeleteAccountRow({ title, actions }: { title: string; actions: A
           disabled={actions.disabled}
           onClick={() => actions.run('delete', () => dorvane.account.deleteAccount())}
         >
-          {t(actions.running === 'delete' ? 'Deleting…' : 'Delete everything')}
+          {t(actions.running === 'delete' ? 'Deleting…' : deleteTitle)}
         </Button>
       )}
       <Button
@@ -97,5 +98,5 @@ export function DeleteAccountRow({ title, actions }: { title: string; actions: A
       </Button>
     </>
   );
-  return <SettingsRow title={title} description={useServiceTexts().deleteAccount} control={control} />;
+  return <SettingsRow title={title} description={deleteAccount} control={control} />;
 }

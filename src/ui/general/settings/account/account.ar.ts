@@ -2,10 +2,10 @@
 import type { ArabicRows } from '../../../kit/language/phrase.ts';
 
 export default {
-  'Everything that Dorvane holds about you, in one .zip file in Downloads.':
-    'كل ما يحتفظ به Dorvane عنك، في ملف ZIP واحد في التنزيلات.',
-  'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
-    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ZIP واحد في التنزيلات.',
+  'Everything that Dorvane holds about you, in one .zip file in Downloads. Passwords and payment cards are left out.':
+    'كل ما يحتفظ به Dorvane عنك، في ملف ZIP واحد في التنزيلات، ما عدا كلمات المرور وبطاقات الدفع.',
+  'Everything on this computer and everything our server holds about you, in one .zip file in Downloads. Passwords and payment cards are left out.':
+    'كل ما على هذا الكمبيوتر وكل ما يحفظه خادمنا عنك، في ملف ZIP واحد في التنزيلات، ما عدا كلمات المرور وبطاقات الدفع.',
   'Exported everything into one file in Downloads — {n} files.':
     'صُدّر كل شيء في ملف واحد في التنزيلات. عدد الملفات فيه: {n}.',
   'Exported everything into one file in Downloads — {n} files, {recordings} of them recordings.':
@@ -40,7 +40,9 @@ export default {
   'The microphone waits for “Hey Dorvane”.': 'الميكروفون ينتظر عبارة «Hey Dorvane».',
   'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
     'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
-  'What Dorvane sends': 'ما يرسله Dorvane',
+  'A provider of yours answers on this computer. Whether what it gets goes further is up to that program: some pass it on to a service on the internet.':
+    'أحد مزوّديك يعمل على هذا الكمبيوتر. وقد يُبقي ما يصله هنا، وقد يمرّره إلى خدمة على الإنترنت: هذا شأن ذلك البرنامج.',
+  'To a program here': 'إلى برنامج هنا',
   'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':
     'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
@@ -49,8 +51,8 @@ export default {
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
   'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
     'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
-  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The clean-up and the agent go on using your language model.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل التنقيح والوكيل يستخدمان نموذجك اللغوي.',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The text still goes to your language model, if there is one.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل النص يذهب إلى نموذجك اللغوي، إن وُجد.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',
   'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
     'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',

@@ -45,7 +45,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   const busy = actions.running !== null;
   // No service could hold a recording of this user's.
   const isLocal = useIsLocal();
-  const { voiceStays, improvement } = useServiceTexts();
+  const { voiceStays, improvement, deleteTitle } = useServiceTexts();
   const awaitsWakeWord = useBridgeData(() => dorvane.wake.status(), { onFocus: true }).data?.running === true;
 
   return (
@@ -66,7 +66,16 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         </div>
       </div>
       <div className={styles.sends} aria-busy={!sends.data}>
-        <SettingsSectionTitle title="What Dorvane sends" />
+        <SettingsSectionTitle title="What is sent" />
+        {sends.data?.some(({ toProgramHere }) => toProgramHere) && (
+          <PlainRow>
+            <Note>
+              {t(
+                'A provider of yours answers on this computer. Whether what it gets goes further is up to that program: some pass it on to a service on the internet.',
+              )}
+            </Note>
+          </PlainRow>
+        )}
         {sends.data?.map((category) => (
           <SettingsRow
             key={category.id}
@@ -115,7 +124,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
           }
         />
       )}
-      <DeleteAccountRow title={t('Delete everything')} actions={actions} />
+      <DeleteAccountRow title={t(deleteTitle)} actions={actions} />
       <PlainRow>
         <Row gap={5}>
           <ExternalLink href={privacyPageUrl}>{t('Privacy Policy')}</ExternalLink>
@@ -127,7 +136,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   );
 }
 
-function SendState({ when, active }: SendCategory) {
+function SendState({ when, active, toProgramHere }: SendCategory) {
   const t = useTranslate();
   const tooltip = t(privacySendTimes[when]);
   if (when === 'never')
@@ -142,5 +151,5 @@ function SendState({ when, active }: SendCategory) {
         {t('Not sent')}
       </Badge>
     );
-  return <Badge title={tooltip}>{t('Sent when used')}</Badge>;
+  return <Badge title={tooltip}>{t(toProgramHere ? 'To a program here' : 'Sent when used')}</Badge>;
 }

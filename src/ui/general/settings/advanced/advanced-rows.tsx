@@ -19,7 +19,7 @@ export function AdvancedRows(access: SettingsAccess) {
       <PaneRows pane="advanced" />
       <ChoiceRow
         title="How fast you type"
-        description="Only used for the time-saved figure on Home."
+        description="Only used to work out the time that you save."
         value={String(settings.typingWpm || USUAL_TYPING_WPM)}
         options={[
           { value: '30', label: '30 wpm' },

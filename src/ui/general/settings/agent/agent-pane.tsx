@@ -4,6 +4,7 @@ import {
   securityLevel,
   securityPatch,
 } from '../../../../shared/agent/safety/approval-levels.ts';
+import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { ProviderRows } from '../../../agent/providers/provider-rows.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
@@ -11,6 +12,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
+import { NOT_INSTALLED, useLaunchAtLogin } from '../appearance/launch-at-login.ts';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 import { HowHardItThinks, HowItTalks, PillsRow } from './how-it-answers.tsx';
@@ -34,7 +36,7 @@ export function AgentSettingsPane(access: SettingsAccess) {
             <InnerBlock name="SavedLogins" />
             <InnerBlock name="MemorySettings" />
             <InnerBlock name="SongSettings" />
-            <JobRows />
+            <JobRows {...access} />
           </>
         }
       />
@@ -68,22 +70,27 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
   );
 }
 
-function JobRows() {
+function JobRows({ settings }: Pick<SettingsAccess, 'settings'>) {
   const { store, missing } = usePlatformCapabilities();
+  const isInstalled = useLaunchAtLogin(settings.launchAtLogin).status !== 'not installed';
   const noListener = missing('notification-listener');
   return (
     <>
       <SettingsSectionTitle title="JOBS" />
-      <SettingRow
-        of="backgroundWorker"
-        detail={
-          store
-            ? phrase(
-                "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.",
-              )
-            : undefined
-        }
-      />
+      {isInstalled ? (
+        <SettingRow
+          of="backgroundWorker"
+          detail={
+            store
+              ? phrase(
+                  "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.",
+                )
+              : undefined
+          }
+        />
+      ) : (
+        <SettingsInfoRow title={SETTING_RECORDS.backgroundWorker.label} description={NOT_INSTALLED} />
+      )}
       {noListener ? (
         <SettingsInfoRow title="Watch notifications" description={noListener} />
       ) : (

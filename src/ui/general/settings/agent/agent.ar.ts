@@ -143,6 +143,8 @@ export default {
   'Play it after naming it': 'تشغيل الأغنية بعد التعرّف عليها',
   'After "This is…", put the song on and pause the video it was playing under. Say "don\'t play it" to skip once.':
     'بعد أن يذكر اسم الأغنية يشغّلها، ويوقف مؤقتًا الفيديو الذي كانت فيه. قل «بدون تشغيل» لتخطي ذلك مرة واحدة.',
+  'After "This is…", put the song on. Say "don\'t play it" to skip once.':
+    'بعد أن يذكر اسم الأغنية يشغّلها. قل «بدون تشغيل» لتخطي ذلك مرة واحدة.',
   'Look songs up in your browser': 'البحث عن الأغاني في متصفحك',
   "A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible.":
     'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في تبويب خلفي بالمتصفح يُغلق من تلقاء نفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',

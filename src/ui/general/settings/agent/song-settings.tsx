@@ -79,11 +79,19 @@ function SongPlayerSettings(access: SettingsAccess) {
 }
 
 export function SongSettings(access: SettingsAccess) {
+  const { missing } = usePlatformCapabilities();
   return (
     <>
       <SettingsSectionTitle title="NAMING SONGS" />
       <SongPlayerSettings {...access} />
-      <SettingRow of="songAutoPlay" />
+      <SettingRow
+        of="songAutoPlay"
+        detail={
+          missing('media-session')
+            ? phrase('After "This is…", put the song on. Say "don\'t play it" to skip once.')
+            : undefined
+        }
+      />
       <SettingRow of="songWebLookup" />
     </>
   );

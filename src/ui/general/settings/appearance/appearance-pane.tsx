@@ -8,7 +8,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { BarColourChoice, BarSizeSlider } from './bar-looks.tsx';
-import { launchAtLoginProblem, useLaunchAtLogin } from './launch-at-login.ts';
+import { launchAtLoginProblem, NOT_INSTALLED, useLaunchAtLogin } from './launch-at-login.ts';
 import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
 
 export function AppearancePane(access: SettingsAccess) {
@@ -56,6 +56,8 @@ function LaunchAtLoginRows({ settings, updateSettings }: SettingsAccess) {
   const { status, shown, refresh } = useLaunchAtLogin(settings.launchAtLogin);
   const turnOn = useAction(() => updateSettings({ launchAtLogin: true }).then(refresh));
   const problem = launchAtLoginProblem(settings.launchAtLogin, status);
+  if (status === 'not installed')
+    return <SettingsInfoRow title={SETTING_RECORDS.launchAtLogin.label} description={NOT_INSTALLED} />;
   return (
     <>
       <ToggleRow

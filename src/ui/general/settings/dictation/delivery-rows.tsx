@@ -1,23 +1,32 @@
 // The Delivery section: how the finished text gets into the other program.
-import { DEFAULT_CHORDS } from '../../../../shared/hotkeys/fields.ts';
-import { keyOs, shortcutsFor } from '../../../../shared/hotkeys/platform-keys.ts';
+import { keyOs } from '../../../../shared/hotkeys/platform-keys.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { hotkeyPartLabel, hotkeyParts } from '../../../kit/keys/key-names.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
-import { ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingsInfoRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 
 export function DeliveryRows(access: SettingsAccess) {
   const { settings, saveSettings } = access;
+  const { os } = usePlatformCapabilities();
   return (
     <>
-      <ToggleRow
-        title="Type instead of paste"
-        description="Off pastes in one go. On types it key by key, for terminals and rename boxes. Only on Windows."
-        enabled={settings.deliveryMode === 'type'}
-        onChange={(typed) => saveSettings({ deliveryMode: typed ? 'type' : 'paste' })}
-      />
+      {os && keyOs(os) !== 'windows' ? (
+        <SettingsInfoRow
+          title="Type instead of paste"
+          description="Only on Windows. Here your words are pasted in one go."
+        />
+      ) : (
+        <ToggleRow
+          title="Type instead of paste"
+          description="Off pastes in one go. On types it key by key, for terminals and rename boxes."
+          enabled={settings.deliveryMode === 'type'}
+          onChange={(typed) => saveSettings({ deliveryMode: typed ? 'type' : 'paste' })}
+        />
+      )}
       <PaneRows pane="delivery" more={<ClipboardRows {...access} />} />
     </>
   );
@@ -28,9 +37,8 @@ function ClipboardRows(access: SettingsAccess) {
   const { os } = usePlatformCapabilities();
   const { settings, saveSettings } = access;
   const onWindows = keyOs(os) === 'windows';
-  const clipboardKeys = hotkeyParts(
-    settings.clipboardHotkey || shortcutsFor(os, DEFAULT_CHORDS).clipboardHotkey,
-  );
+  const { noKeys } = useWhatWorks();
+  const chord = noKeys ? '' : hotkeyParts(settings.clipboardHotkey).map(hotkeyPartLabel).join('+');
   return (
     <>
       <ToggleRow
@@ -47,9 +55,11 @@ function ClipboardRows(access: SettingsAccess) {
       />
       <SettingRow
         of="transcriptClipboard"
-        detail={t("A list of everything you've dictated, opened with {chord}.", {
-          chord: clipboardKeys.map(hotkeyPartLabel).join('+'),
-        })}
+        detail={
+          chord
+            ? t("A list of everything you've dictated, opened with {chord}.", { chord })
+            : phrase("A list of everything you've dictated.")
+        }
       />
     </>
   );

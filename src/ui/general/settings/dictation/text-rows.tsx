@@ -1,4 +1,5 @@
 // The Text section: how much a dictation is cleaned up, and how it is formatted.
+import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
@@ -9,15 +10,20 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { PlainRow } from '../pane-parts.tsx';
+import { Note, PlainRow } from '../pane-parts.tsx';
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 export function TextRows(access: SettingsAccess) {
+  const t = useTranslate();
+  const { settings } = access;
   const { missing } = usePlatformCapabilities();
   return (
     <>
       <PlainRow>
         <CleanupNotice title="Fast, Deep, polishing and Quillet need a language model" />
+        {resolveChoice(settings.language).languages.some((code) => code !== 'en') && (
+          <Note>{t('Clean-up knows English best. In other languages it leaves more as you said it.')}</Note>
+        )}
       </PlainRow>
       <PaneRows pane="text" more={!missing('focus-context') && <PerAppRows {...access} />} />
     </>
@@ -39,7 +45,7 @@ function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
   const formatLine = formats.join(' · ') || t('No per-app formats set. Everything is written as prose.');
   return (
     <>
-      <SettingsRow title="Tone by app" description="How it writes in each kind of app.">
+      <SettingsRow title="Tone by app" description="How Fast and Deep clean-up write in each kind of app.">
         <Row>
           {styleAppKinds.map(({ kind, title }) => {
             const tone = settings.activeStylePreset[kind];

@@ -4,6 +4,7 @@ import { Button, LinkButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { useTourSummary } from '../../../shell/tour/tour-summary.ts';
 import { VoiceCommandRows } from './voice-commands.tsx';
 
 export function GuidanceRows() {
@@ -13,7 +14,7 @@ export function GuidanceRows() {
       <VoiceCommandRows />
       <SettingsRow
         title="Take the tour"
-        description="Two minutes: every page, Settings, and how to change or turn off your shortcuts."
+        description={useTourSummary()}
         control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
       />
       <SettingsRow

@@ -1,5 +1,6 @@
 // Lists what can be said while dictating, in the words of the language that is read.
 import { SPOKEN_COMMANDS, SPOKEN_MARKS } from '../../../../shared/commands/command-guide.ts';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -44,17 +45,21 @@ function CommandList({ inArabic, effects }: CommandListProps) {
   );
 }
 
+/** What is switched off under Text is not listed. */
 export function VoiceCommandRows() {
   const { noKeys } = useWhatWorks();
+  const { voiceCommandsEnabled, voiceActionsEnabled } = useSettings().settings;
   return (
     <>
-      <SettingsRow
-        title="What you can say while you dictate"
-        description="In the middle of a sentence, and it is done instead of written."
-      >
-        <CommandList inArabic={SPOKEN_MARKS} effects={MARKS} />
-      </SettingsRow>
-      {!noKeys && (
+      {voiceCommandsEnabled && (
+        <SettingsRow
+          title="What you can say while you dictate"
+          description="In the middle of a sentence, and it is done instead of written."
+        >
+          <CommandList inArabic={SPOKEN_MARKS} effects={MARKS} />
+        </SettingsRow>
+      )}
+      {voiceActionsEnabled && !noKeys && (
         <SettingsRow
           title="What you can say on its own"
           description="As the whole of a dictation, for the program in front of you."

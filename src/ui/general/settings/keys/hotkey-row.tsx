@@ -19,11 +19,12 @@ import styles from './keys.module.css';
 
 interface HotkeyRowProps {
   field: HotkeyField;
+  title?: string;
   description: string;
   tour?: string;
 }
 
-export function HotkeyRow({ field, ...texts }: HotkeyRowProps) {
+export function HotkeyRow({ field, title = HOTKEY_LABELS[field], ...texts }: HotkeyRowProps) {
   const t = useTranslate();
   const titleId = useId();
   const { settings, saveSettings, updateSettings } = useSettings();
@@ -62,5 +63,5 @@ export function HotkeyRow({ field, ...texts }: HotkeyRowProps) {
       )}
     </div>
   );
-  return <SettingsRow {...texts} title={HOTKEY_LABELS[field]} titleId={titleId} control={control} />;
+  return <SettingsRow {...texts} title={title} titleId={titleId} control={control} />;
 }

@@ -33,8 +33,7 @@ const WAITS_FOR_BROWSER = phrase('It works once your browser is connected.');
 export function KeysPane(access: SettingsAccess) {
   const t = useTranslate();
   const { settings, saveSettings } = access;
-  const { os, missing, machine, wayland } = usePlatformCapabilities();
-  const noCapsUndo = missing('caps-lock-undo');
+  const { os, machine, wayland } = usePlatformCapabilities();
   const noWakeWord = useWakeWordMissing();
   const { noKeys } = useWhatWorks();
 
@@ -62,16 +61,7 @@ export function KeysPane(access: SettingsAccess) {
             : 'Press to start dictating, press again to finish.'
         }
       />
-      <HotkeyRow
-        field="agentHotkeyAlt"
-        description={
-          settings.agentOffWithoutHelper
-            ? WAITS_FOR_BROWSER
-            : noCapsUndo
-              ? `${t('Hold Caps Lock, say what to do, let go to send.')} ${t(noCapsUndo)}`
-              : 'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.'
-        }
-      />
+      <SecondAgentKeyRow settings={settings} />
       <SettingRow
         of="wakeWord"
         detail={
@@ -126,6 +116,31 @@ export function KeysPane(access: SettingsAccess) {
         }
       />
     </>
+  );
+}
+
+/** Caps Lock, unless another key was set in its place. */
+function SecondAgentKeyRow({ settings }: Pick<SettingsAccess, 'settings'>) {
+  const t = useTranslate();
+  const noCapsUndo = usePlatformCapabilities().missing('caps-lock-undo');
+  const { agentHotkeyAlt, agentKeyMode, agentOffWithoutHelper } = settings;
+  const isCapsLock = !agentHotkeyAlt || agentHotkeyAlt === 'capslock';
+
+  function description(): string {
+    if (agentOffWithoutHelper) return WAITS_FOR_BROWSER;
+    if (agentKeyMode !== 'hold') return phrase('Press it, say what to do, press again to send.');
+    if (!isCapsLock) return phrase('Hold it, say what to do, let go to send.');
+    return noCapsUndo
+      ? `${t('Hold Caps Lock, say what to do, let go to send.')} ${t(noCapsUndo)}`
+      : phrase('Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.');
+  }
+
+  return (
+    <HotkeyRow
+      field="agentHotkeyAlt"
+      title={isCapsLock ? undefined : phrase('Talk to the agent')}
+      description={description()}
+    />
   );
 }
 

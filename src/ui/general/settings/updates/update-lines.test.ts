@@ -9,6 +9,6 @@ it('says when the feed was asked, in hours from the first on', () => {
     lastCheckedLine(now - minutes * MINUTE_MS, fillPlaceholders, now),
   );
   const said = ['just now', '2 min ago', '59 min ago', '1 h ago', '2 h ago'];
-  expect(lines).toEqual(said.map((when) => expect.stringContaining(`Last checked ${when}. New`)));
-  expect(lastCheckedLine(null, fillPlaceholders)).toContain('Last checked never.');
+  expect(lines).toEqual(said.map((when) => `Last checked ${when}.`));
+  expect(lastCheckedLine(null, fillPlaceholders)).toBe('Last checked never.');
 });

@@ -19,10 +19,9 @@ export function offerValues({ version, size, releasedAt }: UpdateOffer, language
 }
 
 export function lastCheckedLine(lastCheckedAt: number | null, t: Translate, now = Date.now()): string {
-  return t(
-    'Last checked {when}. New versions install on their own when Dorvane starts, or while you are away and nothing is running.',
-    { when: lastCheckedAt === null ? t('never') : agoText(now - lastCheckedAt, t, 60) },
-  );
+  return t('Last checked {when}.', {
+    when: lastCheckedAt === null ? t('never') : agoText(now - lastCheckedAt, t, 60),
+  });
 }
 
 export function installLabel(stage: UpdateStage, busy: boolean): string {

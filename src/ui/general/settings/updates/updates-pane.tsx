@@ -8,6 +8,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -25,6 +26,10 @@ import styles from './updates.module.css';
 
 /** Written in by the build. */
 declare const BUILD_ID: string;
+
+const INSTALLS_ITSELF = phrase(
+  'New versions install on their own when Dorvane starts, or while you are away and nothing is running.',
+);
 
 async function downloadAndInstall(stage: UpdateStage) {
   if (stage !== 'ready') {
@@ -116,6 +121,7 @@ function FeedLine({ page }: { page: UpdatePage }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const { store, available, lastCheckedAt } = page;
+  const mustBeInstalled = usePlatformCapabilities().missing('silent-update');
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
   if (isWithoutService(page))
     return <Note>{t('No service tells this copy of new versions. Look for them where you got it.')}</Note>;
@@ -127,7 +133,7 @@ function FeedLine({ page }: { page: UpdatePage }) {
       : t('This is the newest build in your feed.');
   return (
     <Note>
-      {offer ?? nothing} {lastCheckedLine(lastCheckedAt, t)}
+      {offer ?? nothing} {lastCheckedLine(lastCheckedAt, t)} {t(mustBeInstalled ?? INSTALLS_ITSELF)}
     </Note>
   );
 }

@@ -21,8 +21,9 @@ export default {
   'No service tells this copy of new versions. Look for them where you got it.':
     'لا توجد خدمة تُعلم هذه النسخة بالإصدارات الجديدة. ابحث عنها حيث حصلت عليها.',
   'This is the newest build in your feed.': 'هذا أحدث إصدار متاح لك.',
-  'Last checked {when}. New versions install on their own when Dorvane starts, or while you are away and nothing is running.':
-    'آخر تحقق: {when}. تُثبَّت الإصدارات الجديدة من تلقاء نفسها حين يبدأ Dorvane، أو في غيابك حين لا يعمل شيء.',
+  'Last checked {when}.': 'آخر تحقق: {when}.',
+  'New versions install on their own when Dorvane starts, or while you are away and nothing is running.':
+    'تُثبَّت الإصدارات الجديدة من تلقاء نفسها حين يبدأ Dorvane، أو في غيابك حين لا يعمل شيء.',
   never: 'لم يحدث بعد',
   'Installing…': 'جارٍ التثبيت…',
   'Install now': 'ثبّت الآن',

@@ -61,7 +61,7 @@ export function DictationLanguages({ settings, saveSettings }: SettingsAccess) {
       )}
       <SettingsInfoRow
         title="Not finished yet"
-        description="Tidying up still follows English rules, and how well each language is heard is still being checked."
+        description="Clean-up knows English best, and how well each language is heard is still being checked."
       />
       <ToggleRow
         title="Spoken translation"

@@ -12,8 +12,8 @@ export default {
   "With more than one language on, each recording is matched to one of these — never to a language you didn't pick.":
     'عند تفعيل أكثر من لغة يُطابَق كل تسجيل مع إحداها، لا مع لغة لم تخترها.',
   'Not finished yet': 'لم يكتمل بعد',
-  'Tidying up still follows English rules, and how well each language is heard is still being checked.':
-    'ما زال التنقيح يتبع قواعد الإنجليزية، وما زالت جودة سماع كل لغة قيد المراجعة.',
+  'Clean-up knows English best, and how well each language is heard is still being checked.':
+    'يتقن التنقيح الإنجليزية أكثر من غيرها، وما زالت جودة سماع كل لغة قيد المراجعة.',
   'Spoken translation': 'الترجمة بالصوت',
   'End with “translate this to French” to translate instead of typing. Off, because one mis-heard word can trigger it.':
     'اختم بعبارة «ترجم هذا إلى الفرنسية» ليترجم بدل أن يكتب. متوقفة لأن كلمة واحدة تُسمع خطأً قد تشغّلها.',
@@ -22,12 +22,12 @@ export default {
   '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
   'When there is no connection': 'حين ينقطع الاتصال',
   'Offline dictation quality': 'جودة الإملاء دون اتصال',
-  "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download.":
-    'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن بالضغط على «تنزيل».',
+  "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded by itself, or now if you press Download.":
+    'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية تلقائيًا، أو الآن بالضغط على «تنزيل».',
   'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.':
     'واصل عملك أثناء التنزيل، فالإملاء يذهب إلى السحابة كالمعتاد حتى ينتهي.',
-  'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded the first time it is needed, or now if you press Download.':
-    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. يمكنك ضبط مزوّد في الإعدادات ← الوكيل. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت «تنزيل».',
+  'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded by itself, or now if you press Download.':
+    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. يمكنك ضبط مزوّد في الإعدادات ← الوكيل. تُنزَّل النسخة المحلية تلقائيًا، أو الآن إن ضغطت «تنزيل».',
   'Carry on working while this downloads.': 'واصل عملك أثناء التنزيل.',
   '{name} is ready. Dictation keeps working with no connection.':
     'النموذج {name} جاهز. يستمر الإملاء دون اتصال.',
