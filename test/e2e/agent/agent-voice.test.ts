@@ -159,7 +159,7 @@ test('live voice listens on through a silence, says what did not work, and close
   await card.evaluate('dorvane.realtime.set(true)');
   await expect(status).toHaveText('Live: say what to do');
   await until('the sentence', () => provider.speech.calls.length > 0);
-  await expect(status).toHaveText('Opened Old Lantern (did not work)');
+  await expect(status).toHaveText("That didn't work — nothing could be opened.");
   await expect(status).toHaveText('Listening');
   await card.evaluate('dorvane.realtime.set(false)');
   await expect(status).not.toContainText('Listening');

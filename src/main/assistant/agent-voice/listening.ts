@@ -37,12 +37,20 @@ let listening = false;
 let micTrigger: RunTrigger = 'other';
 /** It is live mode that takes what is said. */
 let forLiveMode = false;
+/** "Hey Dorvane" was said once more since the microphone was opened. */
+let calledAgain = false;
 let watchdog: Timer | undefined;
 
 export const agentListening = () => listening;
 
 /** How the microphone was last opened. It keeps its value after the listening has ended. */
 export const agentMicTrigger = () => micTrigger;
+
+export const wasCalledAgain = () => calledAgain;
+
+export function noteCalledAgain(): void {
+  calledAgain = true;
+}
 
 /** Only notes the state: the card is told by whoever calls. */
 export function setAgentListening(open: boolean): void {
@@ -134,6 +142,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
 
   log.info(`activated by: ${reason}`);
   micTrigger = triggerForActivation(reason);
+  calledAgain = false;
   // What the agent is told is not typed too. The words before it are.
   if (dictationInFlight()) stopDictation();
   setAgentListening(true);

@@ -8,7 +8,7 @@ import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { describeWakeCheck } from '../../speech/wake/gate.ts';
 import { WAKE_AFTERMATH_MS, wakeClip } from '../../speech/wake/phrase-audio.ts';
 import { noteAnswered, recordRequest } from '../../speech/wake/service.ts';
-import { agentListening, dropWakeListening, toggleAgentListening } from './listening.ts';
+import { agentListening, dropWakeListening, noteCalledAgain, toggleAgentListening } from './listening.ts';
 import { wakeGate } from './spoken-clip.ts';
 
 const log = logger('wake');
@@ -18,7 +18,7 @@ const WAKE_QUIET_AFTER_DICTATION_MS = 3000;
 
 /** `latestSound` gives the last few seconds of the microphone at any time. */
 export function listenAfterWake(latestSound: () => Float32Array): void {
-  if (agentListening()) return;
+  if (agentListening()) return noteCalledAgain();
   const sinceDictation = Date.now() - dictationState.lastDictationEndedAt;
   if (isActive('recording', 'dictationRequested') || sinceDictation < WAKE_QUIET_AFTER_DICTATION_MS) {
     return log.info('ignored — a dictation is open or has only just finished');

@@ -21,11 +21,12 @@ import type { TranscribeResult } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
+import { wordCount } from '../../speech/wake/phrase.ts';
 import { takeRequest } from '../../speech/wake/service.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
 import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
-import { agentMicTrigger, setAgentListening } from './listening.ts';
+import { agentMicTrigger, setAgentListening, wasCalledAgain } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
@@ -36,6 +37,8 @@ const log = logger('agent');
 const FAILURE_MS = 5000;
 const QUOTED_CHARS = 40;
 const NOT_TAKEN = said("That didn't work. Try again.");
+/** No recogniser knows the name, and "Hey Dorvane" may become "He doored in". */
+const WORDS_OF_A_CALL = 3;
 
 /** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
 export const wakeGate = new WakeGate({ admitUnknown: () => !mediaHeldPaused() });
@@ -62,12 +65,15 @@ function learnNames(words: string): void {
   saveLexicon();
 }
 
+/** Whoever only calls once more has not asked for anything yet. */
+const isOnlyACall = (heard: string) => wasCalledAgain() && wordCount(heard) <= WORDS_OF_A_CALL;
+
 async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language }: Heard): Promise<void> {
   const trigger = agentMicTrigger();
   const seen = takePendingScreen();
   const spokenLanguage = language?.trim() || undefined;
-  if (!heard.trim()) {
-    log.info('the clip transcribed to nothing — nothing was routed');
+  if (!heard.trim() || isOnlyACall(heard)) {
+    log.info('the clip held no request — nothing was routed');
     showHearing(said('I did not catch that'), NOT_CAUGHT_MS);
     return rearmRealtime();
   }

@@ -159,6 +159,12 @@ it('takes a request from where the phrase ended, unless the card recorded more o
   }
   expect(await sentAfterWake(900)).toBe(44 + 2 * (4000 + 12 * 1280));
   expect(await sentAfterWake(5000)).toBe(2000);
+
+  const runs = listRuns().length;
+  listenAfterWake(() => silence(2));
+  listenAfterWake(() => silence(2));
+  await say('Hey Dorvane.');
+  expect([listRuns().length, hearing().at(-1)]).toEqual([runs, 'I did not catch that']);
 });
 
 describe('what was said', () => {

@@ -88,6 +88,11 @@ it('fetches the voice once, speaks each language with its own, and then needs no
   speak('A status line.', undefined, { drop: true });
   await expect.poll(isSpeaking).toBe(false);
   expect(rates()).toEqual([24_000, 24_000, 22_050, 24_000]);
+  // The name of the file alone would say nothing.
+  await removeVoice('ar');
+  speak('النص جاهز في الملف notes.txt في مجلدك.', undefined, { priority: true });
+  await expect.poll(isSpeaking).toBe(false);
+  expect(played).toHaveLength(4);
   const [first] = played;
   expect(first?.wav.length).toBe(44 + (first?.wav.readUInt32LE(40) ?? 0));
 

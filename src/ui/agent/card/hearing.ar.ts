@@ -3,7 +3,6 @@ export default {
   listening: 'يستمع',
   'Kept for another try — {reason}': 'محفوظ لمحاولة أخرى — {reason}',
   'working on the rest': 'يعمل على الباقي',
-  '{step} (did not work)': '{step} (لم ينجح)',
   'Press {keys} again to stop': 'اضغط {keys} مرة أخرى للإيقاف',
   'The transcription service rejected that recording. Nothing was captured.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل. لم يُسجَّل شيء.',

@@ -87,7 +87,7 @@ it('hands nothing to the agent after a step that failed, or after a stop', async
   startRealtime('test');
   works = (label) => label !== 'Copied';
   await handleRealtime('select all and copy it and close it');
-  expect(seen.said.at(-1)).toBe('Selected all · Copied (did not work)');
+  expect(seen.said.at(-1)).toBe("Selected all · That didn't work — nothing happened.");
 
   works = () => (stopRealtime('test'), true);
   await handleRealtime('scroll up and paste it and close it');

@@ -7,7 +7,7 @@ import { joined, said, type Sayable } from '../../../../shared/language/said.ts'
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';
-import { describeOutcome } from '../../commands/run/run-action.ts';
+import { describeOutcome, failureLine } from '../../commands/run/run-action.ts';
 import { doneText } from '../../commands/tables/done-texts.ts';
 import { agentTask, joinSteps, type ParseAction, realtimeDecision, splitSteps } from './decision.ts';
 import { isRealtimeStart, isRealtimeStop } from './phrases.ts';
@@ -109,7 +109,7 @@ function hearingLine(done: readonly ActionPlan[], ...more: Sayable[]): Sayable {
   return joined([...done.map(shownLabel), ...more], ' · ');
 }
 
-async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<boolean> {
+async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<ActionResult> {
   const { label, kind } = plan;
   const failure = (error: unknown) => ({
     ok: false,
@@ -121,7 +121,7 @@ async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Pr
   });
   const result = await hooks.run(plan).catch(failure);
   log.info(logPrefix + describeOutcome(result, label));
-  return result.ok;
+  return result;
 }
 
 async function runFinishedSteps(session: Session, text: string): Promise<void> {
@@ -136,7 +136,7 @@ async function runFinishedSteps(session: Session, text: string): Promise<void> {
     if (plans.length === 0 || rest) return;
     for (const plan of plans) {
       // A step that fails is tried again with the finished sentence.
-      if (session !== current || !(await runPlan(session, plan, 'early '))) return;
+      if (session !== current || !(await runPlan(session, plan, 'early ')).ok) return;
       early.plans.push(plan);
     }
     early.steps++;
@@ -182,10 +182,9 @@ async function runSentence(session: Session, sentence: string, spokenLanguage?: 
   const { plans, rest, stop } = realtimeDecision(left, context, session.hooks.parse);
   if (stop) return stopRealtime('asked to stop');
   for (const plan of plans) {
-    const ok = await runPlan(session, plan);
+    const result = await runPlan(session, plan);
     if (session !== current) return;
-    if (!ok)
-      return session.hooks.say(hearingLine(done, said('{step} (did not work)', { step: shownLabel(plan) })));
+    if (!result.ok) return session.hooks.say(hearingLine(done, failureLine(result)));
     done.push(plan);
   }
   const task = agentTask({ rest, done: done.map(({ label }) => label) });

@@ -10,7 +10,7 @@ import { commandContext } from '../recognise/context.ts';
 import { parseAction } from '../recognise/decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from '../recognise/model-plan.ts';
 import { matchRingingAlarm } from '../recognise/notes.ts';
-import { describeOutcome, failureReason, runAction } from '../run/run-action.ts';
+import { describeOutcome, failureLine, failureReason, runAction } from '../run/run-action.ts';
 import { doneText } from '../tables/done-texts.ts';
 import { resolveVoiceShortcut } from '../shortcuts/service.ts';
 
@@ -69,7 +69,7 @@ async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise
     },
     'save the command',
   );
-  report(dictation, result, said("That didn't work — {reason}.", { reason: failureReason(result) }));
+  report(dictation, result, failureLine(result));
   return { entry };
 }
 

@@ -132,3 +132,8 @@ export function describeOutcome({ ok, ms, error }: ActionResult, subject = ''): 
 export function failureReason({ error }: ActionResult): Said {
   return asSaid(error || said('nothing happened'));
 }
+
+/** The plan's label would say that it was done. */
+export function failureLine(result: ActionResult): Said {
+  return said("That didn't work — {reason}.", { reason: failureReason(result) });
+}

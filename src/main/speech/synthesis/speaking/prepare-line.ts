@@ -7,10 +7,10 @@ import { logger } from '../../../core/log/logger.ts';
 import { kokoroLoading, loadKokoro } from '../models/kokoro-model.ts';
 import { piperFilesFor, piperReady } from '../models/piper-files.ts';
 import { synthesise } from '../models/voice-process.ts';
-import type { LanguageRun } from '../text/language-runs.ts';
+import { dominantLanguage, type LanguageRun } from '../text/language-runs.ts';
 import { speechPieces } from '../text/speech-pieces.ts';
 import type { PiperFiles, VoiceClip } from '../worker/protocol.ts';
-import { localVoice, needsKokoro, runsOf } from './plan.ts';
+import { localVoice, needsKokoro, primaryLanguage, runsOf } from './plan.ts';
 
 const log = logger('tts');
 
@@ -22,6 +22,8 @@ export interface Piece {
   text: string;
   /** Without one, the Windows voice speaks the piece. */
   clip?: Promise<VoiceClip>;
+  /** In the language of most of the line. What is left without these pieces is a name or two. */
+  isMain?: boolean;
 }
 
 /** A voice that is missing is fetched for the next line. */
@@ -63,5 +65,11 @@ export async function prepareLine(text: string, preparation: Preparation): Promi
   const runs = runsOf(text);
   const patience = kokoroLoading() ? LOADING_PATIENCE_MS : PATIENCE_MS;
   const hasKokoro = needsKokoro(runs) && (await within(patience, loadKokoro(false), false));
-  return runs.flatMap((run, index) => piecesOf(run, index === 0, { ...preparation, hasKokoro }));
+  const main = dominantLanguage(text, primaryLanguage());
+  return runs.flatMap((run, index) =>
+    piecesOf(run, index === 0, { ...preparation, hasKokoro }).map((piece) => ({
+      ...piece,
+      isMain: run.language === main,
+    })),
+  );
 }

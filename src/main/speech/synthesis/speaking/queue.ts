@@ -8,7 +8,7 @@ import { playingTime, voicePlayer } from './player.ts';
 import { type Piece, prepareLine } from './prepare-line.ts';
 import { holdRoom, releaseRoom } from './room.ts';
 import { speakable } from './speakable.ts';
-import { speakWithWindows } from './windows-voice.ts';
+import { hasWindowsVoice, speakWithWindows } from './windows-voice.ts';
 
 const log = logger('tts');
 
@@ -84,9 +84,11 @@ async function playClip(wav: string, seconds: number, hushed: AbortSignal): Prom
 
 async function play(pieces: readonly Piece[], hushed: AbortSignal): Promise<void> {
   const startedAt = Date.now();
-  for (const [index, { text, clip }] of pieces.entries()) {
+  if (!hasWindowsVoice() && pieces.some(({ clip, isMain }) => isMain && !clip)) return;
+  for (const [index, { text, clip, isMain }] of pieces.entries()) {
     if (!clip) {
-      await speakWithWindows(text, { signal: hushed });
+      const isHeard = await speakWithWindows(text, { signal: hushed });
+      if (!isHeard && isMain) return;
     } else {
       const made = await clip.catch((error: unknown) => {
         if (!hushed.aborted) log.warn(`synthesis failed: ${errorMessage(error)}`);

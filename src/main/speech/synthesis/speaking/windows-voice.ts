@@ -21,6 +21,8 @@ function languageOf(text: string): string {
   return runs[0]?.language ?? primaryLanguage();
 }
 
+export const hasWindowsVoice = () => platform().app.os === 'win32';
+
 /** Aloud, or into a file. False when nothing was spoken; off Windows, always. */
 export async function speakWithWindows(
   text: string,
@@ -30,8 +32,7 @@ export async function speakWithWindows(
     limitMs = SPEAK_LIMIT_MS,
   }: { wavFile?: string; signal?: AbortSignal; limitMs?: number } = {},
 ): Promise<boolean> {
-  const { os } = platform().app;
-  if (os !== 'win32') return false;
+  if (!hasWindowsVoice()) return false;
   const textFile = scratchPath(`${newId('speak')}.txt`);
   try {
     await writeFile(textFile, text, 'utf8');
