@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
+import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
 import { useTelemetryReceiver } from '../../../../test/support/telemetry-receiver.ts';
+import { platform } from '../../../platform/current.ts';
 import { emptyAgentView, type AgentRun } from '../../../shared/agent/run.ts';
-import { DAY_MS } from '../../../shared/basics/time.ts';
+import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { ReviewForm } from '../../../shared/feedback/review.ts';
 import { installOnboardingIpc } from '../../core/account/handlers/onboarding.ts';
 import { signOut } from '../../core/account/sign-in/sign-out.ts';
@@ -125,6 +127,18 @@ describe('the card', () => {
     const { x, y } = cardWindow()?.bounds() ?? { x: 0, y: 0 };
     expect(coversOnScreen({ x: 0, y: 0, w: x + 1, h: y + 1 })).toBe(true);
     expect(coversOnScreen({ x: 0, y: 0, w: x, h: y + 1 })).toBe(false);
+  });
+
+  it('keeps off the page that is in use', async () => {
+    showMainWindow();
+    const main = mainWindow() as FakeWindow;
+    main.setBounds(platform().screen.displayNearest({ x: 0, y: 0 }).workArea);
+    endRun('a');
+    await pass(3 * MINUTE_MS);
+    expect(isCardOpen()).toBe(false);
+    main.blur();
+    await pass(20_000);
+    expect(isCardOpen()).toBe(true);
   });
 
   it('does not ask about a run that failed for want of a language model', async () => {

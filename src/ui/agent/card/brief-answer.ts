@@ -17,6 +17,9 @@ const LIST_ITEM = /^(?:-|\d+\.) /;
 /** The closed card shows one more. */
 const MAX_LINES = 8;
 
+/** A line that ends without one is a heading, an address or a message: it would run into the next. */
+const ENDS_SENTENCE = /[.!?؟:：…。؛;,،]["'”’»)\]]*$/;
+
 /** The paragraphs one after the other, and each item of a list on a line of its own. */
 function inFewLines(answer: string): string {
   const lines = markdownToPlain(answer)
@@ -25,7 +28,8 @@ function inFewLines(answer: string): string {
     .filter(Boolean);
   const rows: string[][] = [];
   for (const [at, line] of lines.entries()) {
-    const goesOn = at > 0 && ![line, lines[at - 1] ?? ''].some((each) => LIST_ITEM.test(each));
+    const before = lines[at - 1] ?? '';
+    const goesOn = ENDS_SENTENCE.test(before) && ![line, before].some((each) => LIST_ITEM.test(each));
     if (goesOn) rows.at(-1)?.push(line);
     else rows.push([line]);
   }

@@ -7,6 +7,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { tzOffsetMinutes } from '../../../../shared/grow/days.ts';
+import { countedArabic } from '../../../../shared/language/counted-arabic.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { confirmedItems } from '../../../agent/memory/items/store.ts';
 import { onMemoryChanged } from '../../../agent/memory/sections/files.ts';
@@ -156,7 +157,7 @@ function announce(count: number): void {
     language() === 'ar'
       ? [
           'أثناء إغلاق جهازك',
-          `رد Dorvane على ${count} ${one ? 'رسالة' : 'رسائل'} في تيليجرام. افتح Ask لتراها.`,
+          `رد Dorvane على ${countedArabic(count, ['رسالة', 'رسالتين', 'رسائل', 'رسالة'])} في Telegram. افتح صفحة «اسأل» لتقرأ الردود.`,
         ]
       : [
           'While your computer was off',

@@ -100,7 +100,7 @@ function tagOf({ kind, runAt }: AwayEntry, arabic: boolean): string {
           timeStyle: 'short',
         });
   if (kind === 'reminder' && time)
-    return arabic ? `(تذكير على تيليجرام في ${time})` : `(A Telegram reminder for ${time})`;
+    return arabic ? `(تذكير على Telegram في ${time})` : `(A Telegram reminder for ${time})`;
   if (kind === 'device' || kind === 'both') {
     if (time)
       return arabic
@@ -111,7 +111,7 @@ function tagOf({ kind, runAt }: AwayEntry, arabic: boolean): string {
       : '(Kept for this computer, to run when it was back on)';
   }
   return arabic
-    ? '(أُجيب في تيليجرام أثناء إغلاق الجهاز)'
+    ? '(أُجيب في Telegram أثناء إغلاق الجهاز)'
     : '(Answered in Telegram while this computer was off)';
 }
 

@@ -88,7 +88,7 @@ export function statusText(
       ? [working, ...live.slice(0, LISTED).map((run) => liveLine(run, now, ar))]
       : [resting]),
     ...(waiting > 0
-      ? [ar ? `في الانتظار من تيليجرام: ${waiting}` : `Waiting in line from Telegram: ${waiting}`]
+      ? [ar ? `في الانتظار من Telegram: ${waiting}` : `Waiting in line from Telegram: ${waiting}`]
       : []),
     '',
     ...(history.length > 0

@@ -29,9 +29,9 @@ import { mainWindow } from '../../../core/windows/main-window.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { getFieldInfo } from '../../../core/win32/focus.ts';
-import { focusedOwnWindow, isOutsideFields } from '../../delivery/own-field.ts';
+import { focusedOwnWindow } from '../../delivery/own-field.ts';
 import { liveness } from '../../hotkeys/hook/liveness.ts';
-import { coversOnScreen, isCardOpen, presentCard, type EndedRun } from './card-window.ts';
+import { covers, coversOnScreen, isCardOpen, presentCard, type EndedRun } from './card-window.ts';
 
 const log = logger('feedback');
 
@@ -81,10 +81,10 @@ function isInWelcome(): boolean {
   return !done && slide !== undefined;
 }
 
-/** Nothing may open by itself over the field that has the keyboard. */
-async function isOverField(): Promise<boolean> {
+/** Nothing may open by itself over the buttons of a page that is in use, nor over the field that has the keyboard. */
+async function isInTheWay(): Promise<boolean> {
   const own = focusedOwnWindow();
-  if (own) return !(await isOutsideFields(own));
+  if (own) return covers(own.bounds());
   const field = await getFieldInfo().catch(() => null);
   // Where the system does not tell of its fields, a key that was pressed does.
   if (!field) return Date.now() - liveness.lastKeyDownAt < WRITING_MS;
@@ -103,7 +103,7 @@ async function decide(occasion: Occasion, firstAttempt = Date.now()): Promise<vo
   if (!state) return;
   const decision = decideAsk(state, occasion, { now, busy, askedThisSession });
   if (!decision.ask && decision.reason !== BUSY_REASON) return;
-  if (decision.ask && !(await isOverField())) askNow(decision.trigger, occasion.run);
+  if (decision.ask && !(await isInTheWay())) askNow(decision.trigger, occasion.run);
   else if (now - firstAttempt < RETRY_FOR_MS) decideIn(RETRY_MS, occasion, firstAttempt);
 }
 

@@ -67,14 +67,19 @@ function placementFor(height: number): Rect {
   );
 }
 
-/** Whether the card would lie over that part of the screen, which is in physical pixels. */
+/** Whether the card would lie over that part of the desktop. */
+export function covers({ x, y, width, height }: Rect): boolean {
+  const place = placementFor(MAX_HEIGHT);
+  const overlapsX = x < place.x + place.width && x + width > place.x;
+  return overlapsX && y < place.y + place.height && y + height > place.y;
+}
+
+/** The same for a part of the screen in physical pixels. */
 export function coversOnScreen({ x, y, w, h }: ScreenBox): boolean {
   const { screen } = platform();
   const from = screen.toLogical({ x, y });
   const to = screen.toLogical({ x: x + w, y: y + h });
-  const place = placementFor(MAX_HEIGHT);
-  const overlapsX = from.x < place.x + place.width && to.x > place.x;
-  return overlapsX && from.y < place.y + place.height && to.y > place.y;
+  return covers({ ...from, width: to.x - from.x, height: to.y - from.y });
 }
 
 const card = new SingleWindow(() => {
