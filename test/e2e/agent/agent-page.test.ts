@@ -82,7 +82,7 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await expect(conversation()).toContainText('Milk is on the list.');
   // One row stands for the conversation, and is found by any of its tasks.
   await expect(rows()).toHaveCount(1);
-  await expect(rows()).toContainText('Follows “tidy my notes');
+  await expect(rows()).toContainText('After “tidy my notes');
   const search = page.getByLabel('Search your tasks');
   await search.fill('tidy my');
   await expect(rows()).toHaveCount(1);

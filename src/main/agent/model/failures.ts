@@ -6,6 +6,7 @@ import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
 
 export const RETRY_STATUS = said('Taking a moment longer — still on it');
 export const OFFLINE_STATUS = said('Your internet connection dropped — waiting for it to come back');
+export const WITHOUT_EYES = said('Working without eyes — no model that can see is available');
 export const OUTAGE_STATUS = said('The language model does not answer — waiting for it to come back');
 
 /** Nobody is signed in, or the service refused the credentials. The one failure that is thrown. */

@@ -143,6 +143,24 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.':
     'غير مؤكَّد: لم أستطع التأكد من إنشاء الملف المطلوب، فلن أقول إن هذا اكتمل.',
 
+  // Plain requests that need no model
+  'Paused.': 'أُوقف مؤقتًا.',
+  'Playing.': 'يعمل الآن.',
+  'Skipped.': 'انتقلت إلى المقطع التالي.',
+  'Back to the start of that track.': 'عدت إلى بداية المقطع.',
+  'Turned it up.': 'رفعت الصوت.',
+  'Turned it down.': 'خفضت الصوت.',
+  'Muted.': 'كتمت الصوت.',
+  'Unmuted.': 'أعدت الصوت.',
+  'Opened {name} and started playing.': 'فتحت {name} وبدأت التشغيل.',
+  'Opened {name}.': 'فتحت {name}.',
+  'Closed {name}.': 'أغلقت {name}.',
+  'Opening it': 'جارٍ فتحه',
+  'Opened your liked songs.': 'فتحت أغانيك المفضلة.',
+  'Making your video': 'جارٍ إعداد الفيديو',
+  "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.":
+    'خُطط الفيديو ويُعرض الآن في Dorvane. يُحفظ في الخلفية، ويُعرض من تلقاء نفسه حين يجهز.',
+
   // Saving a task for later
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
   'Saved "{name}"': 'حُفظ «{name}»',

@@ -6,7 +6,7 @@ export default {
   'New task': 'مهمة جديدة',
   'Search your tasks': 'ابحث في مهامك',
   'Your tasks and their results will be kept here.': 'ستُحفظ مهامك ونتائجها هنا.',
-  'Follows “{task}”': 'تتمة لـ«{task}»',
+  'After “{task}”': 'بعد «{task}»',
   'Needs your OK': 'يحتاج إلى موافقتك',
   'Has a question for you': 'لديه سؤال لك',
 

@@ -59,7 +59,7 @@ export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
         <b dir="auto">{ownDirection(taskWithoutFolder(taskItemTask(item)))}</b>
         <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
         <small dir="auto">{secondLine(item, t)}</small>
-        {item.follows && <small>{t('Follows “{task}”', { task: taskWithoutFolder(item.follows) })}</small>}
+        {item.follows && <small>{t('After “{task}”', { task: taskWithoutFolder(item.follows) })}</small>}
       </button>
     );
   });

@@ -70,8 +70,7 @@ export default {
   'If you say yes, this happens:': 'إذا وافقت، فسيحدث هذا:',
   'More lines below: {count}': 'أسطر أخرى في الأسفل: {count}',
   'Or say “send it”.': 'أو قل «أرسلها».',
-  'Asked because this step looked irreversible, not because the agent offered.':
-    'سألناك لأن هذه الخطوة تبدو بلا رجعة، لا لأن الوكيل عرض ذلك.',
+  "Asked by Dorvane's own rules, not by the agent.": 'تسألك عن هذا قواعد Dorvane نفسها، لا الوكيل.',
   'Type your answer': 'اكتب إجابتك',
   'Ask a follow-up': 'اسأل سؤالًا آخر',
   'Tell it something while it works': 'قل له شيئًا وهو يعمل',
@@ -101,11 +100,11 @@ export default {
   'Last time this took about {high} min. {n} min so far.':
     'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
   'Taking longer than usual ({low} to {high} hours). {n} hours so far.':
-    'يستغرق أطول من المعتاد (من {low} إلى {high} ساعة). مضت {n} ساعة.',
+    'يستغرق أطول من المعتاد (من {low} ساعة إلى {high} ساعة). مضت {n} ساعة.',
   'Taking longer than usual ({low} to {high} min). {n} min so far.':
-    'يستغرق أطول من المعتاد (من {low} إلى {high} دقيقة). مضت {n} دقيقة.',
-  'Usually {low} to {high} hours. {n} hours so far.': 'عادةً من {low} إلى {high} ساعة. مضت {n} ساعة.',
-  'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} إلى {high} دقيقة. مضت {n} دقيقة.',
+    'يستغرق أطول من المعتاد (من {low} دقيقة إلى {high} دقيقة). مضت {n} دقيقة.',
+  'Usually {low} to {high} hours. {n} hours so far.': 'عادةً من {low} ساعة إلى {high} ساعة. مضت {n} ساعة.',
+  'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} دقيقة إلى {high} دقيقة. مضت {n} دقيقة.',
   'Dorvane lost track of this task.': 'فقد Dorvane أثر هذه المهمة.',
   'Stop the task': 'إيقاف المهمة',
   'Recognised on this computer': 'تم التعرف عليه على هذا الكمبيوتر',

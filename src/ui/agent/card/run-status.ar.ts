@@ -15,7 +15,7 @@ export default {
   'The language model does not answer — waiting for it to come back': 'النموذج اللغوي لا يجيب — أنتظر عودته',
   'Working without eyes — no model that can see is available':
     'أعمل دون رؤية الشاشة — لا يتوفر نموذج يستطيع الرؤية',
-  "Waiting for Chrome's helper to reconnect": 'أنتظر عودة اتصال مساعد Chrome',
+  'Waiting for your browser to reconnect': 'أنتظر عودة اتصال متصفحك',
   'Waiting for the desktop controls': 'أنتظر أدوات التحكم في سطح المكتب',
   'Waiting for "{holder}" to finish with the screen': 'أنتظر أن ينتهي «{holder}» من الشاشة',
   'Waiting for "{holder}" to finish with the browser': 'أنتظر أن ينتهي «{holder}» من المتصفح',
@@ -53,8 +53,8 @@ export default {
   'the same {tool} call failed {n} times in a row': 'فشل طلب {tool} نفسه {n} مرات متتالية',
   'spent {spent} in this stretch against a {budget} budget':
     'أُنفق {spent} في هذه المرحلة، وميزانيتها {budget}',
-  'Choosing "Stop" ends the run and keeps everything done so far.':
-    'اختيار «إيقاف» ينهي العمل ويحفظ كل ما أُنجز حتى الآن.',
+  'If you say no, the work ends here, and everything done so far is kept.':
+    'إذا رفضت، ينتهي العمل هنا ويُحفظ كل ما أُنجز حتى الآن.',
 
   // A coding agent that was answered
   'Sent your reply to {label}': 'أُرسل ردّك إلى {label}',

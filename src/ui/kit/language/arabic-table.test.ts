@@ -166,7 +166,7 @@ it.each([
     'ar',
     'Usually {low} to {high} hours. {n} hours so far.',
     { low: 2, high: 5, n: 12 },
-    'عادةً من 2 إلى 5 ساعات. مضت 12 ساعة.',
+    'عادةً من ساعتين إلى 5 ساعات. مضت 12 ساعة.',
   ],
   ['ar', 'Settings ', undefined, 'Settings '],
   ['ar', 'constructor', undefined, 'constructor'],

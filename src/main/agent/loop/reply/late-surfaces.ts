@@ -26,7 +26,7 @@ async function askDesktopAgain(run: RunSession): Promise<void> {
 async function awaitBrowser(run: RunSession): Promise<void> {
   const browser = browserLink.current;
   if (browser?.browserReconnectExpected()) {
-    publish(run, { phase: 'preparing', status: said("Waiting for Chrome's helper to reconnect") });
+    publish(run, { phase: 'preparing', status: said('Waiting for your browser to reconnect') });
     await unlessAborted(browser.waitForBrowser(), run.task.signal, false);
   }
   if (!browser?.isBrowserConnected()) return;

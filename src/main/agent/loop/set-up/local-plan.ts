@@ -1,6 +1,7 @@
 // A request that the machine recognises is carried out without the model, under the same limits and approvals.
 import { findTool } from '../../tools/registry.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { type LocalResolution, resolveLocally } from '../../reasoning/triage/resolver.ts';
 import { logAndTrace, publish, tellModel } from '../channels.ts';
@@ -41,7 +42,8 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   const { steps, observation } = await runSteps(run, plan.steps);
   if (run.task.signal.aborted) return CANCELLED;
   // Counted, because a step that could not have the screen is not listed at all.
-  if (steps.filter(({ ok }) => ok).length === plan.steps.length) return { kind: 'done', text: plan.done };
+  if (steps.filter(({ ok }) => ok).length === plan.steps.length)
+    return { kind: 'done', text: fillPlaceholders(plan.done), closing: plan.done };
 
   logAndTrace(run, 'the local plan did not work — handing it to the model');
   publish(run, { resolvedBy: undefined });

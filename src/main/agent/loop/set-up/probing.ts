@@ -4,6 +4,7 @@ import { joined, said } from '../../../../shared/language/said.ts';
 import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { WITHOUT_EYES } from '../../model/failures.ts';
 import { visionHealth } from '../../model/routes.ts';
 import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
 import { describeJudgement, judge, type Judgement } from '../../reasoning/triage/judge.ts';
@@ -74,17 +75,15 @@ export function showSurfaces(run: RunSession): void {
   publish(run, { surfaces: unreachableSurfaces(run.readiness) });
 }
 
-function warn(run: RunSession, status: string): void {
-  logAndTrace(run, status);
-  publish(run, { status });
-}
-
 /** Tells the person what the run has to work with, and ends it when that is nothing. */
 export function surveySurfaces(run: RunSession): Ending | null {
   const { readiness, facts } = run;
   showSurfaces(run);
   const vision = run.task.screen ? visionHealth() : null;
-  if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
+  if (vision && !vision.ok) {
+    logAndTrace(run, `Starting without eyes — ${vision.reason}`);
+    publish(run, { status: WITHOUT_EYES });
+  }
 
   if (!canActOnAnything(readiness)) {
     // Connecting the browser would not be enough.
@@ -108,6 +107,7 @@ export function surveySurfaces(run: RunSession): Ending | null {
     app: facts.focus?.process,
   });
   const preview = capabilityPreview(ways);
-  if (preview) warn(run, preview);
+  // Nobody knows yet whether the work has to click anything.
+  if (preview) logAndTrace(run, preview);
   return null;
 }

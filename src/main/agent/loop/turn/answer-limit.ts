@@ -114,7 +114,7 @@ async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: 
       [
         joined([measured, '.'], ''),
         drawTodo(run.todo),
-        said('Choosing "Stop" ends the run and keeps everything done so far.'),
+        said('If you say no, the work ends here, and everything done so far is kept.'),
       ],
       '\n\n',
     ),

@@ -12,6 +12,7 @@ import {
   OUTAGE_STATUS,
   plainModelFailure,
   whyAway,
+  WITHOUT_EYES,
 } from '../../model/failures.ts';
 import { pause } from '../../tools/pause.ts';
 import { logAndTrace, publish, sendBack, trace } from '../channels.ts';
@@ -38,7 +39,7 @@ function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
     logAndTrace(run, `vision lost — ${error}`);
     run.task.speak(said('I have lost the model that can see the screen, so I am working from text only.'));
   }
-  publish(run, { status: said('Working without eyes — no model that can see is available') });
+  publish(run, { status: WITHOUT_EYES });
   const removed = sum(run.turns.map(({ images = [] }) => images.length));
   for (const turn of run.turns) delete turn.images;
   run.thinking.signals.declined = true;

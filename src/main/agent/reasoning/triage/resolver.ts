@@ -1,6 +1,7 @@
 // Requests so plain that a model call would only slow them down, each turned into one or two steps. Anything that
 // looks like a question, a condition, a plan for later or a negation is left to the model.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
@@ -16,9 +17,9 @@ const MAX_NAME_WORDS = 4;
 export interface LocalResolution {
   steps: [ToolCall] | [ToolCall, ToolCall];
   /** Shown and spoken when the steps start. */
-  say?: string;
+  say?: Said;
   /** The run's answer when every step succeeded. */
-  done: string;
+  done: Said;
   rule: string;
 }
 
@@ -70,7 +71,7 @@ const FAVOURITES = wholeText(
 const mediaStep = (action: string): ToolCall => ({ tool: 'media.control', args: { action } });
 const openStep = (target: string): ToolCall => ({ tool: 'app.open', args: { target } });
 
-function mediaRule(name: string, action: string, done: string, ...phrases: string[]): Rule {
+function mediaRule(name: string, action: string, done: Said, ...phrases: string[]): Rule {
   return { name, pattern: wholeText(...phrases), build: () => ({ steps: [mediaStep(action)], done }) };
 }
 
@@ -109,29 +110,36 @@ function videoPlan(text: string): LocalPlan | null {
   };
   return {
     steps: [{ tool: 'video.make', args }],
-    say: 'Making your video',
-    done: "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.",
+    say: said('Making your video'),
+    done: said(
+      "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.",
+    ),
   };
 }
 
 /** The first rule whose pattern matches decides, even when it then builds no plan. */
 const RULES: readonly Rule[] = [
-  mediaRule('media.pause', 'pause', 'Paused.', `(?:pause|stop)${WHAT_PLAYS}`),
-  mediaRule('media.play', 'play', 'Playing.', `(?:play|resume|unpause|continue|keep playing)${WHAT_PLAYS}`),
+  mediaRule('media.pause', 'pause', said('Paused.'), `(?:pause|stop)${WHAT_PLAYS}`),
+  mediaRule(
+    'media.play',
+    'play',
+    said('Playing.'),
+    `(?:play|resume|unpause|continue|keep playing)${WHAT_PLAYS}`,
+  ),
   {
     name: 'music.favorites',
     pattern: FAVOURITES,
     build: () => ({
       steps: favouritesSteps(),
-      say: 'Putting your music on',
-      done: 'Opened your liked songs.',
+      say: said('Putting your music on'),
+      done: said('Opened your liked songs.'),
     }),
   },
-  mediaRule('media.next', 'next', 'Skipped.', '(?:next|skip)(?: (?:the )?(?:song|track|one))?'),
+  mediaRule('media.next', 'next', said('Skipped.'), '(?:next|skip)(?: (?:the )?(?:song|track|one))?'),
   mediaRule(
     'media.previous',
     'previous',
-    'Back to the start of that track.',
+    said('Back to the start of that track.'),
     '(?:previous|back|go back)(?: (?:the |a )?(?:song|track|one))?',
     'start(?: it| this)? (?:over|again|from the (?:start|beginning))',
     'restart(?: it| this| the song| the track)?',
@@ -139,17 +147,17 @@ const RULES: readonly Rule[] = [
   mediaRule(
     'media.volumeup',
     'volumeup',
-    'Turned it up.',
+    said('Turned it up.'),
     'volume up|turn(?: it| the volume)? up|louder|turn up the volume',
   ),
   mediaRule(
     'media.volumedown',
     'volumedown',
-    'Turned it down.',
+    said('Turned it down.'),
     'volume down|turn(?: it| the volume)? down|quieter|lower|turn down the volume',
   ),
-  mediaRule('media.mute', 'mute', 'Muted.', `mute${THE_SOUND}`),
-  mediaRule('media.unmute', 'unmute', 'Unmuted.', `unmute${THE_SOUND}`),
+  mediaRule('media.mute', 'mute', said('Muted.'), `mute${THE_SOUND}`),
+  mediaRule('media.unmute', 'unmute', said('Unmuted.'), `unmute${THE_SOUND}`),
   {
     name: 'app.open+media.play',
     pattern: wholeText(
@@ -157,8 +165,8 @@ const RULES: readonly Rule[] = [
     ),
     build: withAppName((name) => ({
       steps: [openStep(name), mediaStep('play')],
-      say: `Opening ${name}`,
-      done: `Opened ${name} and started playing.`,
+      say: said('Opening {name}', { name }),
+      done: said('Opened {name} and started playing.', { name }),
     })),
   },
   {
@@ -166,8 +174,8 @@ const RULES: readonly Rule[] = [
     pattern: wholeText(`(?:open|start|launch|run) ${NAME}`),
     build: withAppName((name) => ({
       steps: [openStep(name)],
-      say: `Opening ${name}`,
-      done: `Opened ${name}.`,
+      say: said('Opening {name}', { name }),
+      done: said('Opened {name}.', { name }),
     })),
   },
   {
@@ -175,7 +183,7 @@ const RULES: readonly Rule[] = [
     pattern: wholeText(`(?:close|quit|exit) ${NAME}`),
     build: withAppName((name) => ({
       steps: [{ tool: 'app.close', args: { name } }],
-      done: `Closed ${name}.`,
+      done: said('Closed {name}.', { name }),
     })),
   },
   {
@@ -183,8 +191,8 @@ const RULES: readonly Rule[] = [
     pattern: wholeText(`(?:open|go to|navigate to|take me to|visit|browse to) ${WEB_ADDRESS}`),
     build: (address) => ({
       steps: [{ tool: 'url.open', args: { url: isWebLink(address) ? address : `https://${address}` } }],
-      say: 'Opening it',
-      done: `Opened ${address}.`,
+      say: said('Opening it'),
+      done: said('Opened {name}.', { name: address }),
     }),
   },
   { name: 'video.make', pattern: /^(.+)$/, build: videoPlan },

@@ -123,7 +123,7 @@ async function clearInForeground(desk: ScreenDesk, publish: Publish): Promise<Cl
   const { decision } = foregroundDecision({ preApproved: desk.preApproved, canAsk: desk.ask !== undefined });
   if (decision === 'ask') {
     const title = FOREGROUND_QUESTION;
-    const card = { id: randomUUID(), title, detail: NOW_DETAIL, confirmLabel: 'Now', automatic: true };
+    const card = { id: randomUUID(), title, detail: NOW_DETAIL, confirmLabel: 'Now', automatic: false };
     publish({ phase: 'confirm', status: title, confirm: card });
     return (await granted(desk, publish, card)) ? 'go' : 'later';
   }

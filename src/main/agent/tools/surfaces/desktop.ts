@@ -39,7 +39,7 @@ async function askChrome(): Promise<ProbeAnswer> {
   }
   return {
     ready: await browser.waitForBrowser(),
-    reason: "Chrome's helper is paired but has not reconnected; opening Chrome brings it back",
+    reason: 'its helper is paired but has not reconnected; opening the browser brings it back',
   };
 }
 
@@ -61,7 +61,7 @@ function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
   return [
     {
       id: 'chrome',
-      label: 'Chrome (the extension, which is how pages are read and clicked)',
+      label: 'The browser (its helper is how pages are read and clicked)',
       budgetMs: QUICK_BUDGET_MS,
       ask: askChrome,
     },

@@ -167,7 +167,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
           {listed && <Listed text={listed} />}
           {card.automatic && (
             <p className={shared.note} dir="auto">
-              {t('Asked because this step looked irreversible, not because the agent offered.')}
+              {t("Asked by Dorvane's own rules, not by the agent.")}
             </p>
           )}
         </>

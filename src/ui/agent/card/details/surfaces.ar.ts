@@ -1,7 +1,6 @@
 // What a run cannot work with at the moment, and why, in Arabic.
 export default {
-  'Chrome (the extension, which is how pages are read and clicked)':
-    'Chrome (الإضافة التي تُقرأ بها الصفحات ويُنقر فيها)',
+  'The browser (its helper is how pages are read and clicked)': 'المتصفح (بمساعده تُقرأ الصفحات ويُنقر فيها)',
   'Windows applications (named controls, app launching, media keys)':
     'تطبيقات Windows (عناصر التحكم، وفتح التطبيقات، ومفاتيح الوسائط)',
   'Desktop applications (named controls, app launching, media keys)':
@@ -12,8 +11,8 @@ export default {
 
   'the extension is not paired, so every browser tool will fail':
     'الإضافة غير مقترنة، فلن تعمل أي أداة من أدوات المتصفح',
-  "Chrome's helper is paired but has not reconnected; opening Chrome brings it back":
-    'مساعد Chrome مقترن لكنه لم يتصل من جديد، وفتح Chrome يعيده',
+  'its helper is paired but has not reconnected; opening the browser brings it back':
+    'مساعده مقترن لكنه لم يتصل من جديد، وفتح المتصفح يعيده',
   'Windows reported no foreground window, so there is nothing to read controls from yet':
     'لم يذكر Windows نافذة في المقدمة، فلا شيء تُقرأ عناصره بعد',
   'the input layer did not load, so nothing can be clicked or typed by coordinate':
