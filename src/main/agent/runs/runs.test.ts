@@ -301,7 +301,7 @@ describe('the desk', () => {
 describe('routing', () => {
   it('shows a short card for what is no request', async () => {
     await handleSpoken('...', TYPED);
-    expect(agentDesk().runs).toMatchObject([{ phase: 'done', result: "I didn't hear a request." }]);
+    expect(agentDesk().runs).toMatchObject([{ phase: 'done', result: 'I found no request in that.' }]);
   });
 
   it('offers the words to the interceptors in order, past one that throws', async () => {

@@ -43,7 +43,7 @@ export default {
   // Why no complete answer came
   '{label} answered with nothing readable, twice, instead of text': 'ردّ {label} مرتين بما لا يُقرأ بدل النص',
   '{label} answered with a {kind}, twice, instead of text': 'ردّ {label} مرتين بغير النص ({kind})',
-  'Chrome did not say which tab it opened for {label}': 'لم يحدد Chrome التبويب الذي فتحه لـ {label}',
+  'the browser did not say which tab it opened for {label}': 'لم يحدد المتصفح التبويب الذي فتحه لـ {label}',
   '{label} did not show a chat box within {seconds}s': 'لم يُظهر {label} مربع المحادثة خلال {seconds} ث',
   'the question did not send in {label} — it is in the chat box; press send there and import again':
     'لم يُرسل السؤال في {label}، وهو في مربع المحادثة. اضغط الإرسال هناك ثم أعد الاستيراد',

@@ -50,7 +50,8 @@ export function nonRequestReason(
   return null;
 }
 
-export function noRequestLine(arabic: boolean): string {
+export function noRequestLine(arabic: boolean, typed = false): string {
+  if (typed) return arabic ? 'لم أجد في ذلك طلبًا.' : 'I found no request in that.';
   return arabic ? 'لم أسمع طلبًا.' : "I didn't hear a request.";
 }
 

@@ -41,7 +41,7 @@ function dismissedAsNoise(text: string, typed: boolean): boolean {
   });
   if (!reason) return false;
   log.info(`ignored a non-request: ${reason}`);
-  flashCardLine(noRequestLine(uiLanguageOf(settings) === 'ar'), { task: typed ? text : '' });
+  flashCardLine(noRequestLine(uiLanguageOf(settings) === 'ar', typed), { task: typed ? text : '' });
   return true;
 }
 

@@ -75,7 +75,8 @@ class SourceImport {
     this.helperOutdated = 'helperOutdated' in reply && reply.helperOutdated === true;
     switch (reply.status) {
       case 'cancelled':
-        return this.#report('cancelled', said('{label}: stopped.', { label }));
+        // What came before the stop is kept.
+        return this.#report('cancelled', said('{label}: stopped.', { label }), this.#added + this.#updated);
       case 'not-signed-in':
         return this.#report(
           'not-signed-in',
@@ -200,7 +201,8 @@ class SourceImport {
 
 function summaryOf(reports: readonly SourceImportReport[]): Said {
   const has = (wanted: SourceImportReport['status']) => reports.some(({ status }) => status === wanted);
-  if (has('cancelled') && !has('imported')) return said('Stopped. Nothing was imported.');
+  const nothingCame = reports.every(({ saved }) => saved === 0);
+  if (has('cancelled') && !has('imported') && nothingCame) return said('Stopped. Nothing was imported.');
   const different = new Map(reports.map(({ message }) => [fillPlaceholders(message), message]));
   return joined([...different.values()], '\n');
 }

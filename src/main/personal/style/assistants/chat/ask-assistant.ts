@@ -190,7 +190,7 @@ class Drive {
     }
     this.#tabId = asNumber(asRecord(opened.result).tabId);
     if (!this.#tabId)
-      throw new StepFailed(said('Chrome did not say which tab it opened for {label}', { label }));
+      throw new StepFailed(said('the browser did not say which tab it opened for {label}', { label }));
   }
 
   /** Ends when the box to write in shows, or a sign-in page does. */
