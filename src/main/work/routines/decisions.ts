@@ -84,7 +84,7 @@ export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number)
 export const inWords = wordedBy({
   ...RUN_FAILURES,
   "Couldn't finish {name}": 'لم تكتمل: {name}',
-  '{name} (missed while your computer was off)': '{name} (فات موعدها والكمبيوتر مغلق)',
+  '{name} (missed while Dorvane was not running)': '{name} (فات موعدها حين لم يكن Dorvane يعمل)',
   "I'll try again at {time}.": 'سأحاول مرة أخرى في {time}.',
   'Done.': 'تم.',
 });
@@ -95,7 +95,7 @@ export function resultNotice(
   retryAt?: number,
 ): { title: string; body: string } {
   const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
-  const title = why === 'catch-up' ? inWords('{name} (missed while your computer was off)', { name }) : name;
+  const title = why === 'catch-up' ? inWords('{name} (missed while Dorvane was not running)', { name }) : name;
   if (ok) return { title, body: text || inWords('Done.') };
   const time =
     retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });

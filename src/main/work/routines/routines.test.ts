@@ -105,7 +105,7 @@ describe('the scheduler', () => {
       nextRunAt: at('2025-06-06T09:00'),
     });
     expect(notices).toMatchObject([
-      { title: 'Shelf (missed while your computer was off)', body: 'The shelf is tidy.' },
+      { title: 'Shelf (missed while Dorvane was not running)', body: 'The shelf is tidy.' },
     ]);
   });
 

@@ -24,8 +24,8 @@ export default {
   'Job history ({n})': 'سجل المهمة ({n})',
   'Hide the job history': 'إخفاء سجل المهمة',
   "Didn't finish": 'لم تكتمل',
-  'Missed while your computer was off — run at the next start':
-    'فات موعدها والجهاز مغلق، فشُغّلت عند التشغيل التالي',
+  'Missed while Dorvane was not running — run as soon as it was':
+    'فات موعدها حين لم يكن Dorvane يعمل، فشُغّلت فور عودته',
   'Tried again ({n} of 3)': 'محاولة جديدة ({n} من 3)',
   'Tried again': 'أُعيدت المحاولة',
   'On schedule': 'في موعدها',
