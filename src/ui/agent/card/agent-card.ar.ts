@@ -2,7 +2,7 @@
 export default {
   // The bar
   'Hold {keys} and say what to do': 'اضغط مطولًا على {keys} وقل ما تريد',
-  Ready: 'جاهز',
+  'Your tasks show here': 'تظهر مهامك هنا',
   'Listening — let go, or press again, to send': 'جارٍ الاستماع — ارفع يدك أو اضغط مرة أخرى للإرسال',
   'Listening — stop talking to send': 'جارٍ الاستماع — توقف عن الكلام للإرسال',
   'Listening — stop talking to send it to the task': 'جارٍ الاستماع — توقف عن الكلام لإرساله إلى المهمة',

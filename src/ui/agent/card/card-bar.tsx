@@ -58,7 +58,7 @@ export function RestingBar({ agentKey }: { agentKey: string }) {
             slots={{ keys: <KeyCap>{agentKey}</KeyCap> }}
           />
         ) : (
-          t('Ready')
+          t('Your tasks show here')
         )}
       </p>
     </>
