@@ -95,7 +95,8 @@ export function resultNotice(
   retryAt?: number,
 ): { title: string; body: string } {
   const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
-  const title = why === 'catch-up' ? inWords('{name} (missed while Dorvane was not running)', { name }) : name;
+  const title =
+    why === 'catch-up' ? inWords('{name} (missed while Dorvane was not running)', { name }) : name;
   if (ok) return { title, body: text || inWords('Done.') };
   const time =
     retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
