@@ -36,8 +36,8 @@ export const TEXTS: Record<LinkState | 'connect' | 'useCode' | 'code' | 'pair', 
       ar: 'يسأل Dorvane الآن عن متصفح. أجب عن ذلك أولًا.',
     },
     declined: {
-      en: 'The connection was declined in Dorvane. To connect after all, press Connect on its Integrations page.',
-      ar: 'رُفض الاتصال في Dorvane. إن أردته بعد ذلك، فاضغط «ربط» في صفحة التكاملات فيه.',
+      en: 'The connection was declined in Dorvane. To connect after all, press Connect on its Integrations page or in its welcome.',
+      ar: 'رُفض الاتصال في Dorvane. إن أردته بعد ذلك، فاضغط «ربط» فيه، في صفحة التكاملات أو في الترحيب.',
     },
     unasked: {
       en: 'Press Connect in Dorvane first, on its Integrations page or in its welcome. Then press it here.',

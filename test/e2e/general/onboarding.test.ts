@@ -4,6 +4,7 @@ import { mkdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import type { LexiconState } from '../../../src/shared/data/lexicon.ts';
+import { demoById } from '../../../src/shared/onboarding/demo-jobs.ts';
 import type { Settings } from '../../../src/shared/settings/settings.ts';
 import { answerSideCalls, done, step } from '../../support/agent/replies.ts';
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
@@ -224,4 +225,31 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await page.getByRole('textbox').fill('dorvainDorvane');
   await page.evaluate('land({ heard: "Dorvane", cleaned: "Dorvane", delivered: true })');
   await expect(page.getByText('Spelled just right.')).toBeVisible();
+});
+
+test('a first job that was stopped cannot be pressed again, and says why', async ({ launch }) => {
+  const page = await (
+    await launch({ signedIn: true, settings: { onboarding: { done: false, slide: 'job' } } })
+  ).page();
+  await scriptBridge(
+    page,
+    `${takeOver('agent.onDesk', 'desk')}
+    dorvane.agent.startDemo = async () => null;`,
+  );
+  const job = page.getByRole('button', { name: 'Write me a note' });
+  await job.click();
+  const stopped = {
+    id: 'r1',
+    task: demoById('note')?.task.en,
+    phase: 'error',
+    error: 'Cancelled.',
+    steps: [],
+  };
+  await page.evaluate(`desk(${JSON.stringify({ runs: [stopped] })})`);
+  await expect(page.getByText('You stopped this one. Try another')).toBeVisible();
+  await expect(job).toBeDisabled();
+  await expect(job).toContainText('restart Dorvane');
+  await press(page, 'Back');
+  await next(page, 'job');
+  await expect(job).toContainText('restart Dorvane');
 });
