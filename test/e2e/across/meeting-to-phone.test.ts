@@ -139,7 +139,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   );
   await box.fill('Save that as a Word file and send it to my phone');
   await page.keyboard.press('Enter');
-  await expect(thread).toContainText('Waiting for you on the Dorvane card');
+  await expect(thread).toContainText('Waiting for you on the agent card');
   const card = await app.page('notch');
   // Letters answer once nobody has typed for a moment.
   await expect(card.getByRole('button', { name: / Y$/ })).toHaveAttribute('aria-keyshortcuts', 'Y');

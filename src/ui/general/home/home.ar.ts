@@ -79,7 +79,7 @@ export default {
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
   'Agent task': 'مهمة للوكيل',
   'Copy this': 'انسخ هذا',
-  "On it. Follow it on the agent's card.": 'بدأت العمل. تابعه في بطاقة الوكيل.',
+  'On it. Follow it on the agent card.': 'بدأت العمل. تابعه في بطاقة الوكيل.',
   'On it.': 'بدأت العمل.',
   'Follow it on the Agent page': 'تابعه في صفحة الوكيل',
   personal: 'شخصي',

@@ -236,7 +236,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           {justStarted && (
             <p role="status" data-tone="success">
               {agentWorks && !noKeys ? (
-                t("On it. Follow it on the agent's card.")
+                t('On it. Follow it on the agent card.')
               ) : (
                 // There is no card to watch, or nothing goes on.
                 <>

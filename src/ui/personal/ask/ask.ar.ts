@@ -190,7 +190,7 @@ export default {
   'Dorvane is doing this': 'Dorvane يعمل على هذا',
   'Time so far': 'الوقت حتى الآن',
   'Working on it': 'العمل جارٍ',
-  'Waiting for you on the Dorvane card': 'بانتظارك في بطاقة Dorvane',
+  'Waiting for you on the agent card': 'بانتظارك في بطاقة الوكيل',
   'You can keep asking while this runs.': 'يمكنك متابعة الأسئلة أثناء ذلك.',
   'Stopping…': 'جارٍ الإيقاف…',
   'Done · took {value}s': 'تم · استغرق {value} ث',

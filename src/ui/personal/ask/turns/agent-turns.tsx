@@ -16,7 +16,7 @@ import styles from './turns.module.css';
 const SHOWN_STEPS = 4;
 
 function currentLine(run: AgentRun | null, t: Translate): string {
-  if (run?.phase === 'confirm' || run?.phase === 'ask') return t('Waiting for you on the Dorvane card');
+  if (run?.phase === 'confirm' || run?.phase === 'ask') return t('Waiting for you on the agent card');
   return t(run?.status || 'Working on it');
 }
 
