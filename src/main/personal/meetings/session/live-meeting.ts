@@ -1,5 +1,6 @@
 // The meeting that is being recorded. Lists are replaced and never changed, so that what was made of them can be kept.
 import { randomUUID } from 'node:crypto';
+import { JobQueue } from '../../../../shared/basics/job-queue.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
@@ -20,7 +21,6 @@ import type { DetectedCall } from '../calls/detect-call.ts';
 import type { CaptionMap } from '../captions/caption-lines.ts';
 import type { SpeakerSpan } from '../speakers/spans.ts';
 import type { UnreadPiece } from '../store/unread-audio.ts';
-import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import type { MeetingVoices } from '../voices/records.ts';
 
 /** Wall-clock times. */
@@ -39,7 +39,7 @@ export interface LiveMeeting {
   readonly startedBy: StartReason;
   /** Notes without a call. */
   readonly unscheduled: boolean;
-  readonly queue: ChunkQueue;
+  readonly queue: JobQueue;
   /** Fires when the meeting is discarded. */
   readonly abort: AbortController;
   /** Private to its end when it began in incognito. Otherwise the switch alone decides, whenever something is stored. */
@@ -108,7 +108,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     id: `mtg_${now.toString(36)}_${randomUUID().slice(0, 6)}`,
     clockZero: now,
     awakeAtStart: awakeMs(),
-    queue: new ChunkQueue(2),
+    queue: new JobQueue(2),
     abort: new AbortController(),
     inItsScope: isIncognito() ? privately : outsidePrivacyScope,
     ownName: null,

@@ -1,5 +1,6 @@
 // Changing a meeting's language: for a live one from here on, for a finished one by transcribing its kept sound again.
 import { readFile } from 'node:fs/promises';
+import { JobQueue } from '../../../../shared/basics/job-queue.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
@@ -7,7 +8,6 @@ import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { suppressEchoes } from '../speakers/echoes.ts';
 import { dominantLanguage, firstPassModel } from '../transcription/arabic-pass.ts';
-import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
@@ -73,7 +73,7 @@ async function readClips(
   before: readonly MeetSegment[],
   signal: AbortSignal,
 ): Promise<Rereading> {
-  const queue = new ChunkQueue(2);
+  const queue = new JobQueue(2);
   const tally = new Map<string, number>();
   let failed = 0;
   async function readClip(clip: KeptClip): Promise<MeetSegment[]> {

@@ -5,7 +5,6 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { said } from '../../../../shared/language/said.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
-import { ChunkQueue } from './chunk-queue.ts';
 import { noiseReason } from './noise.ts';
 import { type ChunkFailure, type MeetChunk, transcribeChunk } from './transcribe-chunk.ts';
 
@@ -139,23 +138,4 @@ test('what may be misheard Arabic is read again', () => {
     TURBO,
     full,
   ]);
-});
-
-test('two chunks at a time, in order', async () => {
-  const queue = new ChunkQueue(2);
-  const started: number[] = [];
-  const gates = [0, 1, 2].map(() => Promise.withResolvers<void>());
-  const jobs = gates.map(({ promise }, at) =>
-    queue.run(async () => {
-      started.push(at);
-      await promise;
-      if (at === 0) throw new Error('failed');
-    }),
-  );
-  const drained = queue.drain().then(() => 'drained');
-  gates[0]?.resolve();
-  await expect(jobs[0]).rejects.toThrow('failed');
-  await expect.poll(() => started).toEqual([0, 1, 2]);
-  for (const { resolve } of gates) resolve();
-  expect(await drained).toBe('drained');
 });

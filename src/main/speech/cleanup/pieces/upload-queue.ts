@@ -1,28 +1,19 @@
 // Keeps the uploads of all dictations together to a few at a time, in the order they were asked for.
+import { JobQueue } from '../../../../shared/basics/job-queue.ts';
 
 const MAX_UPLOADS_IN_FLIGHT = 3;
 
-let inFlight = 0;
-const waiting: (() => void)[] = [];
+const uploads = new JobQueue(MAX_UPLOADS_IN_FLIGHT);
 
 /** @public Nothing calls it yet */
 export function uploadsInFlightNow(): number {
-  return inFlight;
+  return uploads.running;
 }
 
 export function uploadsAreWaiting(): boolean {
-  return waiting.length > 0;
+  return uploads.hasWaiting;
 }
 
-export async function withUploadSlot<T>(upload: () => Promise<T>): Promise<T> {
-  if (inFlight < MAX_UPLOADS_IN_FLIGHT) inFlight++;
-  else await new Promise<void>((granted) => waiting.push(granted));
-  try {
-    return await upload();
-  } finally {
-    // The slot passes straight to the oldest waiter, so that no newcomer can take it first.
-    const next = waiting.shift();
-    if (next) next();
-    else inFlight--;
-  }
+export function withUploadSlot<T>(upload: () => Promise<T>): Promise<T> {
+  return uploads.run(upload);
 }

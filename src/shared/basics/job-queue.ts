@@ -1,17 +1,26 @@
-// Limits how many chunks are transcribed at once. Jobs start in the order they came.
-export class ChunkQueue {
-  readonly #limit: number;
+// Runs a few jobs at a time, in the order they came.
+export class JobQueue {
+  readonly #most: number;
   readonly #waiting: (() => void)[] = [];
   readonly #idle: (() => void)[] = [];
   #running = 0;
 
-  constructor(limit = 2) {
-    this.#limit = limit;
+  constructor(most: number) {
+    this.#most = most;
+  }
+
+  get running(): number {
+    return this.#running;
+  }
+
+  /** Whether jobs wait for a place. */
+  get hasWaiting(): boolean {
+    return this.#waiting.length > 0;
   }
 
   async run<Result>(job: () => Promise<Result>): Promise<Result> {
     // Whoever ends hands its place on, so that nobody who comes later can slip in before those who wait.
-    if (this.#running < this.#limit) this.#running++;
+    if (this.#running < this.#most) this.#running++;
     else await new Promise<void>((resolve) => void this.#waiting.push(resolve));
     try {
       return await job();
