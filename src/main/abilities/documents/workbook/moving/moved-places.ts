@@ -1,6 +1,6 @@
 // What names cells outside of formulas when rows or columns come or go: joined cells, formats, filters, comments, drawings.
 // What stood only in lines that are gone goes with them.
-import { attribute, elementsOf } from '../../formats/xml.ts';
+import { withColumnSpans } from './column-widths.ts';
 import { lastOf, movedLine, movedRange, movedSpan, type LineChange } from './moved-references.ts';
 import { parseRange } from '../references.ts';
 
@@ -90,43 +90,31 @@ export function withPageBreaks(xml: string, change: LineChange): string {
 /** How wide each column is, and how its empty cells look. New ones are like the column `like`. */
 export function withWidths(xml: string, change: LineChange, like: number): string {
   if (change.axis === 'row') return xml;
-  return xml.replace(
-    /(<((?:\w+:)?cols)(?:\s[^<>]*)?>)(.*?)<\/\2>/s,
-    (_, opening: string, name: string, content: string) => {
-      const columns = Array.from(elementsOf(content, 'col'), (column) => ({
-        from: Number(attribute(column, 'min')),
-        to: Number(attribute(column, 'max')),
-        others: ` ${column.attributes}`.replace(/\s(?:min|max)\s*=\s*(?:"[^"]*"|'[^']*')/g, ''),
-      }));
-      const { first, count, isRemoval } = change;
-      const own = columns.find(({ from, to }) => from <= like && like <= to);
-      const pieces = isRemoval
-        ? columns
-        : columns.flatMap((column) =>
-            column.from < first && column.to >= first
-              ? [
-                  { ...column, to: first - 1 },
-                  { ...column, from: first },
-                ]
-              : column,
-          );
-      const moved = pieces.flatMap(({ from, to, others }) => {
-        const span = movedSpan(from, to, change);
-        return span ? { from: span[0], to: Math.min(span[1], lastOf(change)), others } : [];
+  return withColumnSpans(xml, (columns) => {
+    const { first, count, isRemoval } = change;
+    const own = columns.find(({ from, to }) => from <= like && like <= to);
+    const pieces = isRemoval
+      ? columns
+      : columns.flatMap((column) =>
+          column.from < first && column.to >= first
+            ? [
+                { ...column, to: first - 1 },
+                { ...column, from: first },
+              ]
+            : column,
+        );
+    const moved = pieces.flatMap(({ from, to, others }) => {
+      const span = movedSpan(from, to, change);
+      return span ? { from: span[0], to: Math.min(span[1], lastOf(change)), others } : [];
+    });
+    if (own && !isRemoval)
+      moved.push({
+        from: first,
+        to: first + count - 1,
+        others: own.others.replace(/\shidden="[^"]*"/, ''),
       });
-      if (own && !isRemoval)
-        moved.push({
-          from: first,
-          to: first + count - 1,
-          others: own.others.replace(/\shidden="[^"]*"/, ''),
-        });
-      const written = moved
-        .filter(({ from, to }) => from <= to)
-        .toSorted((one, other) => one.from - other.from)
-        .map(({ from, to, others }) => `<${name.slice(0, -1)} min="${from}" max="${to}"${others}/>`);
-      return written.length > 0 ? `${opening}${written.join('')}</${name}>` : '';
-    },
-  );
+    return moved.filter(({ from, to }) => from <= to);
+  });
 }
 
 /** A drawing counts from 0. One whose place is gone stands at the next. */

@@ -6,6 +6,7 @@ import { attribute, elementsOf } from '../../formats/xml.ts';
 import { CellStyles } from '../cell-styles.ts';
 import { readCell, type CellValue } from '../cells.ts';
 import { headerOf } from '../list-header.ts';
+import { withColumnSpans } from './column-widths.ts';
 import { followedFormula, withOthersFollowed, withPlacesFollowed, type ShiftOf } from './moved-cells.ts';
 import { linkedParts, placed, withoutSharing } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
@@ -182,31 +183,19 @@ function withCellsSwapped({ xml, name, rows, strings, styles }: SheetToChange, s
 
 /** How wide whole columns are goes along. */
 function withWidthsSwapped(xml: string, { one, other }: Swap, shiftOf: ShiftOf): string {
-  return xml.replace(
-    /(<((?:\w+:)?cols)(?:\s[^<>]*)?>)(.*?)(?=<\/\2>)/s,
-    (_, opening: string, name: string, content: string) => {
-      const bounds = [one, other].flatMap(({ from, to }) => [from.column, to.column + 1]);
-      const widths = Array.from(elementsOf(content, 'col'), (column) => ({
-        from: Number(attribute(column, 'min')),
-        to: Number(attribute(column, 'max')),
-        others: ` ${column.attributes}`.replace(/\s(?:min|max)\s*=\s*(?:"[^"]*"|'[^']*')/g, ''),
-      }));
-      const pieces = widths.flatMap(({ from, to, others }) => {
-        const starts = [from, ...bounds.filter((bound) => bound > from && bound <= to)].toSorted(
-          (first, second) => first - second,
-        );
-        return [...new Set(starts)].map((start, index, all) => {
-          const end = (all[index + 1] ?? to + 1) - 1;
-          const shift = shiftOf({ from: { column: start, row: MAX_ROW }, to: { column: end, row: MAX_ROW } });
-          const columns = shift?.columns ?? 0;
-          return { from: start + columns, to: end + columns, others };
-        });
+  const bounds = [one, other].flatMap(({ from, to }) => [from.column, to.column + 1]);
+  return withColumnSpans(xml, (spans) =>
+    spans.flatMap(({ from, to, others }) => {
+      const starts = [from, ...bounds.filter((bound) => bound > from && bound <= to)].toSorted(
+        (first, second) => first - second,
+      );
+      return [...new Set(starts)].map((start, index, all) => {
+        const end = (all[index + 1] ?? to + 1) - 1;
+        const shift = shiftOf({ from: { column: start, row: MAX_ROW }, to: { column: end, row: MAX_ROW } });
+        const columns = shift?.columns ?? 0;
+        return { from: start + columns, to: end + columns, others };
       });
-      const written = pieces
-        .toSorted((first, second) => first.from - second.from)
-        .map(({ from, to, others }) => `<${name.slice(0, -1)} min="${from}" max="${to}"${others}/>`);
-      return opening + written.join('');
-    },
+    }),
   );
 }
 

@@ -1,0 +1,30 @@
+// How wide a sheet's columns are, and how their empty cells look. Neighbours that are alike share one entry.
+import { attribute, elementsOf } from '../../formats/xml.ts';
+
+const COLUMNS = /(<((?:\w+:)?cols)(?:\s[^<>]*)?>)(.*?)<\/\2>/s;
+const PLACE = /\s(?:min|max)\s*=\s*(?:"[^"]*"|'[^']*')/g;
+
+interface ColumnSpan {
+  from: number;
+  to: number;
+  /** Its other attributes, as they are written. */
+  others: string;
+}
+
+/** The sheet with the spans that `change` makes of its own. */
+export function withColumnSpans(
+  xml: string,
+  change: (spans: readonly ColumnSpan[]) => readonly ColumnSpan[],
+): string {
+  return xml.replace(COLUMNS, (_, opening: string, name: string, content: string) => {
+    const spans = Array.from(elementsOf(content, 'col'), (column) => ({
+      from: Number(attribute(column, 'min')),
+      to: Number(attribute(column, 'max')),
+      others: ` ${column.attributes}`.replace(PLACE, ''),
+    }));
+    const written = change(spans)
+      .toSorted((one, other) => one.from - other.from)
+      .map(({ from, to, others }) => `<${name.slice(0, -1)} min="${from}" max="${to}"${others}/>`);
+    return written.length > 0 ? `${opening}${written.join('')}</${name}>` : '';
+  });
+}
