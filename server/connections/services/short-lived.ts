@@ -4,6 +4,7 @@ import { outsideAddress } from '../../../src/main/core/net/addresses.ts';
 import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import { asNumber, asRecord, asString, parseJson } from '../../../src/shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../src/shared/basics/time.ts';
+import { asciiJson } from '../../../src/shared/text/ascii-json.ts';
 import { bearer, type Connector, type ConnectorCall, notConnected, unreachable } from '../connector.ts';
 import { Refused } from '../../http/route.ts';
 
@@ -78,20 +79,12 @@ const dropboxHeaders = traded((read) => ({
   fields: { grant_type: 'refresh_token', refresh_token: read('DORVANE_DROPBOX_REFRESH_TOKEN') },
 }));
 
-/** A header can hold ASCII only. */
-function headerJson(value: unknown): string {
-  return JSON.stringify(value).replace(
-    /[\u007F-\uFFFF]/g,
-    (character) => String.raw`\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  );
-}
-
 /** A file's content goes to a host of its own, with the arguments beside it. */
 async function withArguments(call: ConnectorCall, isRefused = false): Promise<Record<string, string>> {
   const { arg, body } = call.request;
   return {
     ...(await dropboxHeaders(call, isRefused)),
-    ...(arg !== undefined && { 'dropbox-api-arg': headerJson(arg) }),
+    ...(arg !== undefined && { 'dropbox-api-arg': asciiJson(arg) }),
     ...(arg !== undefined && body !== undefined && { 'content-type': 'application/octet-stream' }),
   };
 }

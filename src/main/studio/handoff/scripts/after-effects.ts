@@ -1,5 +1,6 @@
 // The script that builds an edit inside After Effects, and tells in a receipt how each step went.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { asciiJson } from '../../../../shared/text/ascii-json.ts';
 import type { NeutralTimeline } from '../timeline/neutral-timeline.ts';
 import { sequenceFile } from '../timeline/notation.ts';
 import { placement } from '../timeline/placement.ts';
@@ -35,14 +36,6 @@ function jobOf(timeline: NeutralTimeline, { resultPath, aepPath, render }: AeScr
     music: music && { path: music.path, frames: music.frames, gainDb: music.gainDb },
     captions: captions.map(({ startMs, endMs, text }) => ({ s: startMs / 1000, e: endMs / 1000, text })),
   };
-}
-
-/** In plain ASCII, whatever the system's code page makes of the file, and whatever ends a line in a script. */
-function asciiJson(value: unknown): string {
-  return JSON.stringify(value).replace(
-    /[\u007F-\uFFFF]/g,
-    (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  );
 }
 
 /** In the JavaScript of 1999, which After Effects speaks. */
