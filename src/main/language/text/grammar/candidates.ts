@@ -4,6 +4,7 @@ import { trimBothOf, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isStutter } from '../tidy/repeats.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { thirdPerson } from '../words/word-forms.ts';
 
 /** The checker's rules that are switched on. Every other rule is off. */
 export const LOCAL_RULES: readonly string[] = splitWords(`
@@ -71,10 +72,10 @@ function isLoneSubject(clause: string): boolean {
   return (link !== 'and' && link !== 'or') || hasVerb;
 }
 
-function thirdPerson(verb: string): string {
+/** "Have" and "don't" have forms of their own. */
+function formForOne(verb: string): string {
   if (/^(?:have|don['’]t)$/.test(verb)) return verb === 'have' ? 'has' : "doesn't";
-  if (/[^aeiou]y$/.test(verb)) return `${verb.slice(0, -1)}ies`;
-  return verb + (/(?:[sxzo]|[cs]h)$/.test(verb) ? 'es' : 's');
+  return thirdPerson(verb);
 }
 
 /** Whether a subject and its verb can come next: "because its raining", "I think their late". */
@@ -94,7 +95,7 @@ const MEANT: Readonly<Record<string, (clause: string, span: string, replacement:
   DidPast: (clause, span) => /^did$/i.test(span) || !AFTER_DID.test(clause),
   PronounVerbAgreement: (clause, span, replacement) =>
     // "He hid" is past, and "is he ready" asks.
-    !isLoneSubject(clause) || replacement.replace('’', "'") !== thirdPerson(span),
+    !isLoneSubject(clause) || replacement.replace('’', "'") !== formForOne(span),
   // "Neither of us was there"
   PronounInflectionBe: (clause) => /\b(?:of|with|for|to|from)\s+\w+\s*$/i.test(clause),
   // "The image I had of you", "the good will of the people", "will charging it help?"

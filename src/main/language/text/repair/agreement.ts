@@ -8,7 +8,7 @@ import { frequencyRank } from '../words/frequency.ts';
 import { IRREGULAR_VERBS } from '../words/irregular-verbs.ts';
 import { PLAIN_VERBS } from '../words/plain-verbs.ts';
 import { CLASS, hasClass, isClosedClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
-import { canBeAdjective, canBeVerb, ingForm } from '../words/word-forms.ts';
+import { canBeAdjective, canBeVerb, ingForm, thirdPerson } from '../words/word-forms.ts';
 import type { Surroundings } from './clause.ts';
 import {
   countBeforeWho,
@@ -58,11 +58,6 @@ const NO_VERBS = wordSet('near past beside inside outside opposite then sort kin
 const isVerb = (word: string) => !NO_VERBS.has(word) && (PLAIN_VERBS.has(word) || canBeVerb(word));
 /** Not "he put" and "she read", which can be past. */
 const isPresent = (word: string) => !BASE_OF_PAST.has(word) && !/[^s]s$|[^e]ed$/.test(word) && isVerb(word);
-
-function thirdPerson(verb: string): string {
-  if (/[^aeiou]y$/.test(verb)) return `${verb.slice(0, -1)}ies`;
-  return verb + (/(?:[sxzo]|[cs]h)$/.test(verb) ? 'es' : 's');
-}
 
 /** "Go" of "goes"; nothing for a word that is no such form. */
 export function plainOf(form: string): string | undefined {

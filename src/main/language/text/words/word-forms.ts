@@ -17,6 +17,12 @@ export function ingForm(verb: string): string {
   return ingForms(verb).toSorted((one, other) => frequencyRank(one) - frequencyRank(other))[0] ?? verb;
 }
 
+/** "Goes", "tries" */
+export function thirdPerson(verb: string): string {
+  if (/[^aeiou]y$/.test(verb)) return `${verb.slice(0, -1)}ies`;
+  return verb + (/(?:[sxzo]|[cs]h)$/.test(verb) ? 'es' : 's');
+}
+
 /** Whether a word is often used as a verb in this form. Also for "be", "have" and "do". */
 export function canBeVerb(word: string): boolean {
   const form = normalizeToken(word);
