@@ -1,22 +1,9 @@
 // Whether people say a word in Arabic with a meaning of its own, with an article, in the dual or with an ending too.
-import { readFileSync } from 'node:fs';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { logger } from '../../../core/log/logger.ts';
-import { wordFilePath } from './word-files.ts';
+import { shippedWords } from './shipped-words.ts';
 
-const log = logger('words');
-
-const commonWords = lazy((): ReadonlySet<string> => {
-  const path = wordFilePath('common-ar.txt');
-  try {
-    return wordSet(readFileSync(path, 'utf8'));
-  } catch (error) {
-    log.error(`could not read ${path} — Arabic words may be taken for misheard names:`, error);
-    return new Set();
-  }
-});
+const commonWords = lazy(() => shippedWords('common-ar.txt', 'Arabic words may be taken for misheard names'));
 
 /** "and", "so", a preposition and the article, as they are joined in front of a word. */
 const JOINED_IN_FRONT = /^[وف]?(?:[بك]?ال|لل|[بكل])?/u;
