@@ -8,7 +8,7 @@ import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { changesIn } from './request/edit-plan.ts';
 import { CHANGE_FIELDS, EDIT_FIELDS } from './tools/fields.ts';
-import type { Call } from './tools/target.ts';
+import { loadedRun } from './tools/loaded-run.ts';
 
 /** A recording is opened and heard by whichever tool first meets it, and a long export takes as long. */
 const TIMEOUT_MS = 20 * MINUTE_MS;
@@ -34,16 +34,6 @@ const SAVES = {
   verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
 } as const;
 
-type Run = (call: Call) => ReturnType<Tool['run']>;
-
-/** `load` gives the tool's work. */
-const running =
-  (tool: string, load: () => Promise<Run>): Tool['run'] =>
-  async (args, context) => {
-    const { answerCall } = await import('./tools/target.ts');
-    return answerCall({ tool, args, context }, await load());
-  };
-
 const editing = () => import('./tools/edit-tool.ts');
 const changing = () => import('./tools/change-tools.ts');
 const viewing = () => import('./tools/video-tools.ts');
@@ -59,7 +49,7 @@ export const footageToolSpecs: readonly Tool[] = [
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
     paths: (args) =>
       [args, ...changesIn(args).flatMap(Object.values)].flatMap((fields) => EVERY.paths(asRecord(fields))),
-    run: running('footage.edit', async () => (await editing()).runEdit),
+    run: loadedRun('footage.edit', async () => (await editing()).runEdit),
   },
   {
     name: 'footage.open',
@@ -68,7 +58,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: EDIT_FIELDS,
     step: onFile('open "{name}"', 'open a file'),
     ...READS,
-    run: running('footage.open', async () => (await viewing()).runOpen),
+    run: loadedRun('footage.open', async () => (await viewing()).runOpen),
   },
   {
     name: 'footage.describe',
@@ -77,7 +67,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, 'look'],
     step: 'see what is in your recording',
     ...READS,
-    run: running('footage.describe', async () => (await viewing()).runDescribe),
+    run: loadedRun('footage.describe', async () => (await viewing()).runDescribe),
   },
   {
     name: 'footage.captions',
@@ -86,7 +76,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.captions],
     step: 'change the captions',
     ...KEEPS,
-    run: running('footage.captions', async () => (await changing()).runCaptions),
+    run: loadedRun('footage.captions', async () => (await changing()).runCaptions),
   },
   {
     name: 'footage.cut',
@@ -95,7 +85,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.cut],
     step: 'cut your recording',
     ...KEEPS,
-    run: running('footage.cut', async () => (await changing()).runCut),
+    run: loadedRun('footage.cut', async () => (await changing()).runCut),
   },
   {
     name: 'footage.shorts',
@@ -104,7 +94,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, 'count', 'seconds', 'format'],
     step: 'make shorts of your recording',
     ...SAVES,
-    run: running('footage.shorts', async () => (await editing()).runShorts),
+    run: loadedRun('footage.shorts', async () => (await editing()).runShorts),
   },
   {
     name: 'footage.reframe',
@@ -113,7 +103,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.reframe],
     step: 'reframe your recording',
     ...KEEPS,
-    run: running('footage.reframe', async () => (await changing()).runReframe),
+    run: loadedRun('footage.reframe', async () => (await changing()).runReframe),
   },
   {
     name: 'footage.overlay',
@@ -122,7 +112,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.overlay],
     step: 'put a graphic over your recording',
     ...KEEPS,
-    run: running('footage.overlay', async () => (await changing()).runOverlay),
+    run: loadedRun('footage.overlay', async () => (await changing()).runOverlay),
   },
   {
     name: 'footage.audio',
@@ -131,7 +121,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.audio],
     step: 'change the sound of your recording',
     ...KEEPS,
-    run: running('footage.audio', async () => (await changing()).runAudio),
+    run: loadedRun('footage.audio', async () => (await changing()).runAudio),
   },
   {
     name: 'footage.export',
@@ -140,7 +130,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, 'format', 'captions', 'max_mb', 'wait'],
     step: 'save your recording',
     ...SAVES,
-    run: running('footage.export', async () => (await viewing()).runExportTool),
+    run: loadedRun('footage.export', async () => (await viewing()).runExportTool),
   },
   {
     name: 'footage.status',
@@ -150,6 +140,6 @@ export const footageToolSpecs: readonly Tool[] = [
     step: 'see how far the edit is',
     counts: null,
     ...READS,
-    run: running('footage.status', async () => (await viewing()).runStatus),
+    run: loadedRun('footage.status', async () => (await viewing()).runStatus),
   },
 ];

@@ -5,23 +5,13 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import type { Call } from '../footage/tools/target.ts';
+import { loadedRun } from '../footage/tools/loaded-run.ts';
 
 /** These may open a recording, which is heard as a whole, and play it to see it move. */
 const OPENS_VIDEOS_MS = 20 * MINUTE_MS;
 
 /** `path` also stands for files that no call names, which are held to the same limits: an edit's, and the user's sounds. */
 const READS = { lane: 'quiet', actionClass: 'read', verifier: ONLY_READS, ...KEEPS_TO_ITSELF } as const;
-
-type Run = (call: Call) => ReturnType<Tool['run']>;
-
-/** `load` gives the tool's work. */
-const running =
-  (tool: string, load: () => Promise<Run>): Tool['run'] =>
-  async (args, context) => {
-    const { answerCall } = await import('../footage/tools/target.ts');
-    return answerCall({ tool, args, context }, await load());
-  };
 
 const finding = () => import('./tools/find-tools.ts');
 const editing = () => import('./tools/edit-tools.ts');
@@ -35,7 +25,7 @@ export const soundToolSpecs: readonly Tool[] = [
     step: quoting('look for the sound "{name}"', 'look for a sound', 'what'),
     ...READS,
     paths: ['path'],
-    run: running('sound.find', async () => (await finding()).runFind),
+    run: loadedRun('sound.find', async () => (await finding()).runFind),
   },
   {
     name: 'sound.spot',
@@ -45,7 +35,7 @@ export const soundToolSpecs: readonly Tool[] = [
     ...READS,
     timeoutMs: OPENS_VIDEOS_MS,
     paths: pathsAmong('media', 'path'),
-    run: running('sound.spot', async () => (await editing()).runSpot),
+    run: loadedRun('sound.spot', async () => (await editing()).runSpot),
   },
   {
     name: 'sound.music',
@@ -55,7 +45,7 @@ export const soundToolSpecs: readonly Tool[] = [
     ...READS,
     timeoutMs: OPENS_VIDEOS_MS,
     paths: pathsAmong('for', 'path'),
-    run: running('sound.music', async () => (await editing()).runMusic),
+    run: loadedRun('sound.music', async () => (await editing()).runMusic),
   },
   {
     name: 'sound.like',
@@ -64,7 +54,7 @@ export const soundToolSpecs: readonly Tool[] = [
     step: 'find similar sounds',
     ...READS,
     paths: ['path'],
-    run: running('sound.like', async () => (await measuring()).runLike),
+    run: loadedRun('sound.like', async () => (await measuring()).runLike),
   },
   {
     name: 'sound.measure',
@@ -73,7 +63,7 @@ export const soundToolSpecs: readonly Tool[] = [
     step: 'measure a sound',
     ...READS,
     paths: ['path'],
-    run: running('sound.measure', async () => (await measuring()).runMeasure),
+    run: loadedRun('sound.measure', async () => (await measuring()).runMeasure),
   },
   {
     name: 'sound.check',
@@ -83,7 +73,7 @@ export const soundToolSpecs: readonly Tool[] = [
     counts: null,
     ...READS,
     paths: ['path'],
-    run: running('sound.check', async () => (await measuring()).runCheck),
+    run: loadedRun('sound.check', async () => (await measuring()).runCheck),
   },
   {
     name: 'sound.library',
@@ -94,6 +84,6 @@ export const soundToolSpecs: readonly Tool[] = [
     actionClass: 'write',
     verifier: unverified('it changes which folders and services are searched, and touches no file'),
     paths: ['add', 'remove'],
-    run: running('sound.library', async () => (await finding()).runLibrary),
+    run: loadedRun('sound.library', async () => (await finding()).runLibrary),
   },
 ];
