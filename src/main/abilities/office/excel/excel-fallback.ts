@@ -13,13 +13,12 @@ import { chartsNote } from '../../documents/workbook/chart-values.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
 import { failuresNote } from '../../documents/workbook/formulas/failed-results.ts';
 import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/formulas/longer-lists.ts';
-import { toRef } from '../../documents/workbook/references.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
 import { saveFormat } from '../script/frame.ts';
 import { firstCell, rangeFor } from '../script/ranges.ts';
-import { changedShape, sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
+import { changedShape, editsFrom, sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
 import { sameFormula } from './verify-range.ts';
 
 const ROWS_SHOWN = 200;
@@ -76,13 +75,11 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
   const shape = changedShape(args, values);
   const changes = shapeNotes(shape);
-  const start = firstCell(startIn(args));
-  const range = rangeFor(startIn(args), values.length, width);
-  if (!start || (!range && (changes.length === 0 || width > 0)))
+  const start = startIn(args);
+  const range = rangeFor(start, values.length, width);
+  if (!firstCell(start) || (!range && (changes.length === 0 || width > 0)))
     return failed('give "range" (the top-left cell, like B2) and "values" as rows of cells.');
-  const edits = values.flatMap((row, down) =>
-    row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
-  );
+  const edits = editsFrom(start, values);
   const on = shape.newSheet?.name ?? sheet;
   // Asked first, so that nothing that is saved meanwhile is written over.
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });

@@ -3,8 +3,9 @@ import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/
 import { flag, str } from '../../../agent/tools/arguments.ts';
 import { shapeIn } from '../../documents/workbook/asked-shape.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
-import type { SheetShape } from '../../documents/workbook/edit.ts';
+import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
 import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
+import { toRef } from '../../documents/workbook/references.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import type { ExcelRequest } from './excel-script.ts';
@@ -26,6 +27,15 @@ export function valuesIn({ values, rows }: UnknownRecord): CellValue[][] {
 /** The cell at the top left of a write. */
 export function startIn({ range, at }: UnknownRecord): string {
   return str(range) || str(at) || 'A1';
+}
+
+/** What is written, cell by cell, from the first cell of `range` on. */
+export function editsFrom(range: string, values: readonly (readonly CellValue[])[]): CellEdit[] {
+  const start = firstCell(range);
+  if (!start) return [];
+  return values.flatMap((row, down) =>
+    row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
+  );
 }
 
 /** With "insert", the rows that are written are new ones. */

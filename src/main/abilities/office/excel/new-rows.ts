@@ -5,25 +5,17 @@ import { isFormula } from '../../documents/workbook/cells.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
 import { belongingBelow } from '../../documents/workbook/new-rows.ts';
-import { columnLetters, parseRef, toRef } from '../../documents/workbook/references.ts';
+import { columnLetters, parseRef } from '../../documents/workbook/references.ts';
 import { formulasThrough } from '../../documents/workbook/formulas/running-formulas.ts';
 import { asGrid, type OfficeAnswer } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
+import { editsFrom } from './excel-request.ts';
 import type { ExcelRequest } from './excel-script.ts';
 
 type Write = Extract<ExcelRequest, { action: 'write' }>;
 
 const WIDEST = 40;
 const ROWS_AROUND = 2;
-
-/** What is written, cell by cell. */
-function editsIn({ range, values }: Write): CellEdit[] {
-  const start = firstCell(range);
-  if (!start) return [];
-  return values.flatMap((row, down) =>
-    row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
-  );
-}
 
 /** The first of the new rows that belongs with the one below them. */
 function firstLikeNext(
@@ -59,7 +51,7 @@ export async function withRowsSettled(
       isFormula(formula) ? { column: right + 1, row: top + down, formula: formula.slice(1) } : [],
     ),
   );
-  const edits = editsIn(request);
+  const edits = editsFrom(request.range, request.values);
   const shownAt = (column: number, row: number) =>
     formulas[row - top]?.[column - 1] ? null : (values[row - top]?.[column - 1] ?? null);
   const through = formulasThrough(near, asString(answer.sheet), line, edits);
