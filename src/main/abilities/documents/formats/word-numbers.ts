@@ -25,7 +25,8 @@ export interface ListPlace {
   level?: string;
 }
 
-const value = (xml: string, name: string) => {
+/** What the first element of that name is set to. */
+export const valueOf = (xml: string, name: string) => {
   const [found] = elementsOf(xml, name);
   return found && attribute(found, 'w:val');
 };
@@ -78,10 +79,10 @@ function levelsOf(xml: string): Level[] {
   const levels: Level[] = [];
   for (const level of elementsOf(xml, 'w:lvl')) {
     levels[Number(attribute(level, 'w:ilvl'))] = {
-      start: Number(value(level.content, 'w:start') ?? 1),
-      format: value(level.content, 'w:numFmt') ?? 'decimal',
-      text: value(level.content, 'w:lvlText') ?? '',
-      isLegal: value(level.content, 'w:isLgl') !== undefined,
+      start: Number(valueOf(level.content, 'w:start') ?? 1),
+      format: valueOf(level.content, 'w:numFmt') ?? 'decimal',
+      text: valueOf(level.content, 'w:lvlText') ?? '',
+      isLegal: valueOf(level.content, 'w:isLgl') !== undefined,
     };
   }
   return levels;
@@ -99,22 +100,22 @@ export class WordNumbers {
       ]),
     );
     for (const list of elementsOf(numbering, 'w:num')) {
-      const kind = kinds.get(value(list.content, 'w:abstractNumId') ?? '');
+      const kind = kinds.get(valueOf(list.content, 'w:abstractNumId') ?? '');
       if (!kind) continue;
       const levels = [...kind.levels];
       levelsOf(list.content).forEach((level, at) => (levels[at] = level));
       const restarts = new Map<number, number>();
       for (const override of elementsOf(list.content, 'w:lvlOverride')) {
-        const start = value(override.content, 'w:startOverride');
+        const start = valueOf(override.content, 'w:startOverride');
         if (start) restarts.set(Number(attribute(override, 'w:ilvl')), Number(start));
       }
       this.#lists.set(attribute(list, 'w:numId'), { levels, counts: kind.counts, restarts });
     }
     for (const style of elementsOf(styles, 'w:style')) {
       this.#styles.set(attribute(style, 'w:styleId'), {
-        basedOn: value(style.content, 'w:basedOn'),
-        list: value(style.content, 'w:numId'),
-        level: value(style.content, 'w:ilvl'),
+        basedOn: valueOf(style.content, 'w:basedOn'),
+        list: valueOf(style.content, 'w:numId'),
+        level: valueOf(style.content, 'w:ilvl'),
       });
     }
   }

@@ -2,8 +2,8 @@
 import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { toRef } from '../workbook/references.ts';
-import { WordNumbers } from './word-numbers.ts';
-import { attribute, elementsOf, spansOf, textOfAll, type Span } from './xml.ts';
+import { valueOf, WordNumbers } from './word-numbers.ts';
+import { spansOf, textOfAll, type Span } from './xml.ts';
 
 /** A piece of the document's XML. */
 export interface Place extends Span {
@@ -44,11 +44,6 @@ const textOf = (xml: string, lineBreak = ' ') =>
     xml.replace(BREAK, (written) => `<w:t>${written.startsWith('<w:tab') ? '\t' : lineBreak}</w:t>`),
     'w:t',
   );
-
-const valueOf = (xml: string, name: string) => {
-  const [found] = elementsOf(xml, name);
-  return found && attribute(found, 'w:val');
-};
 
 /** Each also under the number that Word writes before it. */
 export function paragraphPlaces(xml: string, parts: readonly ArchivePart[]): Place[] {
