@@ -30,7 +30,8 @@ function hasRecord(bytes: Buffer, at: number, signature: number, length: number)
   return at + length <= bytes.length && bytes.readUInt32LE(at) === signature;
 }
 
-function endRecordAt(bytes: Buffer): number | null {
+/** The end of the central directory. Null where there is none, so that this is no archive. */
+export function endRecordAt(bytes: Buffer): number | null {
   const last = bytes.length - END_RECORD_BYTES;
   for (let at = last; at >= Math.max(0, last - MAX_COMMENT_BYTES); at--) {
     if (bytes.readUInt32LE(at) === END_OF_CENTRAL) return at;

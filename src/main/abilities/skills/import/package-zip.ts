@@ -4,16 +4,14 @@ import { inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { endRecordAt } from '../../../core/archive/read-zip.ts';
 import {
   type ArchivePart,
   CENTRAL_HEADER,
   CENTRAL_HEADER_BYTES,
   DEFLATED,
-  END_OF_CENTRAL,
-  END_RECORD_BYTES,
   LOCAL_HEADER,
   LOCAL_HEADER_BYTES,
-  MAX_COMMENT_BYTES,
   STORED,
 } from '../../../core/archive/zip-format.ts';
 
@@ -40,21 +38,14 @@ interface Entry {
   offset: number;
 }
 
-function findEndRecord(bytes: Buffer): number {
-  const last = bytes.length - END_RECORD_BYTES;
-  for (let at = last; at >= Math.max(0, last - MAX_COMMENT_BYTES); at--) {
-    if (bytes.readUInt32LE(at) === END_OF_CENTRAL) return at;
-  }
-  throw new SaidError(said('That is not a .skill package (not a zip file).'));
-}
-
 function requireRecord(bytes: Buffer, at: number, signature: number, length: number): void {
   const isWhole = at + length <= bytes.length && bytes.readUInt32LE(at) === signature;
   if (!isWhole) throw new SaidError(said('That package is damaged.'));
 }
 
 function* directory(bytes: Buffer): Generator<Entry> {
-  const end = findEndRecord(bytes);
+  const end = endRecordAt(bytes);
+  if (end === null) throw new SaidError(said('That is not a .skill package (not a zip file).'));
   const count = bytes.readUInt16LE(end + 10);
   if (count > PACKAGE_LIMITS.entries)
     throw new SaidError(said('That package has too many files ({n}).', { n: count }));
