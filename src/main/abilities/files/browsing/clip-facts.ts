@@ -2,6 +2,7 @@
 // the boxes' headers are read.
 import { open, type FileHandle } from 'node:fs/promises';
 import { hourMinute, localDayKey, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { readAt } from '../../../core/files/read-range.ts';
 
 const HEADER_BYTES = 16;
 /** A movie header up to its length, in either version. */
@@ -23,11 +24,6 @@ interface Box {
   /** Where its content begins, and where it ends. */
   start: number;
   end: number;
-}
-
-async function readAt(file: FileHandle, position: number, length: number): Promise<Buffer> {
-  const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, position);
-  return buffer.subarray(0, bytesRead);
 }
 
 async function boxAt(file: FileHandle, position: number, end: number): Promise<Box | null> {

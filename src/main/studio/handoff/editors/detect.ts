@@ -1,7 +1,8 @@
 // Which editors this computer has, and where. The program file decides; what Windows knows fills in the rest.
-import { access, open, readdir, stat } from 'node:fs/promises';
+import { access, readdir, stat } from 'node:fs/promises';
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
+import { readRange } from '../../../core/files/read-range.ts';
 import type { Editor } from '../../video-projects/routing/editors.ts';
 import { APP_NAMES } from './app-keys.ts';
 import { type Inventory, readInventory, type UninstallEntry } from './inventory.ts';
@@ -182,13 +183,7 @@ export function resolveScriptsDir(): string {
 }
 
 async function beginningOf(file: string): Promise<string> {
-  const handle = await open(file);
-  try {
-    const { buffer, bytesRead } = await handle.read(Buffer.alloc(64), 0, 64, 0);
-    return buffer.toString('utf8', 0, bytesRead).trim();
-  } finally {
-    await handle.close();
-  }
+  return (await readRange(file, 0, 64)).toString('utf8').trim();
 }
 
 async function foldersByAge(folder: string): Promise<string[]> {

@@ -2,6 +2,7 @@
 import { type FileHandle, open } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { readAt } from '../../../core/files/read-range.ts';
 import { wavSeconds } from '../../video-render/voice/wav-seconds.ts';
 
 const HEAD_BYTES = 256 * 1024;
@@ -16,11 +17,6 @@ interface SoundFile {
 }
 
 type Reader = (file: SoundFile) => number | null | Promise<number | null>;
-
-async function readAt(handle: FileHandle, position: number, length: number): Promise<Buffer> {
-  const { bytesRead, buffer } = await handle.read(Buffer.alloc(length), 0, length, position);
-  return buffer.subarray(0, bytesRead);
-}
 
 const textAt = (bytes: Buffer, at: number, length = 4) => bytes.toString('latin1', at, at + length);
 
