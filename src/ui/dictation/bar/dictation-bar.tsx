@@ -1,9 +1,9 @@
 // The bar itself: a knob at rest, which opens to show the voice, the work and the result.
 import { Check as CheckGlyph, X as CrossGlyph } from 'lucide-react';
-import type { ComponentProps } from 'react';
 import { pinBadge } from '../../../shared/language/labels.ts';
 import type { DictationLanguage } from '../../../shared/language/languages.ts';
 import type { LanguagePin } from '../../../shared/language/pin.ts';
+import { BarButton } from '../../kit/controls/bar-button.tsx';
 import { IncognitoBadge, useIncognito } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { barLabel, barViewState, barWidth, hasLongMessage, statusText } from './state/bar-view.ts';
@@ -18,11 +18,6 @@ interface DictationBarProps {
   pin: LanguagePin | null;
   languages: DictationLanguage[];
   wasDragged: () => boolean;
-}
-
-/** The keyboard stays in the user's program, so no control takes the focus. */
-function BarButton({ label, ...rest }: { label: string } & ComponentProps<'button'>) {
-  return <button type="button" tabIndex={-1} title={label} aria-label={label} {...rest} />;
 }
 
 export function DictationBar({ recorder, pin, languages, wasDragged }: DictationBarProps) {

@@ -6,6 +6,7 @@ import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts
 import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
 import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
+import { BarButton } from '../../../kit/controls/bar-button.tsx';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Avatar } from '../avatar.tsx';
@@ -13,11 +14,6 @@ import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
 
 const MOST_AVATARS = 4;
-
-/** The keyboard stays in the user's program, so no control takes the focus. */
-function BarButton({ label, title = label, ...rest }: { label: string } & ComponentProps<'button'>) {
-  return <button type="button" tabIndex={-1} aria-label={label} title={title} {...rest} />;
-}
 
 function TextButton({ children, ...rest }: ComponentProps<'button'>) {
   return (
