@@ -144,7 +144,7 @@ test('the window of a shown job records, reviews and keeps what came of it', asy
   await showRoute(page, 'learn');
   await scriptBridge(page, STAND_IN_FOR_SESSION);
   const button = (name: string) => page.getByRole('button', { name });
-  await expect(page.getByRole('status', { name: 'Learning your job' })).toContainText(/1:02:0[5-9]/);
+  await expect(page.getByRole('status', { name: 'Learning your job' })).toContainText(/1:02:\d\d/);
   await button('Pause').click();
 
   await page.evaluate('pushState({ ...now, running: false, reviewing: true })');

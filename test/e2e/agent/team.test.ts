@@ -210,13 +210,17 @@ test('a colleague is met in the workspace, its memory and its chats', async ({ l
   await expect.poll(() => service.heard).toContainEqual({ type: 'say', text: 'Yes', via: 'desktop' });
   await shoot('chat');
 
+  const noticed = Promise.withResolvers<void>();
+  service.openRooms(noticed.promise);
   room.terminate();
-  await field.fill('Still there?');
+  // Until the program hears of the break, it takes the message for sent.
   await expect(async () => {
+    await field.fill('Still there?');
     await field.press('Enter');
-    await expect(page.getByText('Not sent: the chat is not connected.')).toBeVisible({ timeout: 500 });
-  }).toPass({ timeout: 1500, intervals: [50] });
+    await expect(page.getByText('Not sent: the chat is not connected.')).toBeVisible({ timeout: 2000 });
+  }).toPass();
   await expect(field).toHaveValue('Still there?');
+  noticed.resolve();
   await expect.poll(tickets).toBe(2);
 
   await showRoute(page, 'integrations');

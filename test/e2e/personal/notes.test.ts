@@ -70,7 +70,7 @@ test('one breath becomes notes, a reminder and an alarm, which outlive a kill', 
   await expect.poll(() => desktop.clipboardText()).toBe('The door code is four nine one.');
   expect([await notesOf(page), await remindersOf(page)]).toEqual(stored);
 
-  app.process.kill('SIGKILL');
+  await app.quit('SIGKILL');
   const again = await (await launch(launchOptions())).page();
   expect([await notesOf(again), await remindersOf(again)]).toEqual(stored);
 

@@ -48,10 +48,14 @@ export class HostedService {
     return this.calls.filter((call) => call.route === route).map(({ body }) => body);
   }
 
-  /** Opens rooms to the program, and gives how often it has come for a ticket. */
-  openRooms(): () => number {
+  /** Opens rooms to the program, from a moment on, and gives how often it has come for a ticket. */
+  openRooms(from?: Promise<unknown>): () => number {
     const url = `ws://127.0.0.1:${this.#server.port}/room`;
-    this.on('POST /api/chat/rooms/ticket', { url, title: 'Launch', mine: true, visibility: 'team' });
+    const ticket = { url, title: 'Launch', mine: true, visibility: 'team' };
+    this.on('POST /api/chat/rooms/ticket', async () => {
+      await from;
+      return ticket;
+    });
     return () => this.bodiesOf('POST /api/chat/rooms/ticket').length;
   }
 
