@@ -94,7 +94,7 @@ async function recognising(): Promise<Figure[]> {
 /** From the key to the circle on the screen, once its window exists. */
 function showing(): Promise<Figure[]> {
   return withSignedInWindow({ songWebLookup: false }, async (_page, app, desktop) => {
-    await until('the keys', () => app.output.includes('system-wide keyboard hook started'));
+    await app.hearsKeys();
     const delays: number[] = [];
     for (let press = 0; press <= PRESSES; press++) {
       const began = performance.now();

@@ -124,6 +124,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
 
   await showRoute(page, 'ask');
   await page.getByRole('button', { name: QUESTION }).click();
+  await expect(thread).toContainText('It is on 9 March');
   const file = path.join(desktop.home, 'Documents/launch.docx');
   provider.chat.next(
     ({ messages }) => {

@@ -140,6 +140,7 @@ for (const uiLanguage of ['en', 'ar'] as const) {
       settings: { ...THREE_LANGUAGES, uiLanguage },
     });
     const pill = await app.page('pill');
+    await app.hearsKeys();
     await desktop.xdotool('key', 'ctrl+alt+g');
     const picker = await app.page('language-panel');
     await expect(picker.getByRole('option')).toHaveCount(9);
@@ -176,7 +177,7 @@ test('the clipboard finds a dictation and pastes it where the user was typing', 
       );
     });
   const app = await launch({ signedIn: true, args: ['--background'], seed });
-  await app.page('pill');
+  await app.hearsKeys();
   const editor = await openEditor();
   await desktop.xdotool('key', 'ctrl+alt+shift+v');
   const clipboard = await app.page('clipboard');

@@ -18,7 +18,7 @@ test('a keyring that opens late costs nothing', async ({ launch, provider }) => 
 
     keyring.lock();
     const app = await launch({ env: keyring.env });
-    await expect.poll(() => app.output, { timeout: 60_000 }).toContain('system-wide keyboard hook started');
+    await app.hearsKeys();
     const page = await app.page();
     await showRoute(page, 'ask');
     await expect(page.getByText(LOCKED).first()).toBeVisible();

@@ -55,13 +55,14 @@ test('speaks a reply in two languages, and reads a book from the place where it 
   await page.evaluate(`dorvane.read.open(${JSON.stringify(book)})`);
   const lit = page.locator('[aria-current="true"]');
   await expect(lit).toContainText('Sentence');
-  /** How long each of the next sentences takes. */
+  /** How long one of the next sentences takes: the middle one, since a busy machine holds some of them up. */
   async function pace(): Promise<number> {
     await page.evaluate('window.moves.length = 0');
     const moves = () => page.evaluate<number[]>('window.moves');
-    await expect.poll(async () => (await moves()).length).toBeGreaterThan(5);
+    await expect.poll(async () => (await moves()).length).toBeGreaterThan(7);
     const [first = 0, ...others] = await moves();
-    return ((others.at(-1) ?? 0) - first) / others.length;
+    const lengths = others.map((at, index) => at - (others[index - 1] ?? first));
+    return lengths.toSorted((one, other) => one - other)[lengths.length >> 1] ?? 0;
   }
   const usual = await pace();
   await page.getByRole('combobox').selectOption('2');

@@ -43,7 +43,7 @@ test('no Chromium outlives a killed program; the next finds its storage, and qui
 
   const second = await launch();
   expect(await (await second.page()).evaluate('localStorage.kept')).toBe('yes');
-  await expect.poll(() => second.output).toContain('system-wide keyboard hook started');
+  await second.hearsKeys();
   await desktop.endDisplay();
   expect(await second.exited()).toBe(0);
   expect(second.output).toContain('[hotkey] hook stopped');

@@ -6,7 +6,6 @@ import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
 const DELIVERING_PROGRAM = path.join(import.meta.dirname, 'fixtures/delivering-program.ts');
-const HOOK_STARTED = 'system-wide keyboard hook started';
 const CTRL_HELD = '[ctrlhold] Ctrl held on its own';
 const HOTKEY_PRESSED = '[dictation] hotkey — starting';
 
@@ -26,7 +25,7 @@ test('hears the hotkey and held keys but no Ctrl+C, and follows a changed bindin
 }) => {
   const app = await launch();
   const page = await app.page();
-  await logged(app, HOOK_STARTED);
+  await app.hearsKeys();
   await openEditor();
 
   // Held for longer than a hold takes. Events arrive in order, so the hotkey shows that these have been heard.
@@ -148,7 +147,9 @@ test('the Space of a shortcut neither presses a button of the page in front nor 
   launch,
   desktop,
 }) => {
-  const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page('main-window');
+  const app = await launch({ signedIn: true, settings: SETTLED_IN });
+  await app.hearsKeys();
+  const page = await app.page();
   await showRoute(page, 'settings/keys');
   await page.addStyleTag({ content: 'body { min-block-size: 3000px }' });
   const offset = () => page.evaluate(() => scrollY);

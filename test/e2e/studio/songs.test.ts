@@ -81,7 +81,7 @@ test('names the song that the computer plays and puts it on, and finds it again 
   await browser.pairByCode(port, code);
   const mine = await browser.open('https://mine.test/');
   const tabs = browser.context.pages().length;
-  await until('the keys', () => app.output.includes('system-wide keyboard hook started'));
+  await app.hearsKeys();
   void sound.play(tune(1, 120), 'speakers').catch(() => {});
 
   await desktop.xdotool('key', SONG_KEY);

@@ -120,6 +120,11 @@ export class RunningApp {
     return this.#pages.disconnect();
   }
 
+  /** Waits until the program hears the keys. Those that are pressed before are lost. */
+  async hearsKeys(): Promise<void> {
+    await until('the keys', () => this.output.includes('system-wide keyboard hook started'));
+  }
+
   /** The program's log file so far. */
   log(): string {
     const file = path.join(this.userData, 'dorvane.log');

@@ -4,7 +4,6 @@ import type { TranscriptEntry } from '../../../src/shared/data/transcript.ts';
 import type { Desktop } from './desktop.ts';
 import type { RunningApp } from './running-app.ts';
 
-const HOOK_STARTED = 'system-wide keyboard hook started';
 /** The last of what start-up does in the background, which would compete with the microphone. */
 const WORDS_INDEXED = '[symspell] index ready';
 const PATIENCE_MS = 60_000;
@@ -20,9 +19,8 @@ export class Speaker {
   static async at(app: RunningApp, desktop: Desktop): Promise<Speaker> {
     await app.page();
     const bar = await app.page('pill');
-    for (const line of [HOOK_STARTED, WORDS_INDEXED]) {
-      await expect.poll(() => app.output.includes(line), { message: line, timeout: PATIENCE_MS }).toBe(true);
-    }
+    await app.hearsKeys();
+    await expect.poll(() => app.output, { timeout: PATIENCE_MS }).toContain(WORDS_INDEXED);
     const speaker = new Speaker(app, bar, desktop);
     await speaker.finished();
     return speaker;
