@@ -117,6 +117,8 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
   }
 
   const save = useAction(async () => {
+    // There is nothing yet that an empty form could end.
+    if (!address.trim() && !settings.address) return setTrial({ ok: false, problem: 'address' });
     setTrial(undefined);
     const result = await dorvane.models.save(kind, { ...entered, model: await chosenModel() });
     setTrial(result);

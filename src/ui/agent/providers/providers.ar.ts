@@ -70,7 +70,7 @@ export default {
     'لحفظه رغم ذلك، اكتب اسم نموذجه ثم اختبره مجددًا.',
   'Save it all the same': 'احفظه رغم ذلك',
   'The provider has no model of this name.': 'ليس لدى المزوّد نموذج بهذا الاسم.',
-  'The provider refused the call.': 'رفض المزوّد الطلب.',
+  'The provider answered with an error.': 'أجاب المزوّد بخطأ.',
   'Something answered, but not as a model does. Check the address.':
     'هناك من أجاب، لكن ليس كما يجيب نموذج. راجع العنوان.',
 };

@@ -15,7 +15,7 @@ const PROBLEMS: Record<ProviderProblem, string> = {
   key: phrase('The provider refuses the key.'),
   'no model': phrase('Say which model to use, then test again.'),
   model: phrase('The provider has no model of this name.'),
-  refused: phrase('The provider refused the call.'),
+  refused: phrase('The provider answered with an error.'),
   'no answer': phrase('Something answered, but not as a model does. Check the address.'),
 };
 
