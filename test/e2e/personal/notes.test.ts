@@ -1,6 +1,7 @@
 // Notes said with the note key, and alarms that ring over everything.
 import type { Page } from '@playwright/test';
 import { addNoteReturning, listNotes } from '../../../src/main/personal/notes/store/notes.ts';
+import { promoteNote } from '../../../src/main/personal/notes/store/promote.ts';
 import { DAY_MS } from '../../../src/shared/basics/time.ts';
 import type { Note } from '../../../src/shared/notes/note.ts';
 import type { Reminder } from '../../../src/shared/notes/reminder.ts';
@@ -136,4 +137,23 @@ test('a follow-up leads to its note, however far down the page that is', async (
   await expect(oldest).toHaveCount(0);
   await page.getByRole('button', { name: 'Follow-up to “Day 30 of the trip”' }).click();
   await expect(oldest).toBeInViewport();
+});
+
+test('a reminder waits on Home, and once it is over its note is a note like any other', async ({
+  launch,
+}) => {
+  const seed = () => {
+    const { note } = addNoteReturning('Order new gloves');
+    promoteNote(note!.id, 'reminder');
+  };
+  const page = await (await launch({ signedIn: true, seed })).page();
+  await showRoute(page, 'home');
+  await page.getByRole('link', { name: 'Order new gloves' }).click();
+  await expect(page.getByText('now a reminder')).toBeVisible();
+  // As from the button of its toast.
+  await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');
+  await expect(page.getByText('now a reminder')).toHaveCount(0);
+  await expect(page.getByText('Nothing is due.')).toBeVisible();
+  await page.getByRole('button', { name: 'Make this a reminder' }).click();
+  await expect(page.getByText('now a reminder · due: ')).toBeVisible();
 });

@@ -42,6 +42,7 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   يوم: masculine('يوم', 'أيام', 'يومًا'),
   أسبوع: masculine('أسبوع', 'أسابيع', 'أسبوعًا'),
   إملاء: masculine('إملاء', 'إملاءات', 'إملاءً'),
+  تجميد: masculine('تجميد', 'تجميدات', 'تجميدًا'),
   حرف: masculine('حرف', 'أحرف', 'حرفًا'),
   أحرف: masculine('حرف', 'أحرف', 'حرفًا'),
 };

@@ -19,7 +19,7 @@ export default {
     'استخدم Dorvane اليوم لتبدأ سلسلة. إملاء أو مهمة أو سؤال: كل شيء يُحتسب.',
   'A freeze kept your streak alive yesterday, and today counts. Welcome back.':
     'أبقى تجميدٌ سلسلتك أمس، واحتُسب اليوم. أهلًا بعودتك.',
-  'Today counts. Come back tomorrow to make it {n}.': 'احتُسب اليوم. عُد غدًا لتصير {n}.',
+  'Today counts. Come back tomorrow to make it {n}.': 'احتُسب اليوم. عُد غدًا لتصل سلسلتك إلى {n} يوم.',
   'A freeze covered yesterday. Use Dorvane today or the streak ends.':
     'غطّى تجميدٌ يوم أمس. استخدم Dorvane اليوم وإلا انتهت السلسلة.',
   "Today isn't counted yet. One dictation before midnight keeps your streak.":
@@ -37,8 +37,8 @@ export default {
   'Show me how': 'أرني كيف',
   'Streak freezes': 'تجميدات السلسلة',
   'None held right now.': 'ليس معك أي تجميد الآن.',
-  '1 held.': 'معك واحد.',
-  '{n} held.': 'معك {n}.',
+  '1 held.': 'معك تجميد واحد.',
+  '{n} held.': 'معك {n} تجميد.',
   "A freeze covers one day you don't use Dorvane, so the streak survives it. You can hold two.":
     'يغطي التجميد يومًا لا تستخدم فيه Dorvane فتبقى السلسلة. يمكنك الاحتفاظ باثنين.',
   '· Reach your daily goal while holding none: the chest gives one.':
