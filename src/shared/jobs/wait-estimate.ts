@@ -9,10 +9,10 @@ const IN_HOURS_FROM_MS = 2 * HOUR_MS;
 
 export const ETA_TEXTS = {
   hours: {
-    first: 'No estimate yet: the first wait of this kind. {n} hours so far.',
-    once: 'Last time this took about {high} hours. {n} hours so far.',
-    late: 'Taking longer than usual ({low} to {high} hours). {n} hours so far.',
-    usual: 'Usually {low} to {high} hours. {n} hours so far.',
+    first: 'No estimate yet: the first wait of this kind. {n} h so far.',
+    once: 'Last time this took about {high} hours. {n} h so far.',
+    late: 'Taking longer than usual ({low} to {high} hours). {n} h so far.',
+    usual: 'Usually {low} to {high} hours. {n} h so far.',
   },
   minutes: {
     first: 'No estimate yet: the first wait of this kind. {n} min so far.',
@@ -30,8 +30,7 @@ export function etaLine(
   const elapsed = Math.max(0, now - since);
   const inHours = (eta?.highMs ?? elapsed) >= IN_HOURS_FROM_MS;
   const texts = inHours ? ETA_TEXTS.hours : ETA_TEXTS.minutes;
-  const figure = (ms: number) =>
-    inHours ? Math.max(1, roundTo(ms / HOUR_MS, 1)) : Math.round(ms / MINUTE_MS);
+  const figure = (ms: number) => (inHours ? roundTo(ms / HOUR_MS, 1) : Math.round(ms / MINUTE_MS));
   const n = figure(elapsed);
   if (!eta) return { text: texts.first, values: { n } };
   const values = { low: Math.max(1, figure(eta.lowMs)), high: Math.max(1, figure(eta.highMs)), n };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { MINUTE_MS } from '../../basics/time.ts';
+import { HOUR_MS, MINUTE_MS } from '../../basics/time.ts';
 import { etaLine } from '../../jobs/wait-estimate.ts';
 import { fillPlaceholders } from '../../language/said.ts';
 import { dockedRect } from '../../panels/dock.ts';
@@ -104,11 +104,14 @@ it('docks a panel on the side that has room, and inside the work area', () => {
 it('estimates a wait from the earlier ones', () => {
   const eta = { lowMs: 10 * MINUTE_MS, highMs: 20 * MINUTE_MS, samples: 3 };
   expect(etaLine({ since: 0 }, 150 * MINUTE_MS)).toMatchObject({
-    text: expect.stringContaining('{n} hours'),
+    text: expect.stringContaining('{n} h so far'),
     values: { n: 2.5 },
   });
   expect(etaLine({ since: 0, eta }, 25 * MINUTE_MS)).toEqual({
     text: expect.stringContaining('Taking longer'),
     values: { low: 10, high: 20, n: 25 },
   });
+  // Six minutes are no hour.
+  const long = { lowMs: 2 * HOUR_MS, highMs: 5 * HOUR_MS, samples: 3 };
+  expect(etaLine({ since: 0, eta: long }, 6 * MINUTE_MS).values).toEqual({ low: 2, high: 5, n: 0.1 });
 });

@@ -91,19 +91,19 @@ export default {
 
   // Work that goes on in the background
   "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
-  'No estimate yet: the first wait of this kind. {n} hours so far.':
+  'No estimate yet: the first wait of this kind. {n} h so far.':
     'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} ساعة.',
   'No estimate yet: the first wait of this kind. {n} min so far.':
     'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} دقيقة.',
-  'Last time this took about {high} hours. {n} hours so far.':
+  'Last time this took about {high} hours. {n} h so far.':
     'استغرق هذا آخر مرة نحو {high} ساعة. مضت {n} ساعة.',
   'Last time this took about {high} min. {n} min so far.':
     'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
-  'Taking longer than usual ({low} to {high} hours). {n} hours so far.':
+  'Taking longer than usual ({low} to {high} hours). {n} h so far.':
     'يستغرق أطول من المعتاد (من {low} ساعة إلى {high} ساعة). مضت {n} ساعة.',
   'Taking longer than usual ({low} to {high} min). {n} min so far.':
     'يستغرق أطول من المعتاد (من {low} دقيقة إلى {high} دقيقة). مضت {n} دقيقة.',
-  'Usually {low} to {high} hours. {n} hours so far.': 'عادةً من {low} ساعة إلى {high} ساعة. مضت {n} ساعة.',
+  'Usually {low} to {high} hours. {n} h so far.': 'عادةً من {low} ساعة إلى {high} ساعة. مضت {n} ساعة.',
   'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} دقيقة إلى {high} دقيقة. مضت {n} دقيقة.',
   'Dorvane lost track of this task.': 'فقد Dorvane أثر هذه المهمة.',
   'Stop the task': 'إيقاف المهمة',

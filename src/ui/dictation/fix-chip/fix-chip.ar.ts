@@ -11,6 +11,7 @@ export default {
   'Not replaced — copied': 'لم يُستبدل، بل نُسخ',
   'Sign in to Dorvane first': 'سجّل الدخول إلى Dorvane أولًا',
   'Nothing selected': 'لم يُحدَّد نص',
+  'Only 1 character': 'حرف واحد فقط',
   'Only {n} characters': '{n} أحرف فقط',
   'Too long — {n} characters': 'أطول من اللازم: {n} حرف',
 };

@@ -164,7 +164,7 @@ it.each([
   ['ar', '+{n} XP', { n: 2 }, 'نقطتان'],
   [
     'ar',
-    'Usually {low} to {high} hours. {n} hours so far.',
+    'Usually {low} to {high} hours. {n} h so far.',
     { low: 2, high: 5, n: 12 },
     'عادةً من ساعتين إلى 5 ساعات. مضت 12 ساعة.',
   ],

@@ -75,7 +75,8 @@ function showOutcome({ shownMs, ...state }: Outcome, selection?: Selection): voi
 function refusalFor({ text }: Selection): Said | null {
   const chars = text.trim().length;
   if (chars === 0) return said('Nothing selected');
-  if (chars < MIN_FIX_CHARS) return said('Only {n} characters', { n: chars });
+  if (chars < MIN_FIX_CHARS)
+    return chars === 1 ? said('Only 1 character') : said('Only {n} characters', { n: chars });
   return chars > MAX_FIX_CHARS
     ? said('Too long — {n} characters', { n: chars.toLocaleString('en-US') })
     : null;
