@@ -49,6 +49,8 @@ export default {
     'لم يُرسل السؤال في {label}، وهو في مربع المحادثة. اضغط الإرسال هناك ثم أعد الاستيراد',
   "{label}'s page stopped answering": 'توقفت صفحة {label} عن الرد',
   '{action} did not answer': 'لم تردّ الصفحة ({action})',
+  'the Dorvane helper in your browser is older than this app. Open the extensions page, press reload on Dorvane, and import again.':
+    'مساعد Dorvane في متصفحك أقدم من هذا التطبيق. افتح صفحة الإضافات، وأعد تحميل Dorvane، ثم أعد الاستيراد.',
   'could not open {url}': 'تعذّر فتح {url}',
   'the site said: {words}': 'قال الموقع: {words}',
   'no answer started within {time}': 'لم يبدأ أي رد خلال {time}',

@@ -31,8 +31,9 @@ const REASK_PROMPT =
   'Please send that same document again as plain markdown text in this chat — not as an image, a canvas or a file. Only the document: the ## headings and one bullet per fact.';
 const CONTINUE_CUT_PROMPT =
   'Your last answer was cut off. Continue exactly where it stopped, in the same format, under the same ## headings. Do not repeat anything already written, and no introduction.';
-const STALE_EXTENSION_MESSAGE =
-  'The Dorvane Chrome extension is older than this app. Open chrome://extensions, press reload on Dorvane, and import again.';
+const STALE_EXTENSION_MESSAGE = said(
+  'the Dorvane helper in your browser is older than this app. Open the extensions page, press reload on Dorvane, and import again.',
+);
 
 const READS_KEPT = 30;
 const PROBE_EVERY_MS = 500;
