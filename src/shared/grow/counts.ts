@@ -1,6 +1,7 @@
 // How events become the counts of a local day. The program and the server count by these same rules.
 import { asNumber, asRecord, asString } from '../basics/records.ts';
 import { clamp } from '../basics/numbers.ts';
+import type { TranscriptEntry } from '../data/transcript.ts';
 import { MINUTE_MS, utcDayKey } from '../basics/time.ts';
 
 const TYPING_WPM = 40;
@@ -88,6 +89,14 @@ export function agentFinished({ outcome, ok }: { outcome?: unknown; ok?: unknown
 export function runCounts(outcome: unknown, ok: unknown): Counts {
   const finished = agentFinished({ outcome, ok }) && { agentDone: 1, xp: AGENT_DONE_XP };
   return { ...emptyCounts(), agent: 1, ...finished };
+}
+
+/**
+ * A command is in the history as well, but no words come of one that failed, nor of a recording that is yet to be
+ * understood.
+ */
+export function isWritten({ wordCount, tag }: Pick<TranscriptEntry, 'wordCount' | 'tag'>): boolean {
+  return wordCount > 0 && tag !== 'command-failed';
 }
 
 /** The counts of a dictation in the history, which keeps its speed and not its length. */

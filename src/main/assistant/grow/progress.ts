@@ -8,6 +8,7 @@ import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import {
   addCounts,
   emptyCounts,
+  isWritten,
   runCounts,
   transcriptCounts,
   type Counts,
@@ -53,10 +54,8 @@ export function serverFacts(): ServerFacts | null {
   return facts;
 }
 
-/** A command is in the history as well, but no words come of it, nor of a recording that is yet to be understood. */
-function countsOf({ wordCount, wpm, tag }: Pick<TranscriptEntry, 'wordCount' | 'wpm' | 'tag'>): Counts {
-  const isWritten = wordCount > 0 && tag !== 'command-failed';
-  return isWritten ? transcriptCounts(wordCount, wpm) : emptyCounts();
+function countsOf(entry: Pick<TranscriptEntry, 'wordCount' | 'wpm' | 'tag'>): Counts {
+  return isWritten(entry) ? transcriptCounts(entry.wordCount, entry.wpm) : emptyCounts();
 }
 
 function countHistory(

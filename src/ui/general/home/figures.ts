@@ -4,7 +4,7 @@ import { savedSince, startOfWeek, type SavedEntry } from '../../../shared/agent/
 import { sum } from '../../../shared/basics/numbers.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
-import { savedMsAtRate } from '../../../shared/grow/counts.ts';
+import { isWritten, savedMsAtRate } from '../../../shared/grow/counts.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 
@@ -59,9 +59,9 @@ export function weeklySavings(
   now: number,
 ) {
   const weekStartMs = startOfWeek(now);
-  // One that is kept until it can be written down has no words yet.
+  // Those that count on the Progress page.
   const dictations = history.filter(
-    ({ timestamp, wordCount }) => wordCount > 0 && Date.parse(timestamp) >= weekStartMs,
+    (entry) => isWritten(entry) && Date.parse(entry.timestamp) >= weekStartMs,
   );
   const { ms: agentMs, jobs } = savedSince(ledger, weekStartMs, now);
   const ms = sum(dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)));
