@@ -13,6 +13,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
@@ -80,6 +81,7 @@ interface CommandsTabProps {
 
 function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTabProps) {
   const t = useTranslate();
+  const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
   return (
     <Stack gap={4}>
       <Muted>
@@ -87,6 +89,13 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
           'Instant and the same every time: open an app or a link, press keys, type text. No language model has a part in it.',
         )}
       </Muted>
+      {isLimited && (
+        <Notice>
+          {t(
+            'On this system a voice command opens links and presses keys. Opening apps by name and typing text work only on Windows.',
+          )}
+        </Notice>
+      )}
       <VoiceCommandEditor
         key={command.editing.round}
         editing={command.editing}

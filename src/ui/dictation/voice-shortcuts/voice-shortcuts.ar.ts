@@ -12,6 +12,8 @@ export default {
     'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. ومفيش نموذج لغوي بيتدخل فيها.',
   "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.":
     'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
+  'On this system a voice command opens links and presses keys. Opening apps by name and typing text work only on Windows.':
+    'على النظام ده الأمر الصوتي بيفتح لينكات وبيدوس مفاتيح. فتح التطبيقات بالاسم وكتابة الكلام شغالين على Windows بس.',
   'No voice commands yet. Start from one of the examples above.':
     'لسه مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
   'No agent routines yet. Start from one of the examples above.': 'لسه مفيش روتينات. ابدأ بمثال من اللي فوق.',

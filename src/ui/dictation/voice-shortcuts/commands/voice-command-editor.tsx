@@ -1,6 +1,7 @@
 // Makes or changes a voice command.
 import type { VoiceCommandDraft, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { type Editing, useDraftForm } from '../editing.ts';
 import { EditorCard } from '../editor-card.tsx';
@@ -14,9 +15,13 @@ interface VoiceCommandEditorProps {
   onCancel: () => void;
 }
 
+const typesNothing = ({ draft }: (typeof voiceCommandExamples)[number]) =>
+  draft.steps.every(({ kind }) => kind !== 'text');
+
 export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }: VoiceCommandEditorProps) {
   const t = useTranslate();
   const { id } = editing;
+  const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
   const form = useDraftForm(
     editing.draft,
     (draft) => (id ? dorvane.voiceShortcuts.edit(id, draft) : dorvane.voiceShortcuts.add(draft)),
@@ -34,7 +39,7 @@ export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }:
     <EditorCard
       form={form}
       texts={texts}
-      examples={voiceCommandExamples}
+      examples={isLimited ? voiceCommandExamples.filter(typesNothing) : voiceCommandExamples}
       isComplete={form.draft.steps.length > 0}
       onCancel={id ? onCancel : undefined}
     >

@@ -35,7 +35,7 @@ export function TelegramAgentSettings({ settings, saveSettings }: SettingsAccess
       <ToggleRow
         title="Do tasks I send on Telegram"
         description={`${t(
-          "Message Dorvane's Telegram bot from your phone — text, a voice note, a photo or a file — and your computer does the task and reports back in the chat. Your computer has to be on.",
+          'Message your Dorvane bot on Telegram from your phone — text, a voice note, a photo or a file — and your computer does the task and reports back in the chat. Your computer has to be on.',
         )} ${t(linkLine(link, isOn), { account: link?.account ?? '' })}`}
         enabled={isOn}
         onChange={(telegramAgent) => saveSettings({ telegramAgent })}

@@ -1,8 +1,8 @@
 // The settings for Telegram, in Arabic.
 export default {
   'Do tasks I send on Telegram': 'نفّذ المهام التي أرسلها على Telegram',
-  "Message Dorvane's Telegram bot from your phone — text, a voice note, a photo or a file — and your computer does the task and reports back in the chat. Your computer has to be on.":
-    'راسل بوت Dorvane على Telegram من هاتفك، نصًا أو رسالة صوتية أو صورة أو ملفًا، فينفذ جهازك المهمة ويخبرك بالنتيجة في المحادثة. يجب أن يكون جهازك قيد التشغيل.',
+  'Message your Dorvane bot on Telegram from your phone — text, a voice note, a photo or a file — and your computer does the task and reports back in the chat. Your computer has to be on.':
+    'راسل بوت Dorvane الخاص بك على Telegram من هاتفك، نصًا أو رسالة صوتية أو صورة أو ملفًا، فينفذ جهازك المهمة ويخبرك بالنتيجة في المحادثة. يجب أن يكون جهازك قيد التشغيل.',
   'Linked to {account}. Tasks you send there run on this computer.':
     'مرتبط بـ {account}. المهام التي ترسلها هناك تُنفذ على هذا الكمبيوتر.',
   'Linked. Tasks you send there run on this computer.':

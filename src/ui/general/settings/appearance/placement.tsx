@@ -7,6 +7,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -98,6 +99,9 @@ export function BarPlacementChoice({
 }) {
   const t = useTranslate();
   const { label, options } = SETTING_RECORDS.pillPlacement;
+  const { missing } = usePlatformCapabilities();
+  // Where the writing goes is known only with the program in front.
+  const possible = options.filter(({ value }) => value !== 'follow-caret' || !missing('focus-context'));
   const { dock, moved } = useDock((spot) => dorvane.pill.dock(spot).then(() => onPlacement('fixed')));
   return (
     <SettingsRow
@@ -111,7 +115,7 @@ export function BarPlacementChoice({
         <Stack gap={2}>
           <strong>{t(label)}</strong>
           <Note>{t(placementLine(placement))}</Note>
-          <SegmentedChoice label={t(label)} value={placement} options={options} onChange={onPlacement} />
+          <SegmentedChoice label={t(label)} value={placement} options={possible} onChange={onPlacement} />
         </Stack>
       </Row>
     </SettingsRow>
