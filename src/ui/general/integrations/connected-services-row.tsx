@@ -14,7 +14,7 @@ export function ConnectedServicesRow() {
     ? t('Sign in to connect services.')
     : (summary ?? t('Checking what is connected…'));
   const note = t(
-    'Google, Slack and Notion are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
+    'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
   );
   return (
     <SettingsRow

@@ -92,8 +92,8 @@ export default {
   'Connected services': 'الخدمات المرتبطة',
   'Open Integrations': 'افتح التكاملات',
   'Sign in to connect services.': 'سجّل الدخول لربط الخدمات.',
-  'Google, Slack and Notion are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.':
-    'تُدار Google وSlack وNotion من صفحة التكاملات. وفيما عداها يستخدم الوكيل تطبيقاتك، ومتصفحك بعد ربط مساعده.',
+  'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.':
+    'تُدار Google وSlack وNotion وغيرها من صفحة التكاملات. وفيما عداها يستخدم الوكيل تطبيقاتك، ومتصفحك بعد ربط مساعده.',
   'No services can be connected to this account yet.': 'لا يمكن ربط أي خدمة بهذا الحساب بعد.',
   'Connected as {account}.': 'مرتبط باسم {account}.',
   'Connected.': 'مرتبط.',

@@ -73,7 +73,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'settings-nav',
     placement: 'end',
     title: phrase('Settings'),
-    body: phrase('Everything you can change is here, by subject. What you switch or choose holds at once.'),
+    body: phrase(
+      'How Dorvane works for you is set here, by subject. What you switch or choose holds at once.',
+    ),
   },
   {
     id: 'ux.sidebar',

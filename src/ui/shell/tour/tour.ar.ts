@@ -14,8 +14,8 @@ export default {
   'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
   'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
     'الإملاء والمهام المنجزة تكسبك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
-  'Everything you can change is here, by subject. What you switch or choose holds at once.':
-    'كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. ما تشغّله أو توقفه أو تختاره يسري فورًا.',
+  'How Dorvane works for you is set here, by subject. What you switch or choose holds at once.':
+    'هنا تضبط طريقة عمل Dorvane، بحسب الموضوع. ما تشغّله أو توقفه أو تختاره يسري فورًا.',
   'Make the sidebar yours': 'رتّب الشريط الجانبي كما تحب',
   'Show the main pages, all of them, or only the ones you pick.':
     'اعرض الصفحات الأساسية، أو كلها، أو ما تختاره منها فقط.',
