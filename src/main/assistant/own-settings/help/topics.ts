@@ -59,7 +59,7 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Dictating offline',
     'offline|without (?:the )?internet',
-    `Without a connection, dictation goes on with a model on this computer. Settings → Voice & languages offers ${listInWords(LOCAL_MODELS.map(({ label }) => label))}.`,
+    `Without a connection, dictation goes on with a model on this computer, once that is downloaded. Settings → Voice & languages offers ${listInWords(LOCAL_MODELS.map(({ label }) => label))}.`,
   ),
   about(
     'The agent',
@@ -125,7 +125,7 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Style presets',
     'styles?|style presets?|tone',
-    'The Style presets page says how your writing should come out in each kind of program, such as formal in mail and casual in chat.',
+    'The Style presets page says how your writing should come out in each kind of program, such as formal in mail and casual in chat. Fast and Deep clean-up write in it; Instant leaves your words as you said them.',
   ),
   about(
     'Meetings and meeting notes',
@@ -142,7 +142,7 @@ export const HELP: readonly HelpTopic[] = [
     'Notes and reminders',
     'notes?|reminders?|alarms?',
     (key) =>
-      `Press the quick note key and say a note. A time in it becomes a reminder or an alarm, and everything is on the Notes page. The key is ${key('noteHotkey')}.`,
+      `Press the quick note key and say a note. Say "remind me" or "wake me" with a time, and that is set too. Everything is on the Notes page. The key is ${key('noteHotkey')}.`,
   ),
   about(
     'Read aloud',
@@ -168,13 +168,17 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Integrations',
     'integrations?|connect(?:ions?|ed)?|accounts?',
-    'The Integrations page connects the accounts and apps that the agent may use for you, and the browser extension through which it works in your tabs.',
+    'The Integrations page connects the accounts and apps that the agent may use for you, and the browser helper through which it works in your tabs.',
   ),
-  about('Home', 'home(?: page)?', "The Home page takes a typed task for the agent, and shows today's work."),
+  about(
+    'Home',
+    'home(?: page)?',
+    "The Home page takes a task for the agent, typed or spoken, and shows today's work.",
+  ),
   about(
     "What's new",
     "changelog|what'?s new|release notes",
-    "The What's new page lists what changed in each version.",
+    'Settings → Help → What changed lists every version with what is new in it.',
   ),
   about(
     'Settings',

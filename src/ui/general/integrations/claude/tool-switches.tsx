@@ -27,7 +27,8 @@ export function ToolSwitches(props: { toolsOff: string[]; onSwitch: (tool: strin
       </Muted>
       {ACCESS_SCOPES.map((scope) => (
         <Stack key={scope} gap={2}>
-          <Eyebrow>{t(SCOPE_HEADINGS[scope])}</Eyebrow>
+          {/* In capitals the program's name would be another. */}
+          <Eyebrow style={{ textTransform: 'none' }}>{t(SCOPE_HEADINGS[scope])}</Eyebrow>
           {CLAUDE_TOOLS.filter((tool) => tool.scope === scope).map(({ name, label }) => (
             <Checkbox
               key={name}
