@@ -4,7 +4,7 @@ import { EARCONS, earconGain, scaledPeak, SOUND_DEFAULTS } from '../shared/audio
 import { errorMessage } from '../shared/basics/errors.ts';
 import { asNumber } from '../shared/basics/records.ts';
 import { SECOND_MS } from '../shared/basics/time.ts';
-import { isRtl } from '../shared/language/direction.ts';
+import { isRtl, ownDirection } from '../shared/language/direction.ts';
 import { escapeXml } from '../shared/text/escape-xml.ts';
 import type { Notice } from './notifications.ts';
 import type { Screen } from './screen.ts';
@@ -62,7 +62,7 @@ function tonesOf({ silent = false }: Notice) {
 function pageOf({ title, body }: Notice): string {
   return `<!doctype html><meta charset="utf-8"><title>Dorvane</title><style>${STYLE}</style>
     <main role="alert" dir="auto"><small dir="ltr">Dorvane</small><button>✕</button>
-    <h1>${escapeXml(title)}</h1><p dir="auto">${escapeXml(body)}</p></main>`;
+    <h1>${escapeXml(title)}</h1><p dir="auto">${escapeXml(ownDirection(body))}</p></main>`;
 }
 
 export class NoticeCards {
