@@ -93,6 +93,7 @@ it('fetches the voice once, speaks each language with its own, and then needs no
   speak('النص جاهز في الملف notes.txt في مجلدك.', undefined, { priority: true });
   await expect.poll(isSpeaking).toBe(false);
   expect(played).toHaveLength(4);
+  expect(await voiceNoteClips('您的清单已经保存在 notes.txt 文件里了。')).toEqual([]);
   const [first] = played;
   expect(first?.wav.length).toBe(44 + (first?.wav.readUInt32LE(40) ?? 0));
 

@@ -50,15 +50,20 @@ export async function readerClip(
   return synthesise({ ...spoken, text }, isWanted);
 }
 
-/** In order. A language without a local voice is left out, so the list may be empty. */
+/** In order. What has no local voice is left out, and everything where that is the text's own language. */
 export async function voiceNoteClips(text: string, voice = DEFAULT_VOICE, speed = 1): Promise<VoiceClip[]> {
-  const runs = runsOf(speakable(text));
+  const words = speakable(text);
+  const runs = runsOf(words);
+  const main = dominantLanguage(words, primaryLanguage());
   const hasKokoro = needsKokoro(runs) && (await loadKokoro(true));
   const clips: VoiceClip[] = [];
   for (const run of runs) {
     const files = await piperFilesComplete(run.language).catch(() => null);
     const spoken = localVoice(run.language, voice, speed, files);
-    if (!spoken || (spoken.engine === 'kokoro' && !hasKokoro)) continue;
+    if (!spoken || (spoken.engine === 'kokoro' && !hasKokoro)) {
+      if (run.language === main) return [];
+      continue;
+    }
     for (const piece of speechPieces(run.text).filter(hasLetterOrDigit))
       clips.push(await synthesise({ ...spoken, text: piece }));
   }
