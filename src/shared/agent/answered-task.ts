@@ -1,5 +1,6 @@
 // The task of the run that carries on once its question has been answered.
 import { collapseSpaces, escapeRegExp } from '../text/strings.ts';
+import { taskWithoutFolder } from './folder-opening.ts';
 import { GIVEN_FILES, SENT_FILE, SENT_FILES } from './given-files.ts';
 
 const EXCHANGE = /\n\nYou asked: "[^"\n]*"\nThe answer is: /g;
@@ -18,6 +19,16 @@ export function answeredTask(task: string, question: string, answer: string): st
 /** What the person has answered, oldest first. */
 export function answersIn(task: string): string[] {
   return task.split(EXCHANGE).slice(1);
+}
+
+/** As lists name it: what the person asked for, without what came up on the way. */
+export function askedFor(task: string | null | undefined): string {
+  return taskWithoutFolder(task).split(EXCHANGE, 1)[0] ?? '';
+}
+
+/** What the person said last. */
+export function lastWords(task: string): string {
+  return answersIn(task).at(-1) ?? taskWithoutFolder(task);
 }
 
 /** Without the agent's own questions, whose words say nothing of what is wanted. */

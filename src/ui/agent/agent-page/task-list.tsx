@@ -1,5 +1,5 @@
 // The left column's rows: one for each conversation.
-import { taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
+import { askedFor } from '../../../shared/agent/answered-task.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { ownDirection } from '../../../shared/language/direction.ts';
@@ -56,10 +56,10 @@ export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
         <span aria-hidden>
           <Mascot character="kit" still size={40} mood={mood} level={level} />
         </span>
-        <b dir="auto">{ownDirection(taskWithoutFolder(taskItemTask(item)))}</b>
+        <b dir="auto">{ownDirection(askedFor(taskItemTask(item)))}</b>
         <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
         <small dir="auto">{secondLine(item, t)}</small>
-        {item.follows && <small>{t('After “{task}”', { task: taskWithoutFolder(item.follows) })}</small>}
+        {item.follows && <small>{t('After “{task}”', { task: askedFor(item.follows) })}</small>}
       </button>
     );
   });

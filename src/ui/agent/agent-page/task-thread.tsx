@@ -1,8 +1,9 @@
 // One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
 import { Fragment } from 'react';
+import { lastWords } from '../../../shared/agent/answered-task.ts';
 import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
-import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
+import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -196,7 +197,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
       {earlierExchanges(item, sources).map((exchange, index) => (
         <Fragment key={index}>
           <Bubble kind="user">
-            <Words text={taskWithoutFolder(exchange.said)} />
+            <Words text={lastWords(exchange.said)} />
           </Bubble>
           {exchange.answer && (
             <Bubble kind="agent">
@@ -212,7 +213,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
             <bdi>{folder}</bdi>
           </span>
         )}
-        <Words text={taskWithoutFolder(task)} />
+        <Words text={lastWords(task)} />
         <VoiceNotePlayer key={runId} runId={runId} />
       </Bubble>
       {view && <Progress view={view} />}

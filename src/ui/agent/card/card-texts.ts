@@ -1,4 +1,5 @@
 // The lines that the card writes about a run.
+import { askedFor } from '../../../shared/agent/answered-task.ts';
 import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
@@ -80,9 +81,9 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   if (!run) return t('Working');
   if (run.waitUntil) return `${t(run.status)} · ${countdownText(run.waitUntil, now, t)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
-  if (finished && run.task) return shortTaskLine(run.task);
+  if (finished && run.task) return shortTaskLine(askedFor(run.task));
   if (run.confirm?.said) return questionOf(run.confirm, t).title;
-  return t(run.status) || run.task || t('Working');
+  return t(run.status) || askedFor(run.task) || t('Working');
 }
 
 /** An answer that is too short to take the place of the task stands under it: "408" alone would say little. */

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
+import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { fillPlaceholders as t, joined, said } from '../../../shared/language/said.ts';
@@ -123,13 +124,17 @@ it('shortens tasks, answers and times', () => {
   expect(briefAnswer('To buy:\n\n- **milk**\n- eggs\n\nThat is all.\nBye.', '')).toBe(
     'To buy:\n- milk\n- eggs\nThat is all. Bye.',
   );
+  expect(
+    briefAnswer('No answer from Claude: it could not be opened\nNo answer from Gemini: timed out', ''),
+  ).toBe('No answer from Claude: it could not be opened\nNo answer from Gemini: timed out');
   expect(briefAnswer('a'.repeat(400), '')).toBe(`${'a'.repeat(277)}…`);
   const asked = viewOf({
     phase: 'done',
-    task: 'How much is seventeen times twenty four?',
+    task: answeredTask('How much is seventeen times twenty four?', 'In which base?', 'ten'),
     result: '**408**',
   });
   expect([briefLine(asked, '', t), shortAnswer(asked, t)]).toEqual(['', '408']);
+  expect(frontStatusLine(asked, t)).toBe('How much is seventeen times twenty four?');
   const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
   expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
   expect(elapsedText(NOW - 3_725_000, NOW, t)).toBe('1h 2m');

@@ -1,6 +1,7 @@
 // One conversation in the sessions window: its latest request and, opened, its answer and what can be done with it.
 import { ChevronRight, MessageCircleReply, RotateCw, Trash2 } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import { askedFor, lastWords } from '../../../shared/agent/answered-task.ts';
 import { roughParts } from '../../../shared/agent/time-saved/human-time.ts';
 import { agoLabel, durationLabel } from '../../../shared/agent/views/session-labels.ts';
 import type { SessionRow as Session } from '../../../shared/agent/views/sessions.ts';
@@ -70,16 +71,16 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
       {earlier && <p className={styles.label}>{t('Earlier in this conversation')}</p>}
       {earlier?.map((turn) => (
         <div key={turn.id} className={styles.earlier}>
-          <b dir="auto">{ownDirection(turn.task) || t('Untitled task')}</b>
+          <b dir="auto">{ownDirection(lastWords(turn.task)) || t('Untitled task')}</b>
           {turn.result && <Markdown text={runAnswer(turn, t)} />}
         </div>
       ))}
       <div className={styles.label}>
         {t('You asked')}
-        <CopyButton text={task} label="Copy what you asked" size={13} />
+        <CopyButton text={lastWords(task)} label="Copy what you asked" size={13} />
       </div>
       <p className={styles.request} dir="auto">
-        {ownDirection(task) || t('Untitled task')}
+        {ownDirection(lastWords(task)) || t('Untitled task')}
       </p>
       <div className={styles.label}>
         {t('Answer')}
@@ -132,7 +133,7 @@ export function SessionRow({ session, now, open, current, onToggle, onDelete }: 
       <button type="button" className={styles.head} aria-expanded={open} onClick={onToggle}>
         <ChevronRight size={14} aria-hidden />
         <span className={styles.task} dir="auto">
-          {ownDirection(session.task) || t('Untitled task')}
+          {ownDirection(askedFor(session.task)) || t('Untitled task')}
         </span>
         <span className={styles.meta}>
           <bdi>

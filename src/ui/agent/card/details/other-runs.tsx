@@ -1,4 +1,5 @@
 // The runs that are not in front. Choosing one brings it there.
+import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
@@ -50,7 +51,7 @@ export function OtherRuns({
             onClick={() => onChoose(run.id)}
           >
             <span>
-              <b dir="auto">{run.task || status}</b>
+              <b dir="auto">{askedFor(run.task) || status}</b>
               {run.task && status && !finished && <small dir="auto">{status}</small>}
             </span>
             <time>{standing(run, now, t)}</time>

@@ -1,5 +1,6 @@
 // The tasks that are under way at this moment, oldest first.
 import { useEffect, useState } from 'react';
+import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { TaskPhase, TaskProgress, TaskState } from '../../../../shared/agent/tasks/task-state.ts';
 import { screenUseText } from '../../../../shared/agent/views/indicator.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -64,7 +65,7 @@ export function RunningNowSection() {
         {tasks.map(({ id, task, progress, screen, ...state }) => (
           <ListItem
             key={id}
-            title={<bdi className={styles.oneLine}>{task}</bdi>}
+            title={<bdi className={styles.oneLine}>{askedFor(task)}</bdi>}
             description={<bdi className={styles.oneLine}>{lineOf(progress, state, t)}</bdi>}
             actions={<Badge dot="live">{t(screenUseText(screen))}</Badge>}
           />

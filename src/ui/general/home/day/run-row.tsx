@@ -1,4 +1,5 @@
 // A task that the agent ran, and what came of it.
+import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { ownDirection } from '../../../../shared/language/direction.ts';
@@ -14,14 +15,15 @@ import { EntryRow } from './entry-row.tsx';
 export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
   const t = useTranslate();
   const answer = markdownToPlain(runAnswer(run, t));
+  const asked = askedFor(run.task);
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
         <p dir="auto" className={styles.words}>
-          {ownDirection(run.task) || t('Agent task')}
+          {ownDirection(asked) || t('Agent task')}
         </p>
         <span className={styles.tools}>
-          <CopyButton text={run.task} label="Copy what you asked" />
+          <CopyButton text={asked} label="Copy what you asked" />
         </span>
       </div>
       <div className={styles.line}>
