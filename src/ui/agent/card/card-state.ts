@@ -41,11 +41,11 @@ function endsWithLongAnswer(before: AgentDesk, { runs }: AgentDesk): boolean {
   return earlier !== undefined && !isFinished(earlier.phase);
 }
 
-/** What the user has just started, if what was in front is finished. It would stay there for minutes. */
+/** What the user has just started, if what was in front is finished, which would stay there for minutes. It may be over at once. */
 function startedByUser(before: CardState, started: readonly AgentRun[]): AgentRun | undefined {
   const front = frontRun(before);
   if (!front || !isFinished(front.phase)) return undefined;
-  return started.find(({ phase, taskId, automation }) => !isFinished(phase) && !taskId && !automation);
+  return started.find(({ taskId, automation }) => !taskId && !automation);
 }
 
 /** A conversation that goes on comes to the front, once no question waits there. So does new work after finished work. */

@@ -51,6 +51,8 @@ describe('the run in front', () => {
       'asking',
     );
     expect(frontRun(after(shown, finished, { ...started, taskId: 'a routine' }))).toBe(finished);
+    const overAtOnce = runOf({ id: 'reminder', phase: 'done' });
+    expect(frontRun(after(shown, finished, overAtOnce))).toBe(overAtOnce);
   });
 
   it('is a follow-up, once', () => {

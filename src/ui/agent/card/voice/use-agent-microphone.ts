@@ -2,6 +2,7 @@
 import { useEffect, useRef } from 'react';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { onListenMessage } from './listen-messages.ts';
 import { useVoiceCapture, type Microphone } from './use-voice-capture.ts';
 
 export function useAgentMicrophone(): Microphone {
@@ -23,7 +24,14 @@ export function useAgentMicrophone(): Microphone {
   });
 
   const { start, stop, cancel } = microphone;
-  useEffect(() => dorvane.agent.onListen(start), [start]);
-  useEffect(() => dorvane.agent.onStopListening((discard) => (discard ? cancel() : stop())), [cancel, stop]);
+  useEffect(
+    () =>
+      onListenMessage((message) => {
+        if (message.kind === 'listen') start(message.request);
+        else if (message.discard) cancel();
+        else stop();
+      }),
+    [start, stop, cancel],
+  );
   return microphone;
 }
