@@ -61,7 +61,7 @@ export function PersonaSettings() {
           </Button>
           {basis && (
             <Muted>
-              {t('Learned from {requests} tasks and {corrections} corrections.', {
+              {t('Learned from your tasks ({requests}) and corrections ({corrections}).', {
                 requests: basis.requests,
                 corrections: basis.corrections,
               })}

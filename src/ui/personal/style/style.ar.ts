@@ -8,7 +8,7 @@ export default {
   'Your choice': 'اختيارك',
   'Reset to what Dorvane learned': 'العودة إلى ما تعلمه Dorvane',
   'Learn again now': 'التعلم من جديد الآن',
-  'Learned from {requests} tasks and {corrections} corrections.':
+  'Learned from your tasks ({requests}) and corrections ({corrections}).':
     'تعلّم من المهام ({requests}) ومن التصحيحات ({corrections}).',
 
   'Reply length': 'طول الرد',

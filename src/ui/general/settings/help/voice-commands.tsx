@@ -1,5 +1,6 @@
 // Lists what can be said while dictating, in the words of the language that is read.
 import { SPOKEN_COMMANDS, SPOKEN_MARKS } from '../../../../shared/commands/command-guide.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
@@ -48,6 +49,7 @@ function CommandList({ inArabic, effects }: CommandListProps) {
 /** What is switched off under Text is not listed. */
 export function VoiceCommandRows() {
   const { noKeys } = useWhatWorks();
+  const { missing } = usePlatformCapabilities();
   const { voiceCommandsEnabled, voiceActionsEnabled } = useSettings().settings;
   return (
     <>
@@ -64,7 +66,12 @@ export function VoiceCommandRows() {
           title="What you can say on its own"
           description="As the whole of a dictation, for the program in front of you."
         >
-          <CommandList inArabic={SPOKEN_COMMANDS} effects={COMMANDS} />
+          <CommandList
+            inArabic={SPOKEN_COMMANDS}
+            effects={
+              missing('app-control') ? { ...COMMANDS, 'open YouTube': phrase('opens a site') } : COMMANDS
+            }
+          />
         </SettingsRow>
       )}
     </>
