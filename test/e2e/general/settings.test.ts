@@ -301,7 +301,7 @@ test('a failed update says why, and a workspace owner invites', async ({ launch 
   await expect(
     page.getByText('9.0.0 Beta 2 is available — 80 MB, built 5 March. Last checked 2 min ago.'),
   ).toBeVisible();
-  await button(page, 'Download and install').click();
+  await button(page, 'Download the new version').click();
   await expect(page.getByText('The download did not finish.')).toBeVisible();
 
   await openPane(page, 'account');

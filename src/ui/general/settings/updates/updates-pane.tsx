@@ -46,6 +46,7 @@ export function UpdatesPane() {
   });
   const state = useUpdateState();
   const stage = state?.stage ?? 'idle';
+  const isOnWebsite = usePlatformCapabilities().missing('silent-update') !== null;
   const install = useAction(() => downloadAndInstall(stage));
   const check = useAction(() => {
     install.clearError();
@@ -74,7 +75,7 @@ export function UpdatesPane() {
                 disabled={install.busy || stage === 'downloading' || stage === 'installing'}
                 onClick={() => install.run()}
               >
-                {t(installLabel(stage, install.busy))}
+                {t(isOnWebsite ? 'Download the new version' : installLabel(stage, install.busy))}
               </Button>
             )}
           </Row>
