@@ -42,7 +42,7 @@ export default {
   'Fixes applied': 'تصحيحات أُجريت',
   'Always-fix rules': 'قواعد تصحيح دائمة',
   'Waiting on you': 'بانتظارك',
-  'Learning on': 'التعلّم مفعّل',
+  'Use the dictionary': 'استخدام القاموس',
   'Fix personal spellings in every dictation': 'تصحيح كتابة أسمائك ومصطلحاتك في كل إملاء',
   'Coach the recogniser': 'توجيه التعرّف على الكلام',
   'Send your terms to the recogniser so it spells them right the first time':

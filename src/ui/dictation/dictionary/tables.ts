@@ -65,7 +65,7 @@ export const profileFields: readonly ProfileField[] = [
 export const learningSwitches = [
   {
     setting: 'personalDictionary',
-    label: phrase('Learning on'),
+    label: phrase('Use the dictionary'),
     hint: phrase('Fix personal spellings in every dictation'),
   },
   {
