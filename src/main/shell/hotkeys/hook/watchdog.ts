@@ -25,8 +25,8 @@ const HOOK_GIVE_UP_MS = 5 * MINUTE_MS;
 
 const inWords = wordedBy({
   'Dorvane may have lost the keyboard': 'ربما فقد Dorvane لوحة المفاتيح',
-  'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.':
-    'لم يوصل Windows أي ضغطة مفتاح إلى Dorvane منذ ثلاث محاولات لإعادة الاتصال. إذا لم يعمل اختصار، فإعادة تشغيل Dorvane تصلحه.',
+  'No keystroke has reached Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.':
+    'لم تصل إلى Dorvane أي ضغطة مفتاح منذ ثلاث محاولات لإعادة الاتصال. إذا لم يعمل اختصار، فإعادة تشغيل Dorvane تصلحه.',
 });
 
 function systemIdleSeconds(): number | null {
@@ -172,7 +172,7 @@ export class HookWatchdog {
       platform().notifications.show({
         title: inWords('Dorvane may have lost the keyboard'),
         body: inWords(
-          'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.',
+          'No keystroke has reached Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.',
         ),
         silent: false,
         onClick: () => openDorvanePage('/'),
