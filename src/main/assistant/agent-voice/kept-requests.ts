@@ -17,6 +17,8 @@ export interface SpokenClip {
   clip: RecordedClip;
   /** The run that is answered. */
   replyTo: string | null;
+  /** "Hey Dorvane" was said once more while the microphone was open. */
+  calledAgain?: boolean;
 }
 
 interface Kept extends SpokenClip {

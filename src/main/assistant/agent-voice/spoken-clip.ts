@@ -21,8 +21,9 @@ import type { TranscribeResult } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
-import { wordCount } from '../../speech/wake/phrase.ts';
+import { wakePhraseIn, wordCount } from '../../speech/wake/phrase.ts';
 import { takeRequest } from '../../speech/wake/service.ts';
+import { nonRequestReason } from '../../agent/reasoning/triage/non-request.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
 import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
@@ -37,7 +38,7 @@ const log = logger('agent');
 const FAILURE_MS = 5000;
 const QUOTED_CHARS = 40;
 const NOT_TAKEN = said("That didn't work. Try again.");
-/** No recogniser knows the name, and "Hey Dorvane" may become "He doored in". */
+/** No recogniser knows the name: "Hey Dorvane" may become "He doored in". */
 const WORDS_OF_A_CALL = 3;
 
 /** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
@@ -65,14 +66,18 @@ function learnNames(words: string): void {
   saveLexicon();
 }
 
-/** Whoever only calls once more has not asked for anything yet. */
-const isOnlyACall = (heard: string) => wasCalledAgain() && wordCount(heard) <= WORDS_OF_A_CALL;
+/** Whoever only calls once more has not asked for anything yet. "Hey Dorvane, stop" has. */
+const isOnlyACall = (heard: string) =>
+  wakePhraseIn(heard) ? nonRequestReason(heard) !== null : wordCount(heard) <= WORDS_OF_A_CALL;
 
-async function takeWords({ clip, replyTo }: SpokenClip, { text: heard, language }: Heard): Promise<void> {
+async function takeWords(
+  { clip, replyTo, calledAgain = false }: SpokenClip,
+  { text: heard, language }: Heard,
+): Promise<void> {
   const trigger = agentMicTrigger();
   const seen = takePendingScreen();
   const spokenLanguage = language?.trim() || undefined;
-  if (!heard.trim() || isOnlyACall(heard)) {
+  if (!heard.trim() || (calledAgain && isOnlyACall(heard))) {
     log.info('the clip held no request — nothing was routed');
     showHearing(said('I did not catch that'), NOT_CAUGHT_MS);
     return rearmRealtime();
@@ -151,10 +156,10 @@ function withFirstWords(clip: RecordedClip): RecordedClip {
 
 /** Resolves when the words have been dealt with, which for a new request is when its run has ended. */
 export async function receiveSpeech(recorded: RecordedClip, replyTo: string | null): Promise<void> {
-  const clip = withFirstWords(recorded);
+  const spoken = { clip: withFirstWords(recorded), replyTo, calledAgain: wasCalledAgain() };
   setAgentListening(false);
   if (recorded.audioBuffer.length === 0) return;
-  if (await isAdmitted(replyTo)) await transcribeAndTake({ clip, replyTo });
+  if (await isAdmitted(replyTo)) await transcribeAndTake(spoken);
   restCardIfIdle();
 }
 

@@ -161,10 +161,18 @@ it('takes a request from where the phrase ended, unless the card recorded more o
   expect(await sentAfterWake(5000)).toBe(2000);
 
   const runs = listRuns().length;
-  listenAfterWake(() => silence(2));
-  listenAfterWake(() => silence(2));
-  await say('Hey Dorvane.');
-  expect([listRuns().length, hearing().at(-1)]).toEqual([runs, 'I did not catch that']);
+  async function afterTwoCalls(words: string): Promise<unknown> {
+    const heardBefore = speech.calls.length;
+    speech.always('Hey Dorvane');
+    listenAfterWake(() => silence(2));
+    listenAfterWake(() => silence(2));
+    await vi.waitUntil(() => speech.calls.length > heardBefore);
+    await say(words);
+    return [listRuns().length - runs, hearing().at(-1)];
+  }
+  expect(await afterTwoCalls('Hey Dorvane.')).toEqual([0, 'I did not catch that']);
+  expect(await afterTwoCalls('He doored in.')).toEqual([0, 'I did not catch that']);
+  expect(await afterTwoCalls('Hey Dorvane, tidy.')).toEqual([1, '']);
 });
 
 describe('what was said', () => {
