@@ -4,7 +4,7 @@ import { etaLine } from '../../jobs/wait-estimate.ts';
 import { fillPlaceholders } from '../../language/said.ts';
 import { dockedRect } from '../../panels/dock.ts';
 import type { RunRow } from '../run-row.ts';
-import { emptyAgentView } from '../run.ts';
+import { emptyAgentView, type HandoffWait } from '../run.ts';
 import { indicatorState } from './indicator.ts';
 import { readOutcome, sparkPath } from './outcome.ts';
 import { agoLabel, durationLabel, moneyLabel } from './session-labels.ts';
@@ -102,16 +102,14 @@ it('docks a panel on the side that has room, and inside the work area', () => {
 });
 
 it('estimates a wait from the earlier ones', () => {
+  const line = (minutes: number, eta?: HandoffWait['eta']) =>
+    fillPlaceholders(etaLine({ since: 0, eta }, minutes * MINUTE_MS));
   const eta = { lowMs: 10 * MINUTE_MS, highMs: 20 * MINUTE_MS, samples: 3 };
-  expect(etaLine({ since: 0 }, 150 * MINUTE_MS)).toMatchObject({
-    text: expect.stringContaining('{n} h so far'),
-    values: { n: 2.5 },
-  });
-  expect(etaLine({ since: 0, eta }, 25 * MINUTE_MS)).toEqual({
-    text: expect.stringContaining('Taking longer'),
-    values: { low: 10, high: 20, n: 25 },
-  });
-  // Six minutes are no hour.
-  const long = { lowMs: 2 * HOUR_MS, highMs: 5 * HOUR_MS, samples: 3 };
-  expect(etaLine({ since: 0, eta: long }, 6 * MINUTE_MS).values).toEqual({ low: 2, high: 5, n: 0.1 });
+  expect(line(45)).toBe('No estimate yet: the first wait of this kind. 45 min so far.');
+  expect(line(150)).toBe('No estimate yet: the first wait of this kind. 2.5 hours so far.');
+  expect(line(25, eta)).toBe('Taking longer than usual (10 to 20 min). 25 min so far.');
+  expect(line(6, { ...eta, lowMs: 2 * HOUR_MS, highMs: 5 * HOUR_MS })).toBe(
+    'Usually 2 to 5 hours. 6 min so far.',
+  );
+  expect(line(6, { ...eta, samples: 1 })).toBe('Last time this took about 20 min. 6 min so far.');
 });

@@ -91,20 +91,17 @@ export default {
 
   // Work that goes on in the background
   "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
-  'No estimate yet: the first wait of this kind. {n} h so far.':
-    'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} ساعة.',
-  'No estimate yet: the first wait of this kind. {n} min so far.':
-    'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} دقيقة.',
-  'Last time this took about {high} hours. {n} h so far.':
-    'استغرق هذا آخر مرة نحو {high} ساعة. مضت {n} ساعة.',
-  'Last time this took about {high} min. {n} min so far.':
-    'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
-  'Taking longer than usual ({low} to {high} hours). {n} h so far.':
-    'يستغرق أطول من المعتاد (من {low} ساعة إلى {high} ساعة). مضت {n} ساعة.',
-  'Taking longer than usual ({low} to {high} min). {n} min so far.':
-    'يستغرق أطول من المعتاد (من {low} دقيقة إلى {high} دقيقة). مضت {n} دقيقة.',
-  'Usually {low} to {high} hours. {n} h so far.': 'عادةً من {low} ساعة إلى {high} ساعة. مضت {n} ساعة.',
-  'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} دقيقة إلى {high} دقيقة. مضت {n} دقيقة.',
+  'No estimate yet: the first wait of this kind.': 'لا تقدير بعد: هذا أول انتظار من نوعه.',
+  'Last time this took about {high} hours.': 'استغرق هذا آخر مرة نحو {high} ساعة.',
+  'Last time this took about {high} min.': 'استغرق هذا آخر مرة نحو {high} دقيقة.',
+  'Taking longer than usual ({low} to {high} hours).':
+    'يستغرق أطول من المعتاد (من {low} ساعة إلى {high} ساعة).',
+  'Taking longer than usual ({low} to {high} min).':
+    'يستغرق أطول من المعتاد (من {low} دقيقة إلى {high} دقيقة).',
+  'Usually {low} to {high} hours.': 'عادةً من {low} ساعة إلى {high} ساعة.',
+  'Usually {low} to {high} min.': 'عادةً من {low} دقيقة إلى {high} دقيقة.',
+  '{n} hours so far.': 'مضت {n} ساعة.',
+  '{n} min so far.': 'مضت {n} دقيقة.',
   'Dorvane lost track of this task.': 'فقد Dorvane أثر هذه المهمة.',
   'Stop the task': 'إيقاف المهمة',
   'Recognised on this computer': 'تم التعرف عليه على هذا الكمبيوتر',

@@ -56,8 +56,7 @@ export function shortTaskLine(task: string): string {
 /** Empty for a run that has not handed its work to a job. */
 export function handoffLine({ handoff }: AgentRun, now: number, t: Translate): string {
   if (!handoff) return '';
-  const { text, values } = etaLine(handoff.wait, now);
-  return `${t(HANDOFF_LINE)} ${t(text, values)}`;
+  return `${t(HANDOFF_LINE)} ${t(etaLine(handoff.wait, now))}`;
 }
 
 export function automationLine(when: Sayable, t: Translate): string {

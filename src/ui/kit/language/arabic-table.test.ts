@@ -162,12 +162,7 @@ it.each([
   ['ar', '{n} XP', { n: '1,200' }, '1,200 نقطة'],
   ['ar', '+{n} XP', { n: 7 }, '\u200e+7\u200f نقاط'],
   ['ar', '+{n} XP', { n: 2 }, 'نقطتان'],
-  [
-    'ar',
-    'Usually {low} to {high} hours. {n} h so far.',
-    { low: 2, high: 5, n: 12 },
-    'عادةً من ساعتين إلى 5 ساعات. مضت 12 ساعة.',
-  ],
+  ['ar', 'Usually {low} to {high} hours.', { low: 2, high: 5 }, 'عادةً من ساعتين إلى 5 ساعات.'],
   ['ar', 'Settings ', undefined, 'Settings '],
   ['ar', 'constructor', undefined, 'constructor'],
   ['en', '{a} {b} {toString}', { a: '{b}', b: '$&' }, '{b} $& {toString}'],

@@ -48,11 +48,10 @@ function WaitEstimate({ wait }: { wait: HandoffWait }) {
   const t = useTranslate();
   const [now, setNow] = useState(Date.now);
   useEvery(MINUTE_MS, () => setNow(Date.now()));
-  const { text, values } = etaLine(wait, now);
   return (
     <p className={classNames(styles.small, styles.withIcon)}>
       <Clock size={13} aria-hidden />
-      {t(text, values)}
+      {t(etaLine(wait, now))}
     </p>
   );
 }
