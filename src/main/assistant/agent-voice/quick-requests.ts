@@ -3,7 +3,6 @@ import { said } from '../../../shared/language/said.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
-import { isSpoken } from '../../../shared/agent/run-trigger.ts';
 import type { SpokenRequest } from '../../agent/runs/request.ts';
 import type { TakenAnswer } from '../../agent/runs/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
@@ -25,6 +24,8 @@ import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take
 
 const alarmLog = logger('alarm');
 const openLog = logger('open');
+
+type Asked = Partial<Pick<SpokenRequest, 'trigger'>>;
 
 function startsLiveMode(sentence: string): boolean {
   if (!isRealtimeStart(sentence)) return false;
@@ -51,10 +52,9 @@ function steersMeeting(sentence: string): boolean {
   return true;
 }
 
-function asksToBeTold(sentence: string, { trigger }: Pick<SpokenRequest, 'trigger'>): boolean | TakenAnswer {
-  const source = isSpoken(trigger) ? 'voice' : 'typed';
+function asksToBeTold(sentence: string, { trigger }: Asked): boolean | TakenAnswer {
   try {
-    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence, Date.now(), source);
+    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence, Date.now(), trigger);
     if (!result) return false;
     alarmLog.info(`the agent was asked for an alarm or a reminder — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');
@@ -81,10 +81,7 @@ async function opensApp(sentence: string): Promise<boolean | TakenAnswer> {
   return { ok: true, answer: `${done}.` };
 }
 
-export async function songInterceptor(
-  sentence: string,
-  request: Pick<SpokenRequest, 'trigger'> = { trigger: 'other' },
-): Promise<boolean | TakenAnswer> {
+export async function songInterceptor(sentence: string, request: Asked = {}): Promise<boolean | TakenAnswer> {
   const takers = [
     startsLiveMode,
     switchesIncognito,

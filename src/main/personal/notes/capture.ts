@@ -1,4 +1,5 @@
 // Keeps what was said in one breath: notes as they were said, and the reminders and alarms that it asks for.
+import { isSpoken, type RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { Note } from '../../../shared/notes/note.ts';
 import type { Reminder } from '../../../shared/notes/reminder.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
@@ -16,6 +17,9 @@ export interface KeptThought {
   /** Empty for a note, and when none could be set. */
   reminders: readonly Reminder[];
 }
+
+/** How a note came that was asked for in a request to the agent, in the user's own words. */
+export const sourceOfRequest = (trigger: RunStarter = 'other') => (isSpoken(trigger) ? 'voice' : 'typed');
 
 /**
  * The note of a reminder keeps the words as they were said; in incognito there is none, but the user still asked to be

@@ -1,7 +1,6 @@
 // The agent's tools for the user's notes, reminders and alarms.
 import { localDayKey } from '../../../shared/basics/time.ts';
 import { cutWithEllipsis } from '../../../shared/text/cut.ts';
-import { isSpoken } from '../../../shared/agent/run-trigger.ts';
 import { noting } from '../../../shared/agent/step-words.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
@@ -13,7 +12,7 @@ import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { keepThought } from './capture.ts';
+import { keepThought, sourceOfRequest } from './capture.ts';
 import { keptText } from './kept-text.ts';
 import { reminderTool } from './reminder-tool.ts';
 import { searchNotes } from './search.ts';
@@ -57,7 +56,7 @@ function thoughtsOf(text: string, kind: string, now: number): Thought[] {
 /** Words that the user gave are theirs, also where the agent is the one that writes them down. */
 function sourceOf(text: string, { userWords = '', runId = '' }: ToolContext): string {
   if (!wordsOf(userWords).includes(wordsOf(text))) return 'agent';
-  return isSpoken(deskEntry(runId)?.request.trigger ?? 'other') ? 'voice' : 'typed';
+  return sourceOfRequest(deskEntry(runId)?.request.trigger);
 }
 
 const TIME_UNSURE =

@@ -1,11 +1,12 @@
 // Carries out a spoken alarm command or a plain request for a reminder, and answers in its language.
+import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { AlarmView } from '../../../../shared/notes/reminder.ts';
 import { movedTime, ringsAt, timeInstead } from '../../../../shared/notes/spoken/moving.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
-import { keepThought } from '../capture.ts';
+import { keepThought, sourceOfRequest } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
 import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
@@ -138,7 +139,7 @@ const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
 export function handleSpokenReminder(
   text: string,
   now = Date.now(),
-  source: 'voice' | 'typed' = 'voice',
+  trigger?: RunStarter,
 ): SpokenReply | null {
   const words = normalizeArabic(text);
   // "Tell me at six whether it rains" is work for the agent.
@@ -155,6 +156,6 @@ export function handleSpokenReminder(
     ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
   );
   if (thoughts.length === 0 || !isPlain) return null;
-  const kept = thoughts.map((thought) => keepThought(thought, source, now));
+  const kept = thoughts.map((thought) => keepThought(thought, sourceOfRequest(trigger), now));
   return { ok: kept.every(({ reminders }) => reminders.length > 0), text: keptText(kept, text, now) };
 }
