@@ -22,7 +22,10 @@ export const ONBOARDING_SLIDES = [
 
 export type SlideId = (typeof ONBOARDING_SLIDES)[number];
 
-/** What the user gives up by skipping a slide. The last one cannot be skipped. Names in braces stand for what is set. */
+/**
+ * What the user gives up by skipping a slide. The last one cannot be skipped. Names in braces stand for what is set.
+ * After a restart and on a rerun it may have been done before, so it tells only of what does not come here and now.
+ */
 export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   language:
     'Your languages stay as they are: {languages}. You can change them in Settings → Voice & languages.',
@@ -31,8 +34,8 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   mode: 'Your words stay on {mode}. You can change it in Settings → Text.',
   shortcuts:
     "You won't have seen your keys in one place. They're all in Settings → Keyboard shortcuts whenever you want them.",
-  dictation: "You won't have seen a dictation land before you rely on one.",
-  job: "You won't have seen the agent finish a job and prove it.",
+  dictation: "You won't see a dictation land here before you rely on one.",
+  job: "You won't see the agent finish a job and prove it here.",
   // Which services can be connected differs from one installation to the next.
   permissions:
     'The agent uses in your browser what is not connected here. You can connect more later, on the Integrations page.',
@@ -41,9 +44,9 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   chrome:
     "Your browser stays unconnected, so the agent can't work in your own tabs, and takes only jobs that you type. You can connect it later on the Integrations page.",
   memory: 'The agent gets to know you as you go.',
-  hotkeys: 'Your keys stay as they are, and the wake word stays untested.',
+  hotkeys: "Your keys stay as they are, and you won't try the wake word here.",
   'say-it':
-    "You won't have checked that Dorvane hears and writes its own name. Teach it any word later on the Dictionary page.",
+    "You won't check here that Dorvane hears and writes its own name. Teach it any word later on the Dictionary page.",
   background:
     'Dorvane downloads by itself what your settings need, once there is a connection and room for it.',
   'dataset-consent':

@@ -7,6 +7,7 @@ import { ExternalLink } from '../../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
@@ -40,6 +41,8 @@ export function DatasetConsentStep({ onReady }: StepProps) {
   const stored = useBridgeData(async () => (await dorvane.account.get())?.datasetConsent === true);
   const on = stored.data === true;
   const [saving, setSaving] = useState(false);
+  // Whoever helps already does so after skipping this, too.
+  useSignalAfter(on, 0, onReady);
 
   async function change(wanted: boolean): Promise<void> {
     stored.set(wanted);
