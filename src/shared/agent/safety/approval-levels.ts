@@ -46,7 +46,7 @@ export const SECURITY_LEVELS: readonly Choice<SecurityLevel>[] = [
 
 export const TASK_APPROVALS: readonly Choice<ApprovalLevel>[] = [
   { id: 'every', label: 'Every step', detail: 'Asks before every action that changes anything.' },
-  { id: 'sends', label: 'Only for sends', detail: 'Asks before sending, paying or deleting.' },
+  { id: 'sends', label: 'Sends, payments & deletes', detail: 'Asks before sending, paying or deleting.' },
   {
     id: 'money',
     label: 'Only payments & deletes',

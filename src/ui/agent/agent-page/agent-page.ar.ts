@@ -44,7 +44,7 @@ export default {
   'As in Settings': 'كما في الإعدادات',
   'Every step': 'كل خطوة',
   'Asks before every action that changes anything.': 'يستأذن قبل كل إجراء يغيّر أي شيء.',
-  'Only for sends': 'عند الإرسال فقط',
+  'Sends, payments & deletes': 'الإرسال والدفع والحذف',
   'Asks before sending, paying or deleting.': 'يستأذن قبل الإرسال أو الدفع أو الحذف.',
   'Only payments & deletes': 'الدفع والحذف فقط',
   'Sends, posts and saves without stopping. Asks before paying or deleting.':
