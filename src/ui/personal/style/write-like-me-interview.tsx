@@ -17,7 +17,7 @@ import styles from './style.module.css';
 import { useVoiceLearned } from './voice-learned.ts';
 
 const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
-  reading: phrase('Reading…'),
+  reading: phrase('Writing down what you said…'),
   listening: phrase('Listening…'),
 };
 
