@@ -34,12 +34,13 @@ async function readState(
   surface: StateSurface,
 ): Promise<{ text: string; state: string } | null> {
   const tool = `${surface}.state`;
+  const { status } = run.view;
   publish(run, { phase: 'verifying', status: said('Checking what changed') });
   if ((await access.take({ tool, args: {} }, run.tab.id)) !== 'ok') return null;
   const result = await callTool({ tool, args: withBoundTab(tool, {}, run.tab) }, toolContext(run)).catch(
     () => null,
   );
-  publish(run);
+  publish(run, { status });
   return result?.ok ? { text: result.text, state: result.state?.text ?? result.text } : null;
 }
 

@@ -7,8 +7,9 @@ import { testTool, withTools } from '../../../../../test/support/agent/tools.ts'
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { agentDesk } from '../../runs/desk/desk.ts';
 import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts';
 import { runTools } from '../../tools/core/run-tools.ts';
 import { failed } from '../../tools/failure.ts';
@@ -285,4 +286,21 @@ it('holds the next step while the person talks, and drops it for what they said'
   const { ran, told } = await playing;
   expect(ran).toEqual([]);
   expect(told).toMatch(/STOPPED: the user spoke[^]*THE USER JUST SAID[^]*the top shelf only/);
+});
+
+it('says of what is over no more that it is being done, while the model thinks', async () => {
+  const tells: Tool['run'] = async (_args, { progress }) => {
+    progress(said('building the Word file'));
+    return { ok: true, text: 'built' };
+  };
+  pageTools(() => '[1] button "Buy"');
+  withTools(testTool('shelf.build', { run: tells }));
+  const shown: string[] = [];
+  const look = (reply: ScriptedReply) => () => {
+    shown.push(fillPlaceholders(agentDesk().runs[0]!.status));
+    return reply;
+  };
+  api().provider.chat.next(step('shelf.build'), look(step('page.click', { ref: 1 })), look(done()));
+  await runTyped('tidy the shelf');
+  expect(shown).toEqual(['Do one more step', 'Do one more step']);
 });

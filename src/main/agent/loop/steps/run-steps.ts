@@ -65,7 +65,8 @@ async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
   await recordStep(batch, done);
   if (done.result.ok) takeEvidence(batch, done);
   else batch.pendingLook = null;
-  publish(run);
+  // What the tool told of its work is over with it. After a "no" nothing of the step is under way.
+  publish(run, run.declinedAfter === run.steps.length ? {} : { status });
   return done.result.ok;
 }
 

@@ -18,9 +18,11 @@ export async function heardUser(run: RunSession): Promise<boolean> {
   }
   if (task.userSpeaking()) {
     trace(run, 'the user is talking — holding the next step until they finish');
+    const { status } = run.view;
     publish(run, { status: said('Listening to you') });
     await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
     await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
+    publish(run, { status });
   }
   return task.messagesWaiting();
 }
