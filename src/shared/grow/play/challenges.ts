@@ -3,6 +3,7 @@ import { isOneOf } from '../../basics/records.ts';
 import { fnv1a } from '../../text/hash.ts';
 import type { Counts } from '../counts.ts';
 import { usedKinds } from '../day-rows.ts';
+import type { WeekDay } from './state.ts';
 
 const TRY_XP = 20;
 export const TRY_FEATURES = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'] as const;
@@ -87,4 +88,20 @@ export function dailyValue({ metric }: DailyChallenge, counts: Counts): number {
 
 export function weeklyValue({ metric, feature }: WeeklyChallenge, week: WeekProgress): number {
   return metric === 'feature' ? (week.features[feature ?? ''] ?? 0) : week[metric];
+}
+
+/** A week has too few days left for some who begin late in it, or have missed some. */
+export function isInReach({ metric, target }: Challenge, week: readonly WeekDay[], today: string): boolean {
+  const mayCount = week.map(({ day, state }) => day >= today || state === 'active');
+  const most: Partial<Record<typeof metric, number>> = {
+    activeDays: mayCount.filter(Boolean).length,
+    goalDays: week.filter(({ day, goal }) => day >= today || goal).length,
+    dictationRow: longestRun(mayCount),
+  };
+  return (most[metric] ?? Infinity) >= target;
+}
+
+function longestRun(flags: readonly boolean[]): number {
+  let run = 0;
+  return Math.max(...flags.map((flag) => (run = flag ? run + 1 : 0)));
 }

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { emptyCounts } from '../counts.ts';
 import { packDay, unpackDay, type DayCounts } from '../day-rows.ts';
 import { addDays } from '../days.ts';
-import { dailyChallenge, questById, TRY_FEATURES, weeklyChallenges } from './challenges.ts';
+import { dailyChallenge, isInReach, questById, TRY_FEATURES, weeklyChallenges } from './challenges.ts';
 import { play, streakOf, todaysGoal } from './play.ts';
 import type { PlayFacts } from './state.ts';
 
@@ -118,6 +118,19 @@ it('picks the same challenges on every machine', () => {
   expect(ids({ shortcut: day(-1), note: day(-1), fix: day(1) })).toEqual(['w_days5', 'w_goal3', 'w_try_ask']);
   expect(ids(Object.fromEntries(TRY_FEATURES.map((feature) => [feature, day(-1)])))[2]).toBe('w_agent3');
   expect([questById('w_try_fix')?.xp, questById('w_try_song')]).toEqual([20, null]);
+});
+
+it.each([
+  ['....x', 'w_days5', false],
+  ['..x', 'w_days5', true],
+  ['x.x.x', 'w_days5', true],
+  ['....x', 'w_row3', true],
+  ['xx...x', 'w_row3', false],
+  ['.....x', 'w_goal3', false],
+  ['......x', 'w_words1000', true],
+])('after %s, whether %s can still be done that week: %s', (pattern, id, inReach) => {
+  const { week, today } = playOn(pattern.length - 1, { days: usedDays(pattern).map((index) => row(index)) });
+  expect(isInReach(questById(id)!, week, today)).toBe(inReach);
 });
 
 it('packs a day for the wire and reads it back', () => {

@@ -1,5 +1,6 @@
 // Today's challenge and the three of this week.
 import { Flag } from 'lucide-react';
+import { isInReach } from '../../../../shared/grow/play/challenges.ts';
 import type { ChallengeView, PlayState } from '../../../../shared/grow/play/state.ts';
 import { CheckMark } from '../../../kit/brand/brand-marks.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
@@ -14,7 +15,13 @@ import styles from './progress.module.css';
 
 const STAGGER_MS = 90;
 
-function ChallengeRow({ challenge, delay }: { challenge: ChallengeView; delay: number }) {
+interface ChallengeRowProps {
+  challenge: ChallengeView;
+  delay: number;
+  tooLate?: boolean;
+}
+
+function ChallengeRow({ challenge, delay, tooLate = false }: ChallengeRowProps) {
   const t = useTranslate();
   const { value, target, done, freezes, xp } = challenge;
   const route = featureRoute(challenge);
@@ -28,13 +35,19 @@ function ChallengeRow({ challenge, delay }: { challenge: ChallengeView; delay: n
       </Badge>
       <GrowBar progress={target > 0 ? value / target : 0} done={done} delay={delay} />
       <span dir="ltr" className={styles.figures}>{`${grouped(value)} / ${grouped(target)}`}</span>
+      {tooLate && <Muted>{t('Too few days are left for it this week.')}</Muted>}
       {!done && route && leadsSomewhere(route) && <a href={`#/${route}`}>{t('Show me how')}</a>}
     </div>
   );
 }
 
-export function ChallengesCard({ challenges: { daily, weekly } }: Pick<PlayState, 'challenges'>) {
+export function ChallengesCard({
+  challenges,
+  week,
+  today,
+}: Pick<PlayState, 'challenges' | 'week' | 'today'>) {
   const t = useTranslate();
+  const { daily, weekly } = challenges;
   return (
     <Card className={`${styles.card} ${styles.tall}`}>
       <h2>{t('Challenges')}</h2>
@@ -44,7 +57,12 @@ export function ChallengesCard({ challenges: { daily, weekly } }: Pick<PlayState
           <ChallengeRow challenge={daily} delay={0} />
           <Eyebrow>{t('This week')}</Eyebrow>
           {weekly.map((challenge, index) => (
-            <ChallengeRow key={challenge.id} challenge={challenge} delay={(index + 1) * STAGGER_MS} />
+            <ChallengeRow
+              key={challenge.id}
+              challenge={challenge}
+              delay={(index + 1) * STAGGER_MS}
+              tooLate={!isInReach(challenge, week, today)}
+            />
           ))}
         </>
       ) : (

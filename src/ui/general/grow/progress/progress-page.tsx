@@ -77,7 +77,7 @@ export function ProgressPage() {
       <div className={styles.cards}>
         <StreakHero snapshot={snapshot} />
         <LevelCard snapshot={snapshot} />
-        <ChallengesCard challenges={play.challenges} />
+        <ChallengesCard {...play} />
         <FreezesCard held={play.streak.freezes} />
         <WagerCard snapshot={snapshot} onChange={setSnapshot} />
       </div>

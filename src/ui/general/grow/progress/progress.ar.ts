@@ -59,6 +59,7 @@ export default {
   'You need a streak freeze to stake.': 'تحتاج إلى تجميد لتراهن به.',
   'You can stake again tomorrow.': 'يمكنك الرهان مجددًا غدًا.',
   "That didn't start. Check your connection and try again.": 'لم يبدأ الرهان. تحقق من اتصالك وحاول مجددًا.',
+  'Too few days are left for it this week.': 'لم يبقَ من الأسبوع ما يكفي من الأيام لإنجازه.',
   Achievements: 'الإنجازات',
   'Five tiers each, from your own counts.': 'خمس مراتب لكل منها، بحسب أرقامك.',
   'All five tiers': 'المراتب الخمس كلها',
