@@ -57,8 +57,10 @@ const PART_OF_PRAYER: Record<Prayer, PartOfDay> = {
   isha: 'night',
 };
 
-/** Who is awake before this hour still means the coming morning by "tomorrow". */
+/** Nobody gets up before this hour. */
 const NIGHT_ENDS = 4;
+/** Who has not slept by now still means the coming morning by "tomorrow". From this hour on the first are up again. */
+const FIRST_ARE_UP = 3;
 const NOON = 12;
 /** Between these hours an hour without its half of the day is expected, … */
 const WAKING = { from: 7, to: 24 };
@@ -150,7 +152,7 @@ function isToday({ day, part }: SaidTime): boolean {
 
 /** Today, or for who has not slept yet, the day that is about to end. */
 function startOfToday(now: number, { day }: SaidTime): Date {
-  const isLate = new Date(now).getHours() < NIGHT_ENDS && day?.kind === 'ahead' && day.days > 0;
+  const isLate = new Date(now).getHours() < FIRST_ARE_UP && day?.kind === 'ahead' && day.days > 0;
   return midnightAfter(new Date(now), isLate ? -1 : 0);
 }
 

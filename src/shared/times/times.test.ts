@@ -167,6 +167,7 @@ describe('a time', () => {
     ['next Monday', '2026-01-18T17:30', 'Mon Jan 19 09:00'],
     ['on Wednesday', '2026-01-14T10:20', 'Wed Jan 21 09:00'],
     ['tomorrow at 7', '2026-01-15T00:40', 'Thu Jan 15 07:00'],
+    ['tomorrow at 9', '2026-01-15T03:49', 'Fri Jan 16 09:00'],
   ])('"%s" said at %s stays on the day that was meant: %s', (said, now, expected) => {
     expect(when(said, now)).toBe(expected);
   });

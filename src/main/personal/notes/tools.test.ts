@@ -22,8 +22,8 @@ async function save(text: string, kind = 'note', more: Record<string, unknown> =
   return toldToModel(api().provider);
 }
 
-/** What "tomorrow" comes to: before four in the morning people mean the day that has begun. */
-const TOMORROW = new Date().getHours() < 4 ? 'today' : 'tomorrow';
+/** What "tomorrow" comes to: before three in the morning people mean the day that has begun. */
+const TOMORROW = new Date().getHours() < 3 ? 'today' : 'tomorrow';
 
 it('sets a reminder or an alarm in a run, by the words that the user said', async () => {
   expect(await save('remind me to call the bank tomorrow at 5', 'reminder')).toMatch(
