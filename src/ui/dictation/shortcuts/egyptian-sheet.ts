@@ -29,8 +29,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   'Hold {key}, say what to do, let go to send.': 'دوس {key} مطوّل، قول يعمل إيه، وسيب عشان تبعت.',
   "Say the next thing to the agent's last answer.": 'كمّل كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
-  'What you say to the agent waits until your browser is connected.':
-    'اللي بتقوله للوكيل بيستنى لحد ما متصفحك يتوصّل.',
+  'Most of what you ask the agent for by voice waits until your browser is connected.':
+    'أغلب اللي بتطلبه من الوكيل بصوتك بيستنى لحد ما متصفحك يتوصّل.',
   'Screen aware': 'شايف الشاشة',
   'Point at something on screen, press it, and ask what it is.':
     'شاور على حاجة في الشاشة، دوس، واسأل دي إيه.',

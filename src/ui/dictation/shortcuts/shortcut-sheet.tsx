@@ -56,7 +56,7 @@ export function ShortcutSheetView({ settings, compact = false }: { settings: Set
           <h3 className={styles.heading}>{t(group.title)}</h3>
           {group.id === 'agent' && !takesSpoken && (
             <p className={styles.line}>
-              {t('What you say to the agent waits until your browser is connected.')}
+              {t('Most of what you ask the agent for by voice waits until your browser is connected.')}
             </p>
           )}
           <ul className={styles.entries}>

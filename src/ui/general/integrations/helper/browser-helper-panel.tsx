@@ -71,7 +71,7 @@ function Notices({ helper }: { helper: BrowserHelper }) {
     return (
       info?.agentOff && (
         <Notice>
-          {t('The agent takes no tasks that you say until the helper is connected. It listens from then on.')}
+          {t('Most of what you ask the agent for by voice waits until the helper is connected.')}
         </Notice>
       )
     );
