@@ -1,7 +1,7 @@
 // The Scheduled page.
 
 export default {
-  'Tasks you set up once by speaking. Say “every weekday at nine…” while talking to the agent and it lands here.':
+  'Tasks you set up once, spoken or typed. Say “every weekday at nine…” while talking to the agent and it lands here.':
     'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
   'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
     'لا شيء محفوظ بعد. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
