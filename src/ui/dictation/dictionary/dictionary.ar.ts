@@ -3,8 +3,8 @@
 export default {
   'Some well-known names come with Dorvane, so that they are spelled right from the start.':
     'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
-  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or teach it here, and it is spelled right from then on.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح اسمًا في إملاء في الصفحة الرئيسية، أو علّمه إياه هنا، فيكتبه صحيحًا بعد ذلك.',
+  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with the misspelling that you see, and it is spelled right from then on.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح اسمًا في إملاء في الصفحة الرئيسية، أو أضفه هنا مع الكتابة الخاطئة التي تراها، فيُكتب صحيحًا بعد ذلك.',
   'Add a term': 'أضف مصطلحًا',
   'Fix what it noticed by itself after': 'صحّح ما لاحظه بنفسه بعد',
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',
@@ -16,8 +16,8 @@ export default {
   'Remember this term': 'تذكّر هذا المصطلح',
   'Not a term': 'ليس مصطلحًا',
   'About you': 'عنك',
-  'Names, domains and people you say every day. These are pinned — they are fixed the first time they are misheard. Your name is also the one on the greeting.':
-    'الأسماء والنطاقات والأشخاص الذين تذكرهم كل يوم. هذه مثبّتة، فتُصحَّح من أول مرة تُسمع فيها خطأً. واسمك هو الذي يظهر في التحية أيضًا.',
+  'Names, domains and people you say every day. These are pinned, so they are never forgotten. Your name is also the one on the greeting.':
+    'الأسماء والنطاقات والأشخاص الذين تذكرهم كل يوم. هذه مثبّتة، فلا تُنسى أبدًا. واسمك هو الذي يظهر في التحية أيضًا.',
   'Search terms': 'ابحث في المصطلحات',
   'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
     'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',

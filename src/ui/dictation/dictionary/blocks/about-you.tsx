@@ -59,7 +59,7 @@ export function AboutYouProfile(props: AboutYouProps) {
           <strong>{t('About you')}</strong>
           <span>
             {t(
-              'Names, domains and people you say every day. These are pinned — they are fixed the first time they are misheard. Your name is also the one on the greeting.',
+              'Names, domains and people you say every day. These are pinned, so they are never forgotten. Your name is also the one on the greeting.',
             )}
           </span>
         </span>
