@@ -39,7 +39,11 @@ export const PAGES = [
     label: 'Voice shortcuts',
     summary: 'Say a phrase and a set of steps runs. Not your keyboard keys.',
   },
-  { id: 'styles', label: 'Style presets', summary: 'How your writing comes out in each kind of app.' },
+  {
+    id: 'styles',
+    label: 'Style presets',
+    summary: 'How your dictations come out, such as formal or casual.',
+  },
   {
     id: 'progress',
     label: 'Progress',

@@ -103,10 +103,10 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
   },
   {
     id: 'styles',
-    title: { en: 'Formal in email, easy in chat', ar: 'رسمي في البريد وبسيط في الدردشة' },
+    title: { en: 'Formal or easy, as you like', ar: 'رسمي أو بسيط، كما تحب' },
     body: {
-      en: 'Choose how your writing comes out in each kind of app. Dorvane switches by itself.',
-      ar: 'اختر أسلوب كتابتك في كل نوع من التطبيقات، ويبدّل Dorvane بينها تلقائيًا.',
+      en: 'Choose how your dictations come out. Where Dorvane can tell your apps apart, it switches by itself.',
+      ar: 'اختر كيف يظهر ما تمليه. وحيث يميّز Dorvane بين تطبيقاتك يبدّل الأسلوب تلقائيًا.',
     },
     action: { en: 'Choose a style', ar: 'اختر أسلوبًا' },
     route: 'styles',

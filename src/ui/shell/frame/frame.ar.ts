@@ -30,7 +30,7 @@ export default {
   'Say a short phrase and a saved block of text is typed.': 'قل عبارة قصيرة فيُكتب نص محفوظ.',
   'Say a phrase and a set of steps runs. Not your keyboard keys.':
     'قل عبارة فتُنفَّذ مجموعة خطوات. وهي غير اختصارات لوحة المفاتيح.',
-  'How your writing comes out in each kind of app.': 'كيف تظهر كتابتك في كل نوع من التطبيقات.',
+  'How your dictations come out, such as formal or casual.': 'كيف يظهر ما تمليه، كالرسمي أو البسيط.',
   'Your streak, daily goal, level, challenges and achievements.':
     'سلسلتك وهدفك اليومي ومستواك وتحدياتك وإنجازاتك.',
   "Everyone's streaks and XP, and where you stand. Hide yourself any time.":

@@ -125,7 +125,7 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Style presets',
     'styles?|style presets?|tone',
-    'The Style presets page says how your writing should come out in each kind of program, such as formal in mail and casual in chat. Fast and Deep clean-up write in it; Instant leaves your words as you said them.',
+    'The Style presets page says how your writing should come out, such as formal or casual. Where Dorvane can tell which program you write in, you choose it for each kind, such as mail and chat. Fast and Deep clean-up write in it; Instant leaves your words as you said them.',
   ),
   about(
     'Meetings and meeting notes',
