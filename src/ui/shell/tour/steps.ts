@@ -62,7 +62,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     placement: 'start',
     title: phrase('Your streak and daily goal'),
     body: phrase(
-      'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
+      'Dictating and finished tasks earn XP toward the daily goal that you pick. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
     ),
   },
   ...pageSteps,

@@ -12,8 +12,8 @@ export default {
     'يسرد «كل الصفحات» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
   'Open View all': 'افتح «كل الصفحات»',
   'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
-  'Dictating and finished tasks earn XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
-    'الإملاء والمهام المنجزة تكسبك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
+  'Dictating and finished tasks earn XP toward the daily goal that you pick. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
+    'الإملاء والمهام المنجزة تكسبك نقاط خبرة تقرّبك من الهدف اليومي الذي تختاره. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
   'How Dorvane works for you is set here, by subject. What you switch or choose holds at once.':
     'هنا تضبط طريقة عمل Dorvane، بحسب الموضوع. ما تشغّله أو توقفه أو تختاره يسري فورًا.',
   'Make the sidebar yours': 'رتّب الشريط الجانبي كما تحب',

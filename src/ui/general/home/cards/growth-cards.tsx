@@ -23,6 +23,7 @@ function streakStatus({ streak, goal }: PlayState, t: Translate): string {
     return streak.lost
       ? t('Your {n}-day streak ended. Start a new one today.', { n: streak.lost.length })
       : t('Use Dorvane today to start a streak.');
+  if (streak.activeToday && goal.id === null) return t('Today counts. See you tomorrow?');
   if (streak.activeToday)
     return t(goal.reached ? 'Goal reached. See you tomorrow.' : "Today counts. Keep going for today's goal.");
   // A freeze that is held would cover the day.
