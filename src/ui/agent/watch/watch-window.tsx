@@ -86,7 +86,7 @@ function Picture({ state: { mode, selected, pages } }: { state: WatchState }) {
   useEffect(() => dorvane.watch.onFrame(setFrame), []);
   if (mode === 'user') {
     const words =
-      'The pages are in a Chrome window on your screen. Anything you do there is what the job picks up from when you hand it back.';
+      'The pages are in a browser window on your screen. Anything you do there is what the job picks up from when you hand it back.';
     return (
       <p className={styles.nothing} dir="auto">
         {t(words)}

@@ -2,8 +2,8 @@
 export default {
   "Dorvane's browser": 'متصفح Dorvane',
   'No pages open.': 'لا صفحات مفتوحة.',
-  'The pages are in a Chrome window on your screen. Anything you do there is what the job picks up from when you hand it back.':
-    'الصفحات في نافذة Chrome على شاشتك. وما تفعله هناك هو ما ستكمل منه المهمة عندما تعيد المتصفح.',
+  'The pages are in a browser window on your screen. Anything you do there is what the job picks up from when you hand it back.':
+    'الصفحات في نافذة متصفح على شاشتك. وما تفعله هناك هو ما ستكمل منه المهمة عندما تعيد المتصفح.',
   'You have it. Its window is open in front of you — hand it back when you are done.':
     'المتصفح معك، ونافذته مفتوحة أمامك. أعده عندما تنتهي.',
   'A job is working here, off your screen.': 'تعمل مهمة هنا، بعيدًا عن شاشتك.',

@@ -54,8 +54,8 @@ export default {
   "Speaker names from Meet's captions.": 'أسماء المتحدثين مأخوذة من ترجمة Meet.',
   'Turn on captions in Meet (CC) so Dorvane knows who said what.':
     'شغّل الترجمة (CC) في Meet ليعرف Dorvane من قال ماذا.',
-  "The Dorvane helper in Chrome isn't connected, so speaker names come from the audio alone.":
-    'مساعد Dorvane في Chrome غير متصل، لذا تُستنتج أسماء المتحدثين من الصوت وحده.',
+  "The Dorvane helper in your browser isn't connected, so speaker names come from the audio alone.":
+    'مساعد Dorvane في متصفحك غير متصل، لذا تُستنتج أسماء المتحدثين من الصوت وحده.',
   'Your mic': 'ميكروفونك',
   'From memory': 'من الذاكرة',
   Guess: 'تخمين',

@@ -8,7 +8,7 @@ const CAPTION_LINES = new Map<unknown, string>([
   ['off', phrase('Turn on captions in Meet (CC) so Dorvane knows who said what.')],
   [
     'no-helper',
-    phrase("The Dorvane helper in Chrome isn't connected, so speaker names come from the audio alone."),
+    phrase("The Dorvane helper in your browser isn't connected, so speaker names come from the audio alone."),
   ],
 ]);
 

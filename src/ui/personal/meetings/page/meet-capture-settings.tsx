@@ -12,10 +12,10 @@ import { useMeetFusionStatus } from '../use-meet-fusion-status.ts';
 import type { MeetSettingsProps } from './meeting-settings.tsx';
 
 const HELPER_LINES = {
-  checking: phrase('Checking the Chrome helper…'),
-  there: phrase('The Dorvane helper in Chrome is connected.'),
+  checking: phrase('Checking the browser helper…'),
+  there: phrase('The Dorvane helper in your browser is connected.'),
   missing: phrase(
-    "The Dorvane helper isn't connected in Chrome, so Dorvane can't tell when you join a call or who is speaking.",
+    "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call or who is speaking.",
   ),
 };
 const CALENDAR_LINES = {
@@ -61,7 +61,7 @@ export function MeetCaptureSettings({ meet, update }: MeetSettingsProps) {
     <>
       <SettingsRow
         title="Google Meet and Google Calendar"
-        description="Dorvane reads the Meet tab through its Chrome helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call."
+        description="Dorvane reads the Meet tab through its browser helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call."
       >
         <StatusLine lines={HELPER_LINES} isThere={status?.helper} />
         <StatusLine lines={CALENDAR_LINES} isThere={status?.calendar} />
@@ -76,7 +76,7 @@ export function MeetCaptureSettings({ meet, update }: MeetSettingsProps) {
             {joins && ` ${t('You agreed to tell the people in your calls on {date}.', { date: agreedOn })}`}
             {joins && status?.helper === false && (
               <Notice tone="warning">
-                {t("It can't work right now: the Dorvane helper in Chrome isn't connected.")}
+                {t("It can't work right now: the Dorvane helper in your browser isn't connected.")}
               </Notice>
             )}
           </>
@@ -114,7 +114,7 @@ export function MeetCaptureSettings({ meet, update }: MeetSettingsProps) {
       >
         <p>
           {t(
-            "Dorvane will record every Google Meet you join in Chrome, until you leave it. Recording people needs their agreement, and in some places the law requires it. You're responsible for telling everyone in the call. “Tell the room” below can post a line in the chat for you.",
+            "Dorvane will record every Google Meet you join in your browser, until you leave it. Recording people needs their agreement, and in some places the law requires it. You're responsible for telling everyone in the call. “Tell the room” below can post a line in the chat for you.",
           )}
         </p>
       </Modal>

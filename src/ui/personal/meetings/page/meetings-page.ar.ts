@@ -9,24 +9,24 @@ export default {
   "What your team's shorthand means. Learned when you answer a question on a Wrap, so the same thing is never asked twice.":
     'معاني اختصارات فريقك. تُحفظ حين تجيب عن سؤال في ملخص اجتماع، فلا يُسأل عن الشيء نفسه مرتين.',
   'Nothing learned yet.': 'لم يُحفظ شيء بعد.',
-  'Checking the Chrome helper…': 'جارٍ فحص مساعد Chrome…',
-  'The Dorvane helper in Chrome is connected.': 'مساعد Dorvane في Chrome متصل.',
-  "The Dorvane helper isn't connected in Chrome, so Dorvane can't tell when you join a call or who is speaking.":
-    'مساعد Dorvane في Chrome غير متصل، لذا لا يعرف Dorvane متى تنضم إلى مكالمة ولا من يتحدث.',
+  'Checking the browser helper…': 'جارٍ فحص مساعد المتصفح…',
+  'The Dorvane helper in your browser is connected.': 'مساعد Dorvane في متصفحك متصل.',
+  "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call or who is speaking.":
+    'مساعد Dorvane في متصفحك غير متصل، لذا لا يعرف Dorvane متى تنضم إلى مكالمة ولا من يتحدث.',
   'Checking Google Calendar…': 'جارٍ فحص تقويم Google…',
   'Google Calendar is connected.': 'تقويم Google متصل.',
   "Google Calendar isn't connected, so meetings can't be linked to their calendar events. Connect it in Integrations.":
     'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. اربطه من «التكاملات».',
   'Google Meet and Google Calendar': 'Google Meet وتقويم Google',
-  "Dorvane reads the Meet tab through its Chrome helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call.":
-    'يقرأ Dorvane تبويب Meet عبر مساعده في Chrome: هل أنت في المكالمة، والأسماء على ترجمة Meet النصية. ولا ينقر ولا يكتب ولا يشغّل شيئًا في المكالمة أبدًا.',
+  "Dorvane reads the Meet tab through its browser helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call.":
+    'يقرأ Dorvane تبويب Meet عبر مساعده في متصفحك: هل أنت في المكالمة، والأسماء على ترجمة Meet النصية. ولا ينقر ولا يكتب ولا يشغّل شيئًا في المكالمة أبدًا.',
   'Record when I join a Google Meet, and stop when I leave':
     'التسجيل عند انضمامي إلى Google Meet والتوقف عند مغادرتي',
   "Starts once you're in the call, not in the waiting room. The bar says it started on its own.":
     'يبدأ حين تدخل المكالمة، لا في غرفة الانتظار. ويذكر الشريط أنه بدأ من تلقاء نفسه.',
   'You agreed to tell the people in your calls on {date}.': 'وافقت على إخبار من في مكالماتك بتاريخ {date}.',
-  "It can't work right now: the Dorvane helper in Chrome isn't connected.":
-    'لا يمكن أن يعمل الآن: مساعد Dorvane في Chrome غير متصل.',
+  "It can't work right now: the Dorvane helper in your browser isn't connected.":
+    'لا يمكن أن يعمل الآن: مساعد Dorvane في متصفحك غير متصل.',
   'Link each meeting to its Google Calendar event': 'ربط كل اجتماع بحدثه في تقويم Google',
   "Adds the event's title, time and invitees to the meeting, read once from your calendar when it starts.":
     'يضيف عنوان الحدث ووقته والمدعوين إلى الاجتماع، ويقرؤها مرة واحدة من تقويمك عند بدئه.',
@@ -34,8 +34,8 @@ export default {
     'لمعرفة من قال ماذا، شغّل الترجمة النصية في Meet (زر CC). يقرأ Dorvane الأسماء عليها، ولا يشغّلها نيابة عنك أبدًا.',
   'Before you turn this on': 'قبل أن تشغّل هذا',
   "I'll tell them. Turn it on": 'سأخبرهم. شغّله',
-  "Dorvane will record every Google Meet you join in Chrome, until you leave it. Recording people needs their agreement, and in some places the law requires it. You're responsible for telling everyone in the call. “Tell the room” below can post a line in the chat for you.":
-    'سيسجل Dorvane كل مكالمة Google Meet تنضم إليها في Chrome حتى تغادرها. تسجيل الناس يحتاج إلى موافقتهم، ويفرض القانون ذلك في بعض الأماكن. وعليك إخبار كل من في المكالمة. ويمكن لخيار «إخبار الحاضرين» أدناه أن ينشر سطرًا في الدردشة نيابة عنك.',
+  "Dorvane will record every Google Meet you join in your browser, until you leave it. Recording people needs their agreement, and in some places the law requires it. You're responsible for telling everyone in the call. “Tell the room” below can post a line in the chat for you.":
+    'سيسجل Dorvane كل مكالمة Google Meet تنضم إليها في متصفحك حتى تغادرها. تسجيل الناس يحتاج إلى موافقتهم، ويفرض القانون ذلك في بعض الأماكن. وعليك إخبار كل من في المكالمة. ويمكن لخيار «إخبار الحاضرين» أدناه أن ينشر سطرًا في الدردشة نيابة عنك.',
   'Ask me': 'اسألني',
   'Offers to take notes. Records nothing until you press yes.':
     'يعرض تدوين الملاحظات، ولا يسجل شيئًا حتى توافق.',

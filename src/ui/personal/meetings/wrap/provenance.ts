@@ -12,10 +12,10 @@ function captionNote({ platform, sources }: Wrap, t: Translate): string {
   if (platform !== 'google_meet' || !sources) return '';
   const { helper, captionLines, namedFromCaptions, addedFromCaptions } = sources;
   if (helper === 'not-connected')
-    return t("The Chrome helper wasn't connected, so speaker names come from the audio alone.");
+    return t("The browser helper wasn't connected, so speaker names come from the audio alone.");
   if (helper === 'outdated')
     return t(
-      "The Chrome helper is older than this app, so Meet's captions weren't read. Reload it in {address}.",
+      "The browser helper is older than this app, so Meet's captions weren't read. Reload it in {address}.",
       { address: 'chrome://extensions' },
     );
   if (captionLines === 0)

@@ -5,10 +5,10 @@ export default {
   'No event on your calendar matched this meeting.': 'لم يطابق هذا الاجتماعَ أي حدث في تقويمك.',
   "Your calendar couldn't be read when this meeting started, so it isn't linked.":
     'تعذرت قراءة تقويمك عند بدء هذا الاجتماع، لذا لم يُربط به.',
-  "The Chrome helper wasn't connected, so speaker names come from the audio alone.":
-    'لم يكن مساعد Chrome متصلًا، لذا أُخذت أسماء المتحدثين من الصوت وحده.',
-  "The Chrome helper is older than this app, so Meet's captions weren't read. Reload it in {address}.":
-    'مساعد Chrome أقدم من هذا التطبيق، لذا لم تُقرأ ترجمة Meet النصية. أعد تحميله من {address}.',
+  "The browser helper wasn't connected, so speaker names come from the audio alone.":
+    'لم يكن مساعد المتصفح متصلًا، لذا أُخذت أسماء المتحدثين من الصوت وحده.',
+  "The browser helper is older than this app, so Meet's captions weren't read. Reload it in {address}.":
+    'مساعد المتصفح أقدم من هذا التطبيق، لذا لم تُقرأ ترجمة Meet النصية. أعد تحميله من {address}.',
   "Meet's captions were off, so speaker names come from the audio and the participant list.":
     'كانت الترجمة النصية في Meet متوقفة، لذا أُخذت أسماء المتحدثين من الصوت وقائمة المشاركين.',
   "Speaker names checked against Meet's captions: {count} lines named from them.":
