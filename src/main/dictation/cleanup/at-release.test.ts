@@ -8,7 +8,12 @@ import { TYPED_BY_USER, upsertEntry } from '../../language/lexicon/records/entri
 import { keptTimings } from '../timing/records.ts';
 import { correctionBudgetMs, raceDeadline } from './deadline.ts';
 
+vi.mock(import('./deadline.ts'), { spy: true });
+
 const road = useDictation();
+
+/** A busy machine can miss the second that a model has. */
+const PATIENT_MS = 20_000;
 
 const RUN_ON =
   'we should buy three new computers for the office and then we should call the bank before the end of the week because the prices will go up in the spring and nobody wants to pay more than we have to pay now';
@@ -23,9 +28,11 @@ const cleanedBy = () => keptTimings().at(-1)?.cleanupBy;
 beforeEach(() => {
   road().configure({ correctionMode: 'fast' });
   chat().always({ json: { fixes: [] } });
+  vi.mocked(correctionBudgetMs).mockReturnValue(PATIENT_MS);
 });
 
 test('the budget grows with a polish, and with Arabic', () => {
+  vi.mocked(correctionBudgetMs).mockReset();
   const budget = (text: string, polish?: boolean) => correctionBudgetMs(getSettings(), text, polish);
   const [english, arabic] = ['a'.repeat(2000), 'م'.repeat(2000)];
   expect([budget('a'.repeat(100), true), budget(english, true), budget(english), budget(arabic)]).toEqual([
@@ -77,6 +84,7 @@ test('a spoken polish runs the editor even in the instant mode', async () => {
 });
 
 test('a model that stalls is hung up on, and the words go in as spoken', async () => {
+  vi.mocked(correctionBudgetMs).mockReset();
   chat().when(isCleanup, { chunks: ['We should '], ending: 'stall' });
   const entry = await road().dictate(RUN_ON);
   expect([entry?.correctedText.toLowerCase(), cleanedBy()]).toEqual([
@@ -87,7 +95,7 @@ test('a model that stalls is hung up on, and the words go in as spoken', async (
 });
 
 test('a model that asks for more time than the release has makes way for the next', async () => {
-  const busy = { status: 503, headers: { 'retry-after': '2' } };
+  const busy = { status: 503, headers: { 'retry-after': '60' } };
   chat().when(isCleanup, () => (cleanups().length > 1 ? CLEANED : busy));
   expect(await road().dictate(RUN_ON)).toMatchObject({ correctedText: CLEANED });
 });

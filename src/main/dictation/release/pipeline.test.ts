@@ -16,6 +16,7 @@ import { addTerm } from '../../language/lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { recordRule } from '../../language/lexicon/records/rules.ts';
 import type { SpokenBranch } from '../branches/spoken-dictation.ts';
+import { correctionBudgetMs } from '../cleanup/deadline.ts';
 import { startHotkeys, stopHotkeys } from '../../shell/hotkeys/register.ts';
 import { setLanguagePin } from '../../speech/transcription/language/language-pin.ts';
 import { somebodySpeaks } from '../../speech/transcription/voice/somebody-speaks.ts';
@@ -27,6 +28,7 @@ import { dictationState } from '../session/state.ts';
 import { spokenBranches, type BranchName } from '../slots.ts';
 import { keptTimings } from '../timing/records.ts';
 
+vi.mock(import('../cleanup/deadline.ts'), { spy: true });
 vi.mock(import('../../core/account/local-api/providers-now.ts'), { spy: true });
 vi.mock(import('../../speech/transcription/voice/somebody-speaks.ts'), { spy: true });
 
@@ -82,6 +84,8 @@ test('a sentence that the recogniser left without an end gets one, or arrives as
   const heard = SENTENCE.slice(0, -1);
   const { chat } = road().api.provider;
   road().configure({ correctionMode: 'fast' });
+  // A busy machine can miss the second that a model has.
+  vi.mocked(correctionBudgetMs).mockReturnValue(20_000);
   chat.always(({ body }) => (body.stream ? SENTENCE : { json: { fixes: [] } }));
   await road().dictate(heard);
   chat.always({ status: 401 });
