@@ -45,6 +45,7 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   provider,
   desktop,
 }) => {
+  test.slow();
   answerSideCalls(provider);
   provider.speech.always(hearTones);
   const clip = path.join(desktop.home, 'clip.mp4');

@@ -11,7 +11,12 @@ test('reads a spoken question, tries once more, and keeps a voice here that is t
   const { speech } = api().provider;
   const { meet } = api().host.openPage();
   const audio = new Uint8Array(4000).fill(7);
-  speech.next({ status: 400, text: 'unreadable' }, ' What did Lina say? ');
+  // By its model, since a question that is slow to be answered is sent twice.
+  let first: string | undefined;
+  speech.always(({ model }) => {
+    first ??= model;
+    return model === first ? { status: 400, text: 'unreadable' } : ' What did Lina say? ';
+  });
   expect(await meet.dictateQuestion(audio, '')).toEqual({ ok: true, text: 'What did Lina say?' });
   expect(await meet.dictateQuestion(new Uint8Array(), 'audio/webm')).toEqual({ ok: true, text: '' });
 

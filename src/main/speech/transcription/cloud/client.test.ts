@@ -33,9 +33,11 @@ print(json.dumps([[part.get_param("name", header="content-disposition"),
 
 const send = (clip = clipOf(), signal?: AbortSignal) => transcribeWithGroq(getSettings(), clip, signal);
 
-/** Takes the product API's place, to see the request as it leaves the program. */
+/** Takes the product API's place, to see the request as it leaves the program. Another may open the connection anew. */
 async function productApi(handler: Parameters<typeof serveOnLoopback>[0]): Promise<void> {
-  const { origin, close } = await serveOnLoopback(handler);
+  const { origin, close } = await serveOnLoopback((request, response) =>
+    request.method === 'POST' ? handler(request, response) : response.end(),
+  );
   onTestFinished(close);
   vi.stubEnv('DORVANE_API_ORIGIN', origin);
 }
