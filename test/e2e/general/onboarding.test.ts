@@ -246,10 +246,10 @@ test('a first job that was stopped cannot be pressed again, and says why', async
     steps: [],
   };
   await page.evaluate(`desk(${JSON.stringify({ runs: [stopped] })})`);
-  await expect(page.getByText('You stopped this one. Try another')).toBeVisible();
+  await expect(page.getByText('You stopped this one.')).toBeVisible();
   await expect(job).toBeDisabled();
-  await expect(job).toContainText('restart Dorvane');
+  await expect(job).toContainText('Already tried.');
   await press(page, 'Back');
   await next(page, 'job');
-  await expect(job).toContainText('restart Dorvane');
+  await expect(job).toContainText('Already tried.');
 });

@@ -29,12 +29,12 @@ type JobTexts = OnboardingTexts['job'];
 const STEPS_SHOWN = 8;
 const DEMO_ICONS: Partial<Record<string, LucideIcon>> = { note: FileText, list: Luggage, weather: CloudSun };
 
-/** The program starts each of them once while it runs, also for somebody who comes back to this step. */
-let startedBefore: readonly string[] = [];
+/** The program starts each job once while it runs, so this outlives the step. */
+let startedJobs: readonly string[] = [];
 
 function useDemoJobs() {
   const [watch, setWatch] = useState<DemoWatch | null>(null);
-  const [started, setStarted] = useState(startedBefore);
+  const [started, setStarted] = useState(startedJobs);
   const [refusal, setRefusal] = useState<DemoRefusal | null>(null);
 
   // Listens from the start: a run that fails at once may be over before a later subscription is in place.
@@ -45,7 +45,10 @@ function useDemoJobs() {
     setRefusal(null);
     setWatch({ demoId, known: new Set(runs.map(({ id }) => id)) });
     const refused = await dorvane.agent.startDemo(demoId).catch(() => 'busy' as const);
-    if (!refused || refused === 'already-ran') setStarted((startedBefore = [...startedBefore, demoId]));
+    if (!refused || refused === 'already-ran') {
+      startedJobs = [...startedJobs, demoId];
+      setStarted(startedJobs);
+    }
     if (refused) setWatch(null);
     setRefusal(refused);
   });
@@ -83,7 +86,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...sign
         ))}
       </Stack>
       {refusal && refusal !== 'already-ran' && <Notice>{texts.busy}</Notice>}
-      {watch && <DemoProgress run={watch.run} texts={texts} hasOthers={started.length < DEMO_JOBS.length} />}
+      {watch && <DemoProgress run={watch.run} texts={texts} />}
     </>
   );
 }
@@ -92,19 +95,11 @@ function showEnd(element: HTMLElement | null): void {
   element?.scrollIntoView({ block: 'nearest' });
 }
 
-interface DemoProgressProps {
-  run: AgentRun | undefined;
-  texts: JobTexts;
-  /** There is a job left that can be started. */
-  hasOthers: boolean;
-}
-
-function DemoProgress({ run, texts, hasOthers }: DemoProgressProps) {
+function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTexts }) {
   const t = useTranslate();
   const stop = useAction((id: string) => dorvane.agent.cancel(id));
   const outcome = demoOutcome(run);
   const steps = run?.steps ?? [];
-  const another = hasOthers && ` ${texts.another}`;
   return (
     <Stack>
       {steps.length > 0 && (
@@ -129,18 +124,8 @@ function DemoProgress({ run, texts, hasOthers }: DemoProgressProps) {
           </Row>
         )}
         {outcome === 'proved' && <DoneLine>{texts.proved}</DoneLine>}
-        {outcome === 'notProved' && (
-          <Notice>
-            {texts.notProved}
-            {another}
-          </Notice>
-        )}
-        {outcome === 'stopped' && (
-          <Notice>
-            {texts.stopped}
-            {another}
-          </Notice>
-        )}
+        {outcome === 'notProved' && <Notice>{texts.notProved}</Notice>}
+        {outcome === 'stopped' && <Notice>{texts.stopped}</Notice>}
         {outcome === 'failed' && (
           <Notice tone="warning">
             <TemplateText text={texts.failed} slots={{ error: <bdi>{t(run?.error ?? '')}</bdi> }} />

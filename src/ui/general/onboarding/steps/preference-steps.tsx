@@ -7,7 +7,6 @@ import {
   CHAT_CHOICES,
   MAIL_CHOICES,
 } from '../../../../shared/commands/default-apps.ts';
-import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { DICTATION_MODES, initialDictationMode } from '../../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
@@ -17,6 +16,7 @@ import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { IconTile } from '../../../kit/layout/card.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { RolePicker } from '../../settings/agent/role-picker.tsx';
+import { OtherLanguagesNote } from '../../settings/dictation/other-languages-note.tsx';
 import { Note, PillChoice } from '../../settings/pane-parts.tsx';
 import { ShortcutSheetView } from '../../../dictation/shortcuts/shortcut-sheet.tsx';
 import { DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
@@ -52,9 +52,7 @@ export function DictationModeStep({ texts: { mode: texts }, settings, saveSettin
           />
         ))}
       </Stack>
-      {resolveChoice(settings.language).languages.some((code) => code !== 'en') && (
-        <Note>{texts.otherLanguages}</Note>
-      )}
+      <OtherLanguagesNote settings={settings} />
       {chosen !== 'instant' && <CleanupNotice title="This needs a language model" />}
     </>
   );

@@ -25,12 +25,9 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ..
   const linux = usePlatformCapabilities().os === 'linux';
   const capsOn = Boolean(settings.agentHotkeyAlt);
   const { isHeld } = agentKeyOf(settings);
-  const withChord = isHeld ? texts.pushToTalk : texts.pushToTalkPressed;
   // Another key may have been set in its place.
   const key = settings.agentHotkeyAlt || 'capslock';
-  const title = fillPlaceholders(isHeld ? texts.capsTitle : texts.capsTitlePressed, {
-    key: pushKeyLabel(key),
-  });
+  const title = fillPlaceholders(texts.capsTitle, { key: pushKeyLabel(key) });
   // Pressed twice, the key leaves them as they were.
   const capitals = !linux ? texts.capitals : isHeld && texts.capitalsLinux;
   return (
@@ -39,7 +36,7 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, ..
         title={texts.title}
         lede={
           <WithKeys
-            text={settings.agentHotkey ? withChord : texts.pushToTalkAlone}
+            text={settings.agentHotkey ? texts.pushToTalk : texts.pushToTalkAlone}
             chords={{ key: settings.hotkey, agent: settings.agentHotkey }}
           />
         }
@@ -89,13 +86,17 @@ function WakeTest({
   const heard = status !== undefined && status.answered > (baseline ?? Infinity);
   useMoveOn(heard, [texts.heard], signals);
 
-  const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
-  const whyNot = status?.installed ? micClosed : texts.noModels;
-  const listening = status ? whyNot : texts.wakeLede;
-  const waiting = status?.running ? `${texts.wakeLede} ${texts.listening}` : listening;
+  function line(): string {
+    if (heard) return texts.heard;
+    if (!status) return texts.wakeLede;
+    if (status.running) return `${texts.wakeLede} ${texts.listening}`;
+    if (!status.installed) return texts.noModels;
+    return linux ? texts.micClosedLinux : texts.micClosed;
+  }
+
   return (
     <BoxedRow title={texts.wakeTitle} end={heard && <Tick />}>
-      {heard ? texts.heard : waiting}
+      {line()}
     </BoxedRow>
   );
 }

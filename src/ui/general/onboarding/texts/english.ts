@@ -57,7 +57,7 @@ export const ENGLISH = {
   },
   signin: {
     title: "You're in.",
-    lede: 'Dorvane works only for whoever is signed in.',
+    lede: 'Dorvane works while you are signed in.',
     signedInAs: 'Signed in as {email}',
   },
   privacy: {
@@ -70,15 +70,13 @@ export const ENGLISH = {
     instant: 'Instant',
     instantLine: 'Your words appear as soon as they are recognised.',
     fast: 'Fast',
-    fastLine: 'A quick clean-up first, where a sentence has slips or lacks punctuation.',
+    fastLine: 'A quick clean-up first, for slips and punctuation.',
     deep: 'Deep',
-    deepLine:
-      'The most careful clean-up, where there is something to mend. Worth the wait for long messages.',
-    otherLanguages: 'Clean-up knows English best. In other languages it leaves more as you said it.',
+    deepLine: 'The most careful clean-up. Worth the wait for long messages.',
   },
   shortcuts: {
     title: 'Your keys, in one place',
-    lede: '{key} is all you need today. The others can wait: Settings lists them too, and can change most of them.',
+    lede: '{key} is all you need today. The others can wait: they are in Settings too.',
   },
   dictation: {
     title: 'Try your first dictation',
@@ -96,7 +94,7 @@ export const ENGLISH = {
     title: 'Give the agent a first job',
     lede: 'Pick one and watch. It checks its own work, and asks before it sends, spends or deletes.',
     busy: 'The agent is busy with something else. Try again when it has finished.',
-    alreadyRan: 'Started already. To run it again, restart Dorvane.',
+    alreadyRan: 'Already tried.',
     watching: 'The agent is on it. If it asks, answer on its card.',
     stop: 'Stop',
     verified: 'Verified',
@@ -105,7 +103,6 @@ export const ENGLISH = {
     proved: "Done, and proved. It's in your Documents folder.",
     notProved: "The agent says it's done. See for yourself: the result should be in your Documents folder.",
     stopped: 'You stopped this one.',
-    another: 'Try another, or carry on.',
     failed: "That one didn't work. {error}",
   },
   defaults: {
@@ -145,14 +142,11 @@ export const ENGLISH = {
   },
   hotkeys: {
     title: 'More ways to call the agent',
-    pushToTalk: '{key} types what you say. To give the agent a job, hold {agent}, or use one of these.',
-    pushToTalkPressed:
-      '{key} types what you say. To give the agent a job, press {agent}, or use one of these.',
+    pushToTalk: '{key} types what you say. To give the agent a job, use {agent}, or one of these.',
     pushToTalkAlone: '{key} types what you say. These give the agent a job.',
-    capsTitle: 'Hold {key}',
-    capsTitlePressed: 'Press {key}',
-    capsLede: 'Say what to do, and let go to send.',
-    capsLedePressed: 'Say what to do, and press it again to send.',
+    capsTitle: 'Use {key}',
+    capsLede: 'Hold it, say what to do, and let go to send.',
+    capsLedePressed: 'Press it, say what to do, and press it again to send.',
     capitals: 'Shift+Caps Lock still types capitals.',
     capitalsLinux: 'On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',

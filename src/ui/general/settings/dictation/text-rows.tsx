@@ -1,5 +1,4 @@
 // The Text section: how much a dictation is cleaned up, and how it is formatted.
-import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
@@ -10,20 +9,17 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { Note, PlainRow } from '../pane-parts.tsx';
+import { PlainRow } from '../pane-parts.tsx';
 import { STYLE_NAMES, styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
+import { OtherLanguagesNote } from './other-languages-note.tsx';
 
 export function TextRows(access: SettingsAccess) {
-  const t = useTranslate();
-  const { settings } = access;
   const { missing } = usePlatformCapabilities();
   return (
     <>
       <PlainRow>
         <CleanupNotice title="Fast, Deep, polishing and Quillet need a language model" />
-        {resolveChoice(settings.language).languages.some((code) => code !== 'en') && (
-          <Note>{t('Clean-up knows English best. In other languages it leaves more as you said it.')}</Note>
-        )}
+        <OtherLanguagesNote {...access} />
       </PlainRow>
       <PaneRows pane="text" more={!missing('focus-context') && <PerAppRows {...access} />} />
     </>
