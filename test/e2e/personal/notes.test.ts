@@ -139,16 +139,13 @@ test('a follow-up leads to its note, however far down the page that is', async (
   await expect(oldest).toBeInViewport();
 });
 
-test('a reminder waits on Home, and once it is over its note is a note like any other', async ({
-  launch,
-}) => {
+test('once its reminder is over, a note is a note like any other', async ({ launch }) => {
   const seed = () => {
     const { note } = addNoteReturning('Order new gloves');
     promoteNote(note!.id, 'reminder');
   };
   const page = await (await launch({ signedIn: true, seed })).page();
-  await showRoute(page, 'home');
-  await page.getByRole('link', { name: 'Order new gloves' }).click();
+  await showRoute(page, 'notes');
   await expect(page.getByText('now a reminder')).toBeVisible();
   // As from the button of its toast.
   await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');

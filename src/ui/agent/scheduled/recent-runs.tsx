@@ -54,10 +54,7 @@ function RecentRun({ run }: { run: RunRow }) {
 export function RecentRuns({ runs, origins }: { runs: RunRow[]; origins: readonly string[] }) {
   const t = useTranslate();
   const shown = runs.filter(({ id, taskId }) => taskId && !origins.includes(id)).slice(0, RUNS_SHOWN);
-  if (shown.length === 0)
-    return (
-      <Muted>{t(runs.length === 0 ? 'Nothing has run yet.' : 'None of these tasks has run yet.')}</Muted>
-    );
+  if (shown.length === 0) return <Muted>{t('No scheduled task has run yet.')}</Muted>;
   return (
     <List>
       {shown.map((run) => (

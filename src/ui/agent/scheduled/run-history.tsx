@@ -9,7 +9,7 @@ import { LocalTime } from './local-time.tsx';
 import styles from './scheduled.module.css';
 
 function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
-  if (why === 'catch-up') return t('Missed while Dorvane was not running — run as soon as it was');
+  if (why === 'catch-up') return t('Run late: Dorvane was not running');
   if (why === 'retry') return attempt ? t('Tried again ({n} of 3)', { n: attempt }) : t('Tried again');
   return why === 'now' ? t('Run now') : t('On schedule');
 }

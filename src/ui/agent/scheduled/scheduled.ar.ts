@@ -17,15 +17,13 @@ export default {
   'That task no longer exists.': 'هذه المهمة لم تعد موجودة.',
   'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
   'Recent runs': 'آخر مرات التشغيل',
-  'Nothing has run yet.': 'لم يُشغَّل شيء بعد.',
-  'None of these tasks has run yet.': 'لم تُشغَّل أي من هذه المهام بعد.',
+  'No scheduled task has run yet.': 'لم تُشغَّل أي مهمة مجدولة بعد.',
   "It didn't finish last time. Trying again at {time}.":
     'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
   'Job history ({n})': 'سجل المهمة ({n})',
   'Hide the job history': 'إخفاء سجل المهمة',
   "Didn't finish": 'لم تكتمل',
-  'Missed while Dorvane was not running — run as soon as it was':
-    'فات موعدها حين لم يكن Dorvane يعمل، فشُغّلت فور عودته',
+  'Run late: Dorvane was not running': 'شُغّلت متأخرة، لأن Dorvane لم يكن يعمل',
   'Tried again ({n} of 3)': 'محاولة جديدة ({n} من 3)',
   'Tried again': 'أُعيدت المحاولة',
   'On schedule': 'في موعدها',

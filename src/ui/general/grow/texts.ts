@@ -1,5 +1,5 @@
 // The words for goals, challenges, achievements and milestones, the same on every page.
-import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { AchievementId } from '../../../shared/grow/play/achievements.ts';
 import type { Challenge, TryFeature } from '../../../shared/grow/play/challenges.ts';
 import type { GoalId } from '../../../shared/grow/play/goals.ts';
@@ -93,9 +93,8 @@ export function grouped(value: number): string {
 
 export function achievementValueText(id: AchievementId, value: number, t: Translate): string {
   if (id !== 'saved') return grouped(value);
-  // As Home writes it.
-  if (value < MINUTE_MS) return shortDuration(Math.max(0, value), t);
-  const time = Math.max(0, Math.round(value / MINUTE_MS)) * MINUTE_MS;
-  const hours = time / HOUR_MS;
-  return hours > 0 && Number.isInteger(hours) ? t('{hours}h', { hours }) : shortDuration(time, t);
+  const hours = Math.round(value / MINUTE_MS) / 60;
+  return hours > 0 && Number.isInteger(hours)
+    ? t('{hours}h', { hours })
+    : shortDuration(Math.max(0, value), t);
 }

@@ -62,12 +62,11 @@ export default {
   'Use Dorvane today to keep it going.': 'استخدم Dorvane اليوم لتستمر السلسلة.',
   "TODAY'S TIP": 'نصيحة اليوم',
   'Got it': 'فهمت',
-  'Nothing scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.':
-    'لا شيء مجدول. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
+  'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.':
+    'لا توجد مهام مجدولة. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
   'saved by dictating this week, against typing at {wpm} wpm':
     'وفّرها الإملاء هذا الأسبوع، مقارنةً بكتابة {wpm} كلمة في الدقيقة',
-  'saved by the agent this week, as estimated against doing it yourself':
-    'وفّرها الوكيل هذا الأسبوع، بحسب تقدير للوقت لو أنجزتها بنفسك',
+  'saved by the agent this week (estimated)': 'وفّرها الوكيل هذا الأسبوع (تقديرًا)',
   '{n} dictation typed': 'كُتب {n} إملاء',
   '{n} dictation': '{n} إملاء',
   '{n} dictations': '{n} إملاء',

@@ -43,7 +43,6 @@ export default {
     'قل «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
   'No reminder could be set for that note.': 'تعذّر ضبط تذكير لهذه الملاحظة.',
-  'There was no time in that note to set a reminder for.': 'لا يوجد في هذه الملاحظة وقت لضبط تذكير.',
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',
   'Reading your notes…': 'جارٍ قراءة ملاحظاتك…',
   'Nothing matches “{query}”.': 'لا شيء يطابق «{query}».',

@@ -1,13 +1,10 @@
 // What is scheduled, and the time saved this week.
-import { Bell, CalendarClock } from 'lucide-react';
+import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
-import { dorvane } from '../../../kit/bridge.ts';
-import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useDueText } from '../../../personal/notes/page/due-text.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
@@ -17,57 +14,25 @@ import { weeklySavings } from '../figures.ts';
 import type { HomeLists } from '../use-home-lists.ts';
 import styles from './cards.module.css';
 
-const MAX_SCHEDULED = 5;
-
-interface ScheduledRow {
-  id: string;
-  page: 'scheduled' | 'notes';
-  name: string;
-  when: string;
-}
-
-/** The reminders and alarms that are still to come, soonest first. */
-function useComingReminders(): ScheduledRow[] {
-  const t = useTranslate();
-  const dueText = useDueText();
-  const { data = [] } = useBridgeData(() => dorvane.reminders.upcoming(), {
-    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
-    onFocus: true,
-  });
-  return data
-    .filter(({ kind, status }) => kind === 'reminder' && status !== 'overdue')
-    .map(({ id, label, alarm, dueAt }) => ({
-      id,
-      page: 'notes',
-      name: alarm ? t('Alarm') : label,
-      when: dueText(dueAt),
-    }));
-}
+const MAX_ROUTINES = 5;
 
 export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
   const t = useTranslate();
-  const reminders = useComingReminders();
-  const running = routines
+  const shown = routines
     .filter(({ enabled, schedule }) => enabled && schedule.kind !== 'manual')
-    .map(({ id, name, schedule }) => ({
-      id,
-      page: 'scheduled' as const,
-      name,
-      when: describeSchedule(schedule, t),
-    }));
-  const shown: ScheduledRow[] = [...running, ...reminders].slice(0, MAX_SCHEDULED);
+    .slice(0, MAX_ROUTINES);
   return (
     <Card className={styles.small}>
       <h2>{t('Scheduled')}</h2>
-      {shown.map(({ id, page, name, when }) => (
-        <a key={id} href={`#/${page}`} className={styles.routine}>
-          <IconTile icon={page === 'notes' ? Bell : CalendarClock} size={32} />
+      {shown.map(({ id, name, schedule }) => (
+        <a key={id} href="#/scheduled" className={styles.routine}>
+          <IconTile icon={CalendarClock} size={32} />
           <span>
             <strong>
               <bdi>{ownDirection(name)}</bdi>
             </strong>
             <small>
-              <bdi>{when}</bdi>
+              <bdi>{describeSchedule(schedule, t)}</bdi>
             </small>
           </span>
         </a>
@@ -75,7 +40,7 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
       {shown.length === 0 && (
         <Muted>
           {t(
-            'Nothing scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
+            'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
           )}
         </Muted>
       )}
@@ -119,7 +84,7 @@ export function SavingsTiles({
       />
       <SavingsTile
         saved={savedText(agentMs, t)}
-        line={t('saved by the agent this week, as estimated against doing it yourself')}
+        line={t('saved by the agent this week (estimated)')}
         count={t(jobs === 1 ? '{n} task saved you time' : '{n} tasks saved you time', { n: jobs })}
       />
     </div>

@@ -5,7 +5,6 @@ import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
@@ -31,12 +30,12 @@ function LateNotice({ lateMs, dueAt }: RingingAlarm) {
 
 interface AlarmViewProps {
   alarm: RingingAlarm | null;
-  /** A word that is said can end it. */
-  hears: boolean;
+  /** Push-to-talk has one. */
+  hasKey: boolean;
   onEnd: (minutes: number) => void;
 }
 
-function AlarmView({ alarm, hears, onEnd }: AlarmViewProps) {
+function AlarmView({ alarm, hasKey, onEnd }: AlarmViewProps) {
   const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const [now, setNow] = useState(() => new Date());
@@ -59,17 +58,11 @@ function AlarmView({ alarm, hears, onEnd }: AlarmViewProps) {
       </div>
       <p className={styles.hint}>
         {t(
-          hears ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
+          hasKey ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
         )}
       </p>
     </main>
   );
-}
-
-function useHasRecogniser(): boolean {
-  const setUp = useLocalSetUp();
-  const offline = useBridgeData(() => dorvane.local.status()).data;
-  return setUp === undefined || setUp.speech || offline?.downloaded.length !== 0;
 }
 
 export function AlarmWindow() {
@@ -77,7 +70,6 @@ export function AlarmWindow() {
     follow: dorvane.alarm.onRing,
   });
   const { settings } = useLiveSettings();
-  const hasRecogniser = useHasRecogniser();
   const [ducked, setDucked] = useState(false);
   const tone = useAlarmTone(ducked);
 
@@ -94,7 +86,7 @@ export function AlarmWindow() {
 
   return (
     <LanguageProvider language={settings?.uiLanguage} applyToDocument={false}>
-      <AlarmView alarm={alarm} hears={settings?.hotkey !== '' && hasRecogniser} onEnd={end} />
+      <AlarmView alarm={alarm} hasKey={settings?.hotkey !== ''} onEnd={end} />
     </LanguageProvider>
   );
 }

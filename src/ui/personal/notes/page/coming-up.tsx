@@ -86,9 +86,8 @@ interface ComingUpProps {
 export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: ComingUpProps) {
   const t = useTranslate();
   const items = upcoming.filter(({ alarm }) => !alarm);
-  const [past = [], coming = []] = [true, false].map((isPast) =>
-    items.filter(({ status }) => (status === 'overdue') === isPast),
-  );
+  const past = items.filter(({ status }) => status === 'overdue');
+  const coming = items.filter(({ status }) => status !== 'overdue');
   return (
     <>
       {past.length > 0 && (

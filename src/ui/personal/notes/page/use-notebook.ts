@@ -1,6 +1,5 @@
 // The notebook and what is coming up, following every change; and what can be done to a note.
 import { useState } from 'react';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { NoteLink } from '../../../../shared/notes/note.ts';
 import { FIRST_ENTRIES, type NotebookEntry, type NotebookView } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -10,7 +9,6 @@ import { phrase } from '../../../kit/language/phrase.ts';
 
 const NOT_SAVED = phrase('That note could not be saved.');
 const NOT_REMINDED = phrase('No reminder could be set for that note.');
-const NO_TIME = phrase('There was no time in that note to set a reminder for.');
 
 export function useNotebook() {
   const [view, setView] = useState<NotebookView>({ kind: 'all', count: FIRST_ENTRIES, upTo: '' });
@@ -29,7 +27,7 @@ export function useNotebook() {
   const [failure, setFailure] = useState('');
 
   /** Gives whether it worked. */
-  async function attempt(work: () => Promise<void>, whenNot: (reason: string) => string): Promise<boolean> {
+  async function attempt(work: () => Promise<void>, whenNot: string): Promise<boolean> {
     setSaving(true);
     try {
       await work();
@@ -37,7 +35,7 @@ export function useNotebook() {
       return true;
     } catch (error) {
       console.warn('[notes] that did not work:', error);
-      setFailure(whenNot(errorMessage(error)));
+      setFailure(whenNot);
       return false;
     } finally {
       setSaving(false);
@@ -53,26 +51,16 @@ export function useNotebook() {
     /** Why the last thing that was tried did not work, in English; or empty. */
     failure,
 
-    add: (text: string) =>
-      attempt(
-        () => dorvane.notes.add(text.trim(), 'typed'),
-        () => NOT_SAVED,
-      ),
+    add: (text: string) => attempt(() => dorvane.notes.add(text.trim(), 'typed'), NOT_SAVED),
 
     followUp: (link: NoteLink, text: string) =>
-      attempt(
-        () => dorvane.notes.followUp(text.trim(), link),
-        () => NOT_SAVED,
-      ),
+      attempt(() => dorvane.notes.followUp(text.trim(), link), NOT_SAVED),
 
     remind: (id: string) =>
-      attempt(
-        async () => {
-          await dorvane.notes.promote(id, 'reminder');
-          upcoming.reload();
-        },
-        (reason) => (reason.includes('needs a time') ? NO_TIME : NOT_REMINDED),
-      ),
+      attempt(async () => {
+        await dorvane.notes.promote(id, 'reminder');
+        upcoming.reload();
+      }, NOT_REMINDED),
 
     // The page follows every change of the notes.
     remove: ({ id, title }: NotebookEntry) =>
