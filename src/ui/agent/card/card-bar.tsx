@@ -2,6 +2,7 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
+import { ownDirection } from '../../../shared/language/direction.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
@@ -222,7 +223,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
           data-brief={brief !== ''}
           data-notice={notice !== ''}
         >
-          {notice || brief || frontStatusLine(view, t)}
+          {ownDirection(notice || brief || frontStatusLine(view, t))}
         </p>
         {run && <RunFacts run={run} view={view} />}
       </div>

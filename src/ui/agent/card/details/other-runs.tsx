@@ -1,6 +1,7 @@
 // The runs that are not in front. Choosing one brings it there.
 import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { cardShape, isFinished } from '../card-state.ts';
@@ -51,7 +52,7 @@ export function OtherRuns({
             onClick={() => onChoose(run.id)}
           >
             <span>
-              <b dir="auto">{askedFor(run.task) || status}</b>
+              <b dir="auto">{ownDirection(askedFor(run.task)) || status}</b>
               {run.task && status && !finished && <small dir="auto">{status}</small>}
             </span>
             <time>{standing(run, now, t)}</time>
