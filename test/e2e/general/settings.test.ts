@@ -223,7 +223,7 @@ test('what Linux lacks gives its reason, and the floating windows follow their c
   await expect.poll(() => storedIn(desktop)).toMatchObject({ pillPlacement: 'fixed' });
   await expect.poll(async () => (await desktop.windowBounds('pill'))?.y).toBeLessThan(100);
 
-  await expect(page.getByText('This copy is not installed.')).toBeVisible();
+  await expect(page.getByText('as it is not installed.')).toBeVisible();
 
   await showRoute(page, 'meetings');
   const name = page.getByLabel('Your name in meetings');

@@ -21,7 +21,7 @@ export default {
   'Search terms': 'ابحث في المصطلحات',
   'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
     'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',
-  'None of your terms is like that.': 'ليس بين مصطلحاتك ما يطابق ذلك.',
+  'No term matches.': 'لا مصطلح يطابق ذلك.',
   Rename: 'إعادة تسمية',
   'Forget this term': 'انسَ هذا المصطلح',
   'This is not the same word': 'هذه ليست الكلمة نفسها',

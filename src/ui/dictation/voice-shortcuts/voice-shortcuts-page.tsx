@@ -86,7 +86,7 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
     <Stack gap={4}>
       <Muted>
         {t(
-          'Instant and the same every time: open an app or a link, press keys, type text. No language model has a part in it.',
+          'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
         )}
       </Muted>
       {isLimited && (

@@ -8,8 +8,8 @@ export default {
     'البسيطة فضلت أوامر صوتية. واللي بتبعت أو بتكتب ملاحظات أو بتستخدم تطبيقات تانية بقت روتينات للوكيل.',
   'Got it': 'فهمت',
   'Agent routines': 'روتينات الوكيل',
-  'Instant and the same every time: open an app or a link, press keys, type text. No language model has a part in it.':
-    'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. ومفيش نموذج لغوي بيتدخل فيها.',
+  'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.':
+    'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. ومش محتاجة نموذج لغوي.',
   "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.":
     'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
   'On this system a voice command opens links and presses keys. Opening apps by name and typing text work only on Windows.':

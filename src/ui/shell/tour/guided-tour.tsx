@@ -23,7 +23,6 @@ import type { PageProps } from '../page-props.ts';
 import { firstWord } from '../route.ts';
 import { SHELL_TOUR_STEPS } from './steps.ts';
 import { TourLayer } from './tour-layer.tsx';
-import { useTourSummary } from './tour-summary.ts';
 import styles from './tour.module.css';
 
 /** The steps are fixed when the tour starts. */
@@ -96,11 +95,10 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
 
 function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: () => void }) {
   const t = useTranslate();
-  const summary = useTourSummary();
   return (
     <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
       <h2>{t('New here? Take the tour')}</h2>
-      <Muted>{t(summary)}</Muted>
+      <Muted>{t('What each page is for, and where to change how Dorvane works.')}</Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>
           {t('Not now')}

@@ -35,9 +35,8 @@ export default {
     'الآن اضغط مطولًا على {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
   'A quick tour': 'جولة سريعة',
   'New here? Take the tour': 'جديد هنا؟ ابدأ بجولة',
-  'What each page is for, and Settings.': 'فائدة كل صفحة، والإعدادات.',
-  'What each page is for, Settings, and how to change or turn off your shortcuts.':
-    'فائدة كل صفحة، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
+  'What each page is for, and where to change how Dorvane works.':
+    'فائدة كل صفحة، وأين تضبط طريقة عمل Dorvane.',
   'Start the tour': 'ابدأ الجولة',
   'Leave the tour': 'مغادرة الجولة',
   'Skip this step': 'تخطَّ هذه الخطوة',

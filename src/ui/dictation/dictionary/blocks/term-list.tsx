@@ -26,7 +26,7 @@ interface TermListProps {
 const NO_TERMS = phrase(
   'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.',
 );
-const NONE_FOUND = phrase('None of your terms is like that.');
+const NONE_FOUND = phrase('No term matches.');
 
 const Terms = memo(function Terms({ entries, change, without }: TermListProps & { without: string }) {
   const t = useTranslate();

@@ -5,7 +5,7 @@ import { Checkbox } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { dateAndTime } from '../../../kit/language/time-texts.ts';
-import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import styles from './claude.module.css';
 
@@ -27,8 +27,7 @@ export function ToolSwitches(props: { toolsOff: string[]; onSwitch: (tool: strin
       </Muted>
       {ACCESS_SCOPES.map((scope) => (
         <Stack key={scope} gap={2}>
-          {/* In capitals the program's name would be another. */}
-          <Eyebrow style={{ textTransform: 'none' }}>{t(SCOPE_HEADINGS[scope])}</Eyebrow>
+          <Muted>{t(SCOPE_HEADINGS[scope])}</Muted>
           {CLAUDE_TOOLS.filter((tool) => tool.scope === scope).map(({ name, label }) => (
             <Checkbox
               key={name}

@@ -70,9 +70,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         {sends.data?.some(({ toProgramHere }) => toProgramHere) && (
           <PlainRow>
             <Note>
-              {t(
-                'A provider of yours answers on this computer. Whether what it gets goes further is up to that program: some pass it on to a service on the internet.',
-              )}
+              {t('One of your providers runs on this computer, but may send what it gets to the internet.')}
             </Note>
           </PlainRow>
         )}

@@ -19,8 +19,8 @@ export default {
   'Starts with Windows, so the keys work before you open anything.':
     'يبدأ مع Windows، فتعمل المفاتيح قبل أن تفتح أي شيء.',
   'Launch Dorvane at login': 'تشغيل Dorvane عند الدخول',
-  'This copy is not installed. Only one that is starts by itself.':
-    'هذه النسخة غير مثبّتة، ولا يبدأ من تلقاء نفسه إلا المثبّت.',
+  'This copy cannot start by itself, as it is not installed.':
+    'لا تبدأ هذه النسخة من تلقاء نفسها، لأنها غير مثبّتة.',
   'Not starting with Windows': 'لا يبدأ مع Windows',
   'Bar size': 'حجم الشريط',
   'Drag for a bigger or smaller bar. It changes on screen as you drag, so aim it against your own display rather than against this number.':

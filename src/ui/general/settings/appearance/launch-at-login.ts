@@ -14,7 +14,7 @@ const PROBLEMS: Partial<Record<LaunchAtLoginStatus, string>> = {
   failed: phrase("Windows didn't take the change. Turn the switch on again to retry."),
 };
 
-export const NOT_INSTALLED = phrase('This copy is not installed. Only one that is starts by itself.');
+export const NOT_INSTALLED = phrase('This copy cannot start by itself, as it is not installed.');
 
 export function launchAtLoginProblem(setting: boolean, status: LaunchAtLoginStatus): string | null {
   return (setting && PROBLEMS[status]) || null;

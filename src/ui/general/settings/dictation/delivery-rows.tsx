@@ -14,17 +14,17 @@ export function DeliveryRows(access: SettingsAccess) {
   const { os } = usePlatformCapabilities();
   return (
     <>
-      {os && keyOs(os) !== 'windows' ? (
-        <SettingsInfoRow
-          title="Type instead of paste"
-          description="Only on Windows. Here your words are pasted in one go."
-        />
-      ) : (
+      {keyOs(os) === 'windows' ? (
         <ToggleRow
           title="Type instead of paste"
           description="Off pastes in one go. On types it key by key, for terminals and rename boxes."
           enabled={settings.deliveryMode === 'type'}
           onChange={(typed) => saveSettings({ deliveryMode: typed ? 'type' : 'paste' })}
+        />
+      ) : (
+        <SettingsInfoRow
+          title="Type instead of paste"
+          description="Only on Windows. Here your words are pasted in one go."
         />
       )}
       <PaneRows pane="delivery" more={<ClipboardRows {...access} />} />

@@ -4,7 +4,6 @@ import { Button, LinkButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { useTourSummary } from '../../../shell/tour/tour-summary.ts';
 import { VoiceCommandRows } from './voice-commands.tsx';
 
 export function GuidanceRows() {
@@ -14,7 +13,7 @@ export function GuidanceRows() {
       <VoiceCommandRows />
       <SettingsRow
         title="Take the tour"
-        description={useTourSummary()}
+        description="What each page is for, and where to change how Dorvane works."
         control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
       />
       <SettingsRow

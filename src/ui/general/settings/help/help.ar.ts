@@ -17,7 +17,6 @@ export default {
   'selects everything': 'يحدد كل شيء',
   'copies what is selected': 'ينسخ ما حددته',
   'shows what is further down': 'يعرض ما في الأسفل',
-  'opens a site or a program': 'يفتح موقعًا أو برنامجًا',
   'opens a site': 'يفتح موقعًا',
   'makes the sound louder': 'يعلّي الصوت',
   'Your settings, memory, jobs and logs are in this folder, on this computer:':

@@ -1,6 +1,5 @@
 // Lists what can be said while dictating, in the words of the language that is read.
 import { SPOKEN_COMMANDS, SPOKEN_MARKS } from '../../../../shared/commands/command-guide.ts';
-import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
@@ -22,7 +21,7 @@ const COMMANDS: Record<keyof typeof SPOKEN_COMMANDS, string> = {
   'select all': phrase('selects everything'),
   'copy that': phrase('copies what is selected'),
   'scroll down': phrase('shows what is further down'),
-  'open YouTube': phrase('opens a site or a program'),
+  'open YouTube': phrase('opens a site'),
   'turn the volume up': phrase('makes the sound louder'),
 };
 
@@ -49,7 +48,6 @@ function CommandList({ inArabic, effects }: CommandListProps) {
 /** What is switched off under Text is not listed. */
 export function VoiceCommandRows() {
   const { noKeys } = useWhatWorks();
-  const { missing } = usePlatformCapabilities();
   const { voiceCommandsEnabled, voiceActionsEnabled } = useSettings().settings;
   return (
     <>
@@ -66,12 +64,7 @@ export function VoiceCommandRows() {
           title="What you can say on its own"
           description="As the whole of a dictation, for the program in front of you."
         >
-          <CommandList
-            inArabic={SPOKEN_COMMANDS}
-            effects={
-              missing('app-control') ? { ...COMMANDS, 'open YouTube': phrase('opens a site') } : COMMANDS
-            }
-          />
+          <CommandList inArabic={SPOKEN_COMMANDS} effects={COMMANDS} />
         </SettingsRow>
       )}
     </>

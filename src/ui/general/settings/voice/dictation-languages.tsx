@@ -65,7 +65,7 @@ export function DictationLanguages({ settings, saveSettings }: SettingsAccess) {
       />
       <ToggleRow
         title="Spoken translation"
-        description="End with “translate this to French” to translate instead of typing. It starts off, because one mis-heard word can trigger it."
+        description="End with “translate this to French” to translate instead of typing. Off at first, because one mis-heard word can trigger it."
         enabled={settings.language.translateMode === true}
         onChange={(translateMode) => saveSettings({ language: { translateMode } })}
       />

@@ -15,7 +15,7 @@ export default {
   'Clean-up knows English best, and how well each language is heard is still being checked.':
     'يتقن التنقيح الإنجليزية أكثر من غيرها، وما زالت جودة سماع كل لغة قيد المراجعة.',
   'Spoken translation': 'الترجمة بالصوت',
-  'End with “translate this to French” to translate instead of typing. It starts off, because one mis-heard word can trigger it.':
+  'End with “translate this to French” to translate instead of typing. Off at first, because one mis-heard word can trigger it.':
     'اختم بعبارة «ترجم هذا إلى الفرنسية» ليترجم بدل أن يكتب. متوقفة في الأصل، لأن كلمة واحدة تُسمع خطأً قد تشغّلها.',
   First: 'الأولى',
   'Your only language — turn another on before removing this.': 'لغتك الوحيدة. فعّل غيرها قبل إزالتها.',
