@@ -1,6 +1,7 @@
 // Jobs that named agents do on other computers, as far as the workspace reports them.
 import { Square } from 'lucide-react';
-import { taskWithoutFolder } from '../../../../shared/agent/folder-opening.ts';
+import { askedFor, lastWords } from '../../../../shared/agent/answered-task.ts';
+import { ownDirection } from '../../../../shared/language/direction.ts';
 import { AGENT_MASCOT_NAME, type MascotMood } from '../../../../shared/mascot/moods.ts';
 import type { OrgAgent, OrgJob } from '../../../../shared/team/agents.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -53,7 +54,7 @@ export function RemoteJobList({ jobs, agents, chosenId, onChoose }: JobListProps
             <span>
               <AgentAvatar agent={{ name, look }} size={36} mood={mood} />
             </span>
-            <b dir="auto">{taskWithoutFolder(task)}</b>
+            <b dir="auto">{ownDirection(askedFor(task))}</b>
             <small dir="auto">{progress || t(text)}</small>
           </button>
         );
@@ -71,7 +72,7 @@ export function RemoteJobThread({ job, onStop }: { job: OrgJob; onStop: () => vo
   return (
     <div className={threadStyles.thread}>
       <Bubble kind="user">
-        <Words text={taskWithoutFolder(task)} />
+        <Words text={lastWords(task)} />
       </Bubble>
       <Muted>{facts.join(' · ')}</Muted>
       {isActive && progress && (

@@ -142,7 +142,7 @@ export const ENGLISH = {
   },
   hotkeys: {
     title: 'More ways to call the agent',
-    pushToTalk: '{key} types what you say. To give the agent a job, use {agent}, or one of these.',
+    pushToTalk: '{key} types what you say. To give the agent a job, use {agent} or one of these.',
     pushToTalkAlone: '{key} types what you say. These give the agent a job.',
     capsTitle: 'Use {key}',
     capsLede: 'Hold it, say what to do, and let go to send.',
