@@ -82,6 +82,28 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
   await sphinx.close();
 });
 
+test('a letter that is held to talk costs no text that was selected', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  provider.speech.always(WRITTEN);
+  const { speaker, editor } = await sitDown({
+    longPressKey: { enabled: true, key: 'c', holdMs: 600, eraseTypedLetters: true },
+  });
+  const order = 'Forty rolls for Omar. Thank him.';
+  await desktop.xdotool('type', order);
+  await expect.poll(() => editor.text()).toBe(order);
+  await desktop.xdotool('key', 'ctrl+a', 'keydown', 'c', 'sleep', 0.8, 'keyup', 'c');
+  await speaker.finished();
+  await expect.poll(() => editor.text()).toBe(order);
+
+  await desktop.xdotool('key', 'ctrl+a', 'keydown', 'c');
+  await speaker.speakFor(4);
+  await desktop.xdotool('keyup', 'c');
+  await expect.poll(() => editor.text()).toBe(WRITTEN);
+});
+
 test('Arabic arrives with its own punctuation', async ({ sitDown, provider }) => {
   provider.speech.always('هل ممكن تبعتلي التقرير النهارده, قبل الاجتماع?');
   const { speaker, editor } = await sitDown({ language: { languages: ['en', 'ar'] } });

@@ -25,6 +25,8 @@ export interface InputLibrary {
    * given as its modifiers and its key. Absent where only the Windows helper can.
    */
   takeChords?(chords: readonly (readonly string[])[]): Promise<void>;
+  /** When text was last selected in any program, by `Date.now()`. Absent where nobody tells. */
+  selectedAt?(): number;
   /** In physical pixels. */
   moveMouse(x: number, y: number): void;
   mouseToggle(edge: KeyEdge, button: string): void;

@@ -56,6 +56,8 @@ const MODIFIER_BIT: Readonly<Record<string, number>> = { shift: 1, control: 4, a
 /** Caps Lock and Num Lock, one, both or neither. They make no other chord of it. */
 const LOCKS = [0, 2, 16, 18];
 const WITHOUT_FREEZING = 1;
+/** Belongs to the program in which text was selected last. */
+const PRIMARY = 1;
 const NOW = 0;
 
 interface Keyboard {
@@ -129,7 +131,18 @@ async function connect(): Promise<Keyboard> {
   const test = await answered<Extensions['xtest']>((reply) => client.require('xtest', reply));
   const on = { client, root: screen[0].root, test };
   client.on('event', (event) => heldBack && noteKept(on, heldBack, event));
+  watchSelections(on).catch(() => undefined);
   return on;
+}
+
+let selectedAt = 0;
+
+async function watchSelections({ client, root }: Keyboard): Promise<void> {
+  const fixes = await answered<Extensions['fixes']>((reply) => client.require('fixes', reply));
+  client.on('event', ({ name, owner }) => {
+    if (name === 'SelectionNotify' && owner) selectedAt = Date.now();
+  });
+  fixes.SelectSelectionInput(root, PRIMARY, fixes.SelectionEventMask.SetSelectionOwner);
 }
 
 let open: Promise<Keyboard> | undefined;
@@ -241,7 +254,7 @@ async function placesOf(text: string, on: Keyboard): Promise<(Place | undefined)
 /** What takes the place of the library's own functions. */
 export const xKeyboard: Pick<
   InputLibrary,
-  'keyToggle' | 'typeString' | 'canType' | 'holdBack' | 'takeChords'
+  'keyToggle' | 'typeString' | 'canType' | 'holdBack' | 'takeChords' | 'selectedAt'
 > = {
   async keyToggle(key, edge, modifiers) {
     const on = await keyboard();
@@ -274,6 +287,7 @@ export const xKeyboard: Pick<
     });
     keepTaken(on, taken);
   },
+  selectedAt: () => selectedAt,
   async canType(text) {
     return (await placesOf(text, await keyboard())).every(Boolean);
   },

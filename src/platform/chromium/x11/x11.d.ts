@@ -21,6 +21,7 @@ declare module 'x11' {
     time: number;
     requestor: number;
     selection: number;
+    owner: number;
     target: number;
     property: number;
   }
@@ -38,6 +39,10 @@ declare module 'x11' {
   }
 
   export interface Extensions {
+    fixes: {
+      SelectionEventMask: { SetSelectionOwner: number };
+      SelectSelectionInput(window: number, selection: number, mask: number): void;
+    };
     shape: {
       Op: { Set: number };
       Kind: { Bounding: number; Input: number };

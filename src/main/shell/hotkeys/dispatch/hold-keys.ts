@@ -12,7 +12,7 @@ import { createModifierHold, type ModifierHold } from '../detectors/modifier-hol
 import { nameToKeycode } from '../key-codes.ts';
 import { dictationKeys } from '../slots.ts';
 import { agentIsOff, agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
-import { isOverSelection } from './selecting.ts';
+import { replacedSince } from './selecting.ts';
 import { takeBackLetters, type TypedLetters } from './typed-letters.ts';
 
 const chordsLog = logger('chords');
@@ -150,7 +150,7 @@ function refreshLetter(setting: Partial<LongPressSettings>, use: LetterUse): Det
     onHold(count) {
       letterLog.info(`${letter} held — ${use.whileHeld} (${count} letters typed)`);
       if (setting.eraseTypedLetters) {
-        typed = takeBackLetters(name, count, isOverSelection(keycode));
+        typed = takeBackLetters(name, count, replacedSince(keycode));
         void typed.areErased.then(
           (erased) => erased || letterLog.info('not a text field — leaving the typed letters alone'),
         );

@@ -8,10 +8,11 @@ const CARET_KEYS = /^(?:up|down|left|right|home|end|pageup|pagedown)$/;
 /** A hand that clicks moves the mouse a little. */
 const DRAG_PIXELS = 4;
 
-let isLikely = false;
-/** The key that is down, and whether text was selected when it went down. */
-let pressed: { keycode: number; overSelection: boolean } | undefined;
-let buttonDownAt: Point | undefined;
+/** When that was done which probably selected text. */
+let since: number | undefined;
+/** The key that is down, and `since` when it went down. */
+let pressed: { keycode: number; since: number | undefined } | undefined;
+let buttonDown: (Point & { at: number }) | undefined;
 
 function selects({ ctrlKey, shiftKey, altKey, metaKey }: KeyEvent, name: string): boolean {
   if (altKey || metaKey) return false;
@@ -23,9 +24,9 @@ function selects({ ctrlKey, shiftKey, altKey, metaKey }: KeyEvent, name: string)
 export function noteKeydown(event: KeyEvent): void {
   if (isModifier(event.keycode) || pressed?.keycode === event.keycode) return;
   const name = keycodeToName(event.keycode) ?? '';
-  pressed = { keycode: event.keycode, overSelection: isLikely };
+  pressed = { keycode: event.keycode, since };
   const copies = event.ctrlKey && name === 'c';
-  if (!copies) isLikely = selects(event, name);
+  if (!copies) since = selects(event, name) ? Date.now() : undefined;
 }
 
 export function noteKeyup({ keycode }: KeyEvent): void {
@@ -34,16 +35,16 @@ export function noteKeyup({ keycode }: KeyEvent): void {
 
 export function noteMouseDown({ x, y, button, clicks = 1, shiftKey = false }: PointerEvent): void {
   if (button !== MOUSE_LEFT) return;
-  buttonDownAt = { x, y };
-  isLikely = clicks > 1 || shiftKey;
+  buttonDown = { x, y, at: Date.now() };
+  since = clicks > 1 || shiftKey ? buttonDown.at : undefined;
 }
 
 export function noteMouseUp({ x, y, button }: PointerEvent): void {
-  if (button !== MOUSE_LEFT || !buttonDownAt) return;
-  isLikely ||= Math.hypot(x - buttonDownAt.x, y - buttonDownAt.y) > DRAG_PIXELS;
+  if (button !== MOUSE_LEFT || !buttonDown) return;
+  if (Math.hypot(x - buttonDown.x, y - buttonDown.y) > DRAG_PIXELS) since ??= buttonDown.at;
 }
 
-/** Whether this key, which is still down, has probably replaced selected text. */
-export function isOverSelection(keycode: number): boolean {
-  return pressed?.keycode === keycode && pressed.overSelection;
+/** When the text was selected that this key, which is still down, has probably replaced. Undefined when there was none. */
+export function replacedSince(keycode: number): number | undefined {
+  return pressed?.keycode === keycode ? pressed.since : undefined;
 }

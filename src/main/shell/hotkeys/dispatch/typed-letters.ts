@@ -6,7 +6,7 @@ import { pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { getFieldInfo, getSelectedText } from '../../../core/win32/focus.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { holdBackKey, pressBackspace } from '../../../core/win32/keys.ts';
-import { hasUndo, patiently, undoReplacement } from './undo-replacement.ts';
+import { canUndoLater, hasUndo, patiently, undoNow, undoReplacement } from './undo-replacement.ts';
 
 /** A program that hangs must not keep the microphone open. */
 const LONGEST_WAIT_MS = 1500;
@@ -44,12 +44,14 @@ async function erase(count: number, { aborted }: AbortSignal): Promise<boolean> 
   return isErased;
 }
 
-/** Nothing is done where the focus is somewhere that a key could do harm. */
+/** Nothing is done where the focus is somewhere that a key could do harm. With "later", all is left for when the key is up. */
 async function takeBackFirst(
   count: number,
-  overSelection: boolean,
+  since: number | undefined,
   signal: AbortSignal,
-): Promise<'undone' | 'erased' | false> {
+): Promise<'undone' | 'erased' | 'later' | false> {
+  const overSelection = since !== undefined;
+  if (overSelection && !isContextAvailable() && (await canUndoLater(since))) return 'later';
   const field = await (overSelection ? patiently(getFieldInfo, (info) => info?.controlType) : getFieldInfo());
   if (field?.editable === false || field?.isPassword) return false;
   const way = overSelection && field && hasUndo(field) && (await undoReplacement(count, signal));
@@ -74,12 +76,13 @@ export interface TypedLetters {
 
 /**
  * `typed` letters are there when the hold begins. Those that follow are kept away, or taken back as well. What they
- * replaced is selected again, so that the words take its place, and nothing does when there are none.
+ * replaced is selected again, so that the words take its place, and nothing does when there are none. `since` is when that
+ * had been selected, if it was.
  */
-export function takeBackLetters(key: string, typed: number, overSelection: boolean): TypedLetters {
+export function takeBackLetters(key: string, typed: number, since: number | undefined): TypedLetters {
   const stop = new AbortController();
   const byHelper = holdBackKey(key);
-  const takenBack = takeBackFirst(typed, overSelection, stop.signal);
+  const takenBack = takeBackFirst(typed, since, stop.signal);
   // Where it fails, all that the key types is taken back at the end.
   const byLibrary = holdBackWithLibrary(key, takenBack).catch(() => undefined);
 
@@ -91,6 +94,11 @@ export function takeBackLetters(key: string, typed: number, overSelection: boole
   async function takeBackRest(heard: number): Promise<void> {
     const [way, keptAway] = await Promise.all([takenBack, within(COUNT_WAIT_MS, countKept(), null)]);
     if (!way) return;
+    if (way === 'later') {
+      const there = keptAway === null ? typed : heard - keptAway;
+      if (await undoNow(stop.signal)) forgetFieldChanges(there + 1);
+      else await erase(there, stop.signal);
+    }
     // When nobody knows, rather leave a letter too many than take one of the user's own.
     const left = heard - typed - (keptAway ?? heard);
     if (way === 'erased' && left > 0) await erase(left, stop.signal);

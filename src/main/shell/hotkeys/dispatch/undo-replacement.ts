@@ -1,6 +1,9 @@
 // Brings back selected text that a letter has replaced. Only the program that holds it can, by its own Undo.
+import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { FieldInfo } from '../../../../shared/focus/focus-context.ts';
+import { inputLibrary } from '../../../core/input/input-library.ts';
+import { pressChordWithLibrary } from '../../../core/input/library-keys.ts';
 import { getSelectedText, getTextAtCaret } from '../../../core/win32/focus.ts';
 import { pressBackspace, pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { classifySurface } from '../../../core/win32/surface.ts';
@@ -61,4 +64,24 @@ export async function undoReplacement(
   if (!back || signal.aborted) return false;
   const words = back.slice(0, -letters);
   return (await (words ? typeText(words) : pressBackspace(1))) && 'erased';
+}
+
+/** The hook and the display tell of the same moment one after the other. */
+const SLACK_MS = 500;
+
+/**
+ * Where the helper is missing, a display may tell that text was selected then. Undo is not for terminals, nor for the time
+ * while the letter is down: it would be pressed with our Ctrl.
+ */
+export async function canUndoLater(since: number): Promise<boolean> {
+  const selectedAt = inputLibrary()?.selectedAt?.() ?? 0;
+  if (selectedAt < since - SLACK_MS) return false;
+  return (await platform().clipboard.selectedInTerminal?.()) === null;
+}
+
+/** False when the program did not select anew what the letters had replaced. */
+export async function undoNow({ aborted }: AbortSignal): Promise<boolean> {
+  const pressedAt = Date.now();
+  if (aborted || (await pressChordWithLibrary('ctrl+z', 'longpress')) !== 'pressed') return false;
+  return soon(async () => (inputLibrary()?.selectedAt?.() ?? 0) >= pressedAt);
 }
