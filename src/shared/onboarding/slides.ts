@@ -42,7 +42,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   defaults:
     'Your apps stay as they are, and “my email” means {mail}. You can choose others in Settings → Agent.',
   chrome:
-    "Your browser stays unconnected, so the agent can't work in your own tabs, and most jobs that you say wait for it. You can connect it later on the Integrations page.",
+    "Your browser stays unconnected, so the agent can't work in your own tabs, and most spoken tasks wait for it. You can connect it later on the Integrations page.",
   memory: 'The agent gets to know you as you go.',
   hotkeys: "Your keys stay as they are, and you won't try the wake word here.",
   'say-it':

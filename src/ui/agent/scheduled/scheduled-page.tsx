@@ -40,7 +40,7 @@ export function ScheduledPage() {
     <Page>
       <PageHeader
         title="Scheduled"
-        lede="Tasks you set up once, spoken or typed. Say “every weekday at nine…” while talking to the agent and it lands here."
+        lede="Tasks you set up once. Say “every weekday at nine…” while talking to the agent and it lands here."
       />
       {action.error && <Notice tone="danger">{t(action.error)}</Notice>}
       <Loaded from={routines}>

@@ -1,8 +1,8 @@
 // The Scheduled page.
 
 export default {
-  'Tasks you set up once, spoken or typed. Say “every weekday at nine…” while talking to the agent and it lands here.':
-    'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
+  'Tasks you set up once. Say “every weekday at nine…” while talking to the agent and it lands here.':
+    'مهام تُعدّها مرة واحدة. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
   'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
     'لا شيء محفوظ بعد. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
   'Nothing saved yet. Write on the Agent page what should happen, and when.':

@@ -41,7 +41,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
     >
       <PageHeader
         title="Dictionary"
-        lede="Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with the misspelling that you see, and it is spelled right from then on."
+        lede="Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on."
         actions={
           <Stack gap={2} align="flex-end">
             <AddTermForm onAdd={(term, onSaved) => change(() => dorvane.lexicon.add(term), onSaved)} />

@@ -29,8 +29,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   'Hold {key}, say what to do, let go to send.': 'دوس {key} مطوّل، قول يعمل إيه، وسيب عشان تبعت.',
   "Say the next thing to the agent's last answer.": 'كمّل كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
-  'Most of what you ask the agent for by voice waits until your browser is connected.':
-    'أغلب اللي بتطلبه من الوكيل بصوتك بيستنى لحد ما متصفحك يتوصّل.',
+  'Most spoken tasks wait until your browser is connected.':
+    'أغلب المهام اللي بتقولها بتستنى لحد ما متصفحك يتوصّل.',
   'Screen aware': 'شايف الشاشة',
   'Point at something on screen, press it, and ask what it is.':
     'شاور على حاجة في الشاشة، دوس، واسأل دي إيه.',

@@ -55,9 +55,7 @@ export function ShortcutSheetView({ settings, compact = false }: { settings: Set
         <section key={group.id} aria-label={t(group.title)}>
           <h3 className={styles.heading}>{t(group.title)}</h3>
           {group.id === 'agent' && !takesSpoken && (
-            <p className={styles.line}>
-              {t('Most of what you ask the agent for by voice waits until your browser is connected.')}
-            </p>
+            <p className={styles.line}>{t('Most spoken tasks wait until your browser is connected.')}</p>
           )}
           <ul className={styles.entries}>
             {group.items.map((item) => (

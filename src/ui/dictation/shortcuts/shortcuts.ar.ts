@@ -47,8 +47,7 @@ export default {
   'Hold {key}, say what to do, let go to send.': 'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
   "Say the next thing to the agent's last answer.": 'تابع كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'يوقف الوكيل أثناء عمله.',
-  'Most of what you ask the agent for by voice waits until your browser is connected.':
-    'أكثر ما تطلبه من الوكيل بصوتك ينتظر حتى يتصل متصفحك.',
+  'Most spoken tasks wait until your browser is connected.': 'أكثر المهام التي تقولها تنتظر حتى يتصل متصفحك.',
   'Screen aware': 'مع رؤية الشاشة',
   'Point at something on screen, press it, and ask what it is.':
     'أشر إلى شيء على الشاشة، واضغط الاختصار، واسأل عنه.',

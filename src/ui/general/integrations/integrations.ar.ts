@@ -13,8 +13,7 @@ export default {
     'إضافة صغيرة لـ {browser} تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
   'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.':
     'وهي غير Chrome DevTools في قسم الوكيل، الذي يفتح متصفحًا خاصًا به بلا أي تسجيل دخول.',
-  'Most of what you ask the agent for by voice waits until the helper is connected.':
-    'أكثر ما تطلبه من الوكيل بصوتك ينتظر حتى يتصل المساعد.',
+  'Most spoken tasks wait until the helper is connected.': 'أكثر المهام التي تقولها تنتظر حتى يتصل المساعد.',
   'Reload the helper': 'أعد تحميل المساعد',
   'The helper in {browser} is {version}. Dorvane needs {min} or newer: open the extensions page and press the reload arrow on Dorvane.':
     'المساعد في {browser} هو {version}. يحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',

@@ -68,13 +68,7 @@ function Notices({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const { info, connected, justConnected, browser } = helper;
   if (!connected) {
-    return (
-      info?.agentOff && (
-        <Notice>
-          {t('Most of what you ask the agent for by voice waits until the helper is connected.')}
-        </Notice>
-      )
-    );
+    return info?.agentOff && <Notice>{t('Most spoken tasks wait until the helper is connected.')}</Notice>;
   }
   return (
     <>
