@@ -69,15 +69,7 @@ function WagerOffer({ snapshot, onChange }: SnapshotProps) {
   return (
     <Stack gap={2} align="start" justify="center">
       {isRecent && (
-        <strong>
-          {t(
-            wager.status === 'won'
-              ? 'You won: two freezes for one.'
-              : canWager
-                ? 'That one was lost. You can start again.'
-                : 'That one was lost.',
-          )}
-        </strong>
+        <strong>{t(wager.status === 'won' ? 'You won: two freezes for one.' : 'That one was lost.')}</strong>
       )}
       <Button variant="primary" disabled={!canWager} busy={stake.busy} onClick={() => stake.run()}>
         {t('Stake a freeze')}

@@ -54,7 +54,6 @@ export default {
   'Day {n} of {total}. Keep going.': 'اليوم {n} من {total}. واصل.',
   'You won: two freezes for one.': 'ربحت: تجميدان مقابل واحد.',
   'That one was lost.': 'خسرت هذه المرة.',
-  'That one was lost. You can start again.': 'خسرت هذه المرة. يمكنك البدء من جديد.',
   'Stake a freeze': 'راهن بتجميد',
   'You need a streak freeze to stake.': 'تحتاج إلى تجميد لتراهن به.',
   'You can stake again tomorrow.': 'يمكنك الرهان مجددًا غدًا.',
