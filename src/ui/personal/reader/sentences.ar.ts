@@ -30,6 +30,8 @@ export default {
   Persian: 'الفارسية',
   Ukrainian: 'الأوكرانية',
   'the {language} voice that was downloaded is not one': 'ما نُزِّل ليس صوتًا ({language})',
+  'The {language} voice is not downloaded yet, and cannot be now: {reason}':
+    'لم يُنزَّل الصوت بعد ({language})، ولا يمكن تنزيله الآن: {reason}',
   'could not fetch the {language} voice ({status})': 'تعذّر تنزيل الصوت ({language}، {status})',
   'the {language} voice download stopped early ({bytes} bytes)':
     'انقطع تنزيل الصوت ({language}، {bytes} بايت)',

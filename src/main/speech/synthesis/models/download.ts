@@ -3,7 +3,8 @@ import fs from 'node:fs/promises';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import path from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
-import { type Said, said } from '../../../../shared/language/said.ts';
+import { asSaid, type Said, said } from '../../../../shared/language/said.ts';
+import { networkReason } from '../../../core/net/network-reason.ts';
 import { whileHeld } from '../../transcription/offline/download/holds.ts';
 import { reportVoiceProgress } from './voice-progress.ts';
 
@@ -37,7 +38,15 @@ export async function downloadVoiceFile(
 ): Promise<void> {
   await fs.mkdir(path.dirname(file), { recursive: true });
   await whileHeld(signal);
-  const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } });
+  const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } }).catch(
+    (error: unknown) => {
+      signal.throwIfAborted();
+      const reason = asSaid(networkReason(error));
+      throw new SaidError(
+        said('The {language} voice is not downloaded yet, and cannot be now: {reason}', { language, reason }),
+      );
+    },
+  );
   if (!response.ok || !response.body) {
     await response.body?.cancel();
     throw new SaidError(
