@@ -27,8 +27,10 @@ const SEND = forms(
   '(send|submit) [it|this|that|the message|the msg] [now|again]; (press|hit) (enter|return|send); sindit; sind it; sendit',
 );
 
+/** Whether Enter sent anything depends on the program, so the user is told of the key alone. */
 export function sendPlan(reason: string): ActionPlan {
-  return rulePlan('submit', doneLabel('Sent'), [keysStep('enter')], reason);
+  const plan = rulePlan('submit', 'Sent', [keysStep('enter')], reason);
+  return { ...plan, words: doneLabel('Pressed Enter') };
 }
 
 export function matchSend(text: string): ActionPlan | null {

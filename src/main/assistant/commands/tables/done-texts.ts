@@ -7,7 +7,7 @@ const IN_ARABIC = {
   'New tab — {name}': 'تبويب جديد: {name}',
   'Rewound {n}s': 'رجوع {n} ث',
   'Skipped {n}s': 'تقديم {n} ث',
-  Sent: 'تم الإرسال',
+  'Pressed Enter': 'ضُغط Enter',
   'Saved to notes': 'حُفظ في الملاحظات',
 
   Fullscreen: 'ملء الشاشة',
