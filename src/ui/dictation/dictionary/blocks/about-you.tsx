@@ -2,6 +2,7 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import type { LexiconProfile } from '../../../../shared/data/lexicon.ts';
+import { heldLeftToRight } from '../../../../shared/language/mixed-text.ts';
 import { TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -41,7 +42,7 @@ function ProfileInput({ field, profile, onSave }: AboutYouProps & { field: Profi
   return (
     <TextField
       label={t(field.label)}
-      placeholder={field.placeholder}
+      placeholder={heldLeftToRight(field.placeholder)}
       value={draft ?? stored}
       onChange={setDraft}
       onBlur={save}
