@@ -92,7 +92,7 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
       {isLimited && (
         <Notice>
           {t(
-            'On this system a voice command opens links and presses keys. Opening apps by name and typing text work only on Windows.',
+            'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.',
           )}
         </Notice>
       )}

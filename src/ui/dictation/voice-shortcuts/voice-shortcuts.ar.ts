@@ -12,8 +12,8 @@ export default {
     'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. ومش محتاجة نموذج لغوي.',
   "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.":
     'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
-  'On this system a voice command opens links and presses keys. Opening apps by name and typing text work only on Windows.':
-    'على النظام ده الأمر الصوتي بيفتح لينكات وبيدوس مفاتيح. فتح التطبيقات بالاسم وكتابة الكلام شغالين على Windows بس.',
+  'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.':
+    'على النظام ده الأمر الصوتي بيفتح لينكات وبيدوس مفاتيح وبيكتب كلام. فتح التطبيقات بالاسم شغال على Windows بس.',
   'No voice commands yet. Start from one of the examples above.':
     'لسه مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
   'No agent routines yet. Start from one of the examples above.': 'لسه مفيش روتينات. ابدأ بمثال من اللي فوق.',

@@ -16,8 +16,10 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveQuickNote } from '../../../personal/notes/quick/quick-note.ts';
 import { handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
+import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
+import { deliverText } from '../../../shell/delivery/deliver-text.ts';
 import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
 import { copySelection } from '../../../shell/delivery/selection.ts';
 
@@ -66,8 +68,15 @@ async function press({ combo, repeat, until }: ActionStep): Promise<StepOutcome>
   return (await copySelection(combo)) ? DONE : { ok: false, error: said('nothing was copied') };
 }
 
+/** Where there is no helper to type, the text is pasted, as a dictation is. */
 async function type(text = ''): Promise<StepOutcome> {
-  return { ok: !text || (await typeText(text)) };
+  if (!text || (await typeText(text))) return DONE;
+  if (isContextAvailable()) return FAILED;
+  const { ok, clipboardOnly } = await deliverText(text, null, {
+    restoreClipboard: true,
+    allowOwnWindow: true,
+  });
+  return { ok: ok && !clipboardOnly };
 }
 
 async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {

@@ -15,8 +15,9 @@ interface VoiceCommandEditorProps {
   onCancel: () => void;
 }
 
-const typesNothing = ({ draft }: (typeof voiceCommandExamples)[number]) =>
-  draft.steps.every(({ kind }) => kind !== 'text');
+/** "@mail" also has a web address. */
+const opensNoApp = ({ draft }: (typeof voiceCommandExamples)[number]) =>
+  draft.steps.every(({ kind, target = '' }) => kind !== 'launch' || target.startsWith('@'));
 
 export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }: VoiceCommandEditorProps) {
   const t = useTranslate();
@@ -39,7 +40,7 @@ export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }:
     <EditorCard
       form={form}
       texts={texts}
-      examples={isLimited ? voiceCommandExamples.filter(typesNothing) : voiceCommandExamples}
+      examples={isLimited ? voiceCommandExamples.filter(opensNoApp) : voiceCommandExamples}
       isComplete={form.draft.steps.length > 0}
       onCancel={id ? onCancel : undefined}
     >
