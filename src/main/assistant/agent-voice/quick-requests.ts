@@ -38,7 +38,9 @@ function switchesIncognito(sentence: string): boolean {
   if (!wanted) return false;
   setIncognito(wanted === 'on');
   barStatus(
-    wanted === 'on' ? said('Incognito: nothing is saved, memory is read-only.') : said('Incognito is off.'),
+    wanted === 'on'
+      ? said('Incognito: nothing is saved but reminders, memory is read-only.')
+      : said('Incognito is off.'),
     'done',
   );
   return true;

@@ -8,12 +8,13 @@ import { phrase } from '../language/phrase.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './incognito.module.css';
 
-const SUMMARY = phrase('Incognito: nothing is saved, and memory is read-only.');
+const SUMMARY = phrase('Incognito: nothing is saved but reminders, and memory is read-only.');
 
 const incognitoKeepsLines = [
   phrase('Your dictations are not added to History.'),
   phrase('Ask chats and agent tasks are not saved.'),
   phrase('Dorvane can read your memory but adds nothing to it.'),
+  phrase('Reminders and alarms that you ask for are kept, so that they come.'),
   phrase('Usage details for this time are not kept.'),
   phrase('Restarting Dorvane ends incognito.'),
 ];
@@ -112,7 +113,7 @@ export function IncognitoToggle({ className = 'ask-tool' }: { className?: string
     <Button
       variant={on ? 'primary' : 'secondary'}
       className={classNames(className, on && 'is-active')}
-      title={t('Nothing is saved, and memory is read-only')}
+      title={t('Nothing is saved but reminders, and memory is read-only')}
       aria-pressed={on}
       onClick={() => set(!on)}
     >

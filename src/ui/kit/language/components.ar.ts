@@ -66,17 +66,21 @@ export default {
     'لم يسمع Dorvane هذا السطر، بل أخذه من ترجمة Meet.',
   'from Meet': 'من Meet',
   'no shortcut set': 'لا يوجد اختصار',
-  'Incognito: nothing is saved, and memory is read-only.': 'الوضع الخفي: لا يُحفظ شيء، والذاكرة للقراءة فقط.',
+  'Incognito: nothing is saved but reminders, and memory is read-only.':
+    'الوضع الخفي: لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط.',
   'Your dictations are not added to History.': 'لا تُضاف إملاءاتك إلى السجل.',
   'Ask chats and agent tasks are not saved.': 'لا تُحفظ محادثات «اسأل» ولا مهام الوكيل.',
   'Dorvane can read your memory but adds nothing to it.':
     'يستطيع Dorvane قراءة ذاكرتك لكنه لا يضيف إليها شيئًا.',
+  'Reminders and alarms that you ask for are kept, so that they come.':
+    'تُحفظ التذكيرات والمنبّهات التي تطلبها، كي تأتي في موعدها.',
   'Usage details for this time are not kept.': 'لا تُحفظ تفاصيل الاستخدام خلال هذه المدة.',
   'Restarting Dorvane ends incognito.': 'إعادة تشغيل Dorvane تنهي الوضع الخفي.',
   'What incognito keeps': 'ما يحفظه الوضع الخفي',
-  'Nothing is saved, and memory is read-only': 'لا يُحفظ شيء، والذاكرة للقراءة فقط',
+  'Nothing is saved but reminders, and memory is read-only': 'لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط',
   Incognito: 'الوضع الخفي',
   "That didn't work. Try again.": 'لم ينجح ذلك. حاول مجددًا.',
-  'Incognito: nothing is saved, memory is read-only.': 'الوضع الخفي: لا يُحفظ شيء، والذاكرة للقراءة فقط.',
+  'Incognito: nothing is saved but reminders, memory is read-only.':
+    'الوضع الخفي: لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط.',
   'Incognito is off.': 'أُوقف الوضع الخفي.',
 };

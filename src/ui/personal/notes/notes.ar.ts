@@ -41,6 +41,7 @@ export default {
   'Write a note. Ctrl+Enter to save.': 'اكتب ملاحظة. Ctrl+Enter للحفظ.',
   'Say “remind me to send the deck at 4” and it becomes a reminder.':
     'قل «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
+  'Notes are read-only in Incognito.': 'الملاحظات للقراءة فقط في الوضع الخفي.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
   'No reminder could be set for that note.': 'تعذّر ضبط تذكير لهذه الملاحظة.',
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',

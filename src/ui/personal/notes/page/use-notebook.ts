@@ -1,5 +1,6 @@
 // The notebook and what is coming up, following every change; and what can be done to a note.
 import { useState } from 'react';
+import { ipcErrorText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { NoteLink } from '../../../../shared/notes/note.ts';
 import { FIRST_ENTRIES, type NotebookEntry, type NotebookView } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -8,6 +9,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 
 const NOT_SAVED = phrase('That note could not be saved.');
+const READ_ONLY = phrase('Notes are read-only in Incognito.');
 const NOT_REMINDED = phrase('No reminder could be set for that note.');
 
 export function useNotebook() {
@@ -35,7 +37,7 @@ export function useNotebook() {
       return true;
     } catch (error) {
       console.warn('[notes] that did not work:', error);
-      setFailure(whenNot);
+      setFailure(ipcErrorText(error, '') === READ_ONLY ? READ_ONLY : whenNot);
       return false;
     } finally {
       setSaving(false);
