@@ -2,6 +2,7 @@
 import { MessagesSquare, Share2, Smartphone } from 'lucide-react';
 import { useState } from 'react';
 import { Button, LinkButton } from '../../kit/controls/button.tsx';
+import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from './ask-page.module.css';
@@ -13,7 +14,9 @@ import type { AskChatState } from './use-ask-chat.ts';
 function ShareButtons({ state: { chat, setNote } }: { state: AskChatState }) {
   const t = useTranslate();
   const [busy, setBusy] = useState(false);
-  if (!chat?.turns.length) return null;
+  // Both lead into a team chat.
+  const isLocal = useIsLocal();
+  if (isLocal || !chat?.turns.length) return null;
   async function share(everywhere: boolean): Promise<void> {
     if (!chat) return;
     setBusy(true);

@@ -123,12 +123,14 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         />
       )}
       <DeleteAccountRow title={t(deleteTitle)} actions={actions} />
-      <PlainRow>
-        <Row gap={5}>
-          <ExternalLink href={privacyPageUrl}>{t('Privacy Policy')}</ExternalLink>
-          <ExternalLink href={trustPageUrl}>{t('How we protect your data')}</ExternalLink>
-        </Row>
-      </PlainRow>
+      {!isLocal && (
+        <PlainRow>
+          <Row gap={5}>
+            <ExternalLink href={privacyPageUrl}>{t('Privacy Policy')}</ExternalLink>
+            <ExternalLink href={trustPageUrl}>{t('How we protect your data')}</ExternalLink>
+          </Row>
+        </PlainRow>
+      )}
       <ResultLine result={actions.result} />
     </>
   );
