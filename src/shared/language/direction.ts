@@ -29,3 +29,10 @@ export function ownDirection(text: string): string {
 export function hasRtlLetter(text: string): boolean {
   return RTL_LETTER.test(text);
 }
+
+const PATH = /(?<![^\s"«“(])(?:~|[a-z]:)?[\\/][^\s"«»“”؟،]+/gi;
+
+/** Among Arabic words, the marks with which a path begins would move to its end. */
+export function withWholePaths(text: string): string {
+  return hasRtlLetter(text) ? text.replace(PATH, '\u2066$&\u2069') : text;
+}

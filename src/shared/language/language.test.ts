@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
-import { ownDirection } from './direction.ts';
+import { ownDirection, withWholePaths } from './direction.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
@@ -93,3 +93,8 @@ test.each([
   ['افتح Chrome', 'افتح Chrome'],
   ['Excel 2024:\n\nWord لا يفتح الملف', 'Excel 2024:\n\n\u200fWord لا يفتح الملف'],
 ])('%j runs in the direction of most of its words', (text, shown) => expect(ownDirection(text)).toBe(shown));
+
+test('keeps a path whole among Arabic words', () => {
+  expect(withWholePaths('أحذف ~/Documents/a.txt؟ 3/4')).toBe('أحذف \u2066~/Documents/a.txt\u2069؟ 3/4');
+  expect(withWholePaths('Delete ~/a.txt?')).toBe('Delete ~/a.txt?');
+});

@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/agent/confirm-card.ts';
 import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { withWholePaths } from '../../../../shared/language/direction.ts';
 import { ServiceMark, serviceMarkInfo } from '../../../kit/brand/service-mark.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -80,7 +81,7 @@ function ConfirmDetail({ detail }: { detail: string }) {
   if (!fields) {
     return (
       <p className={styles.detail} dir="auto">
-        {detail}
+        {withWholePaths(detail)}
       </p>
     );
   }
