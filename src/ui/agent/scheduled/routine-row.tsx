@@ -62,8 +62,19 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
 
 function Standing({ routine }: { routine: Routine }) {
   const t = useTranslate();
-  const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult, lastClosing } =
-    routine;
+  const {
+    name,
+    schedule,
+    unattended,
+    enabled,
+    nextRunAt,
+    lastRunAt,
+    lastOk,
+    lastResult,
+    lastClosing,
+    retry,
+  } = routine;
+  const isPast = enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry;
   return (
     <div className={styles.standing}>
       <strong>
@@ -72,7 +83,8 @@ function Standing({ routine }: { routine: Routine }) {
       <p className={styles.line}>
         <bdi>
           {describeSchedule(schedule, t)}
-          {unattended && ` · ${t('runs by itself')}`}
+          {unattended && enabled && !isPast && ` · ${t('runs by itself')}`}
+          {isPast && ` · ${t('its time is past, so it will not run again')}`}
           {enabled && nextRunAt !== undefined && (
             <>
               {` · ${t('next')} `}

@@ -8,6 +8,7 @@ export default {
   'Nothing saved yet. Write on the Agent page what should happen, and when.':
     'لا شيء محفوظ بعد. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
   'You have not said yes to it yet. Switch it on, and it runs.': 'لم توافق عليها بعد. شغّلها لتعمل في موعدها.',
+  'its time is past, so it will not run again': 'فات موعدها، فلن تعمل مجددًا',
   'runs by itself': 'تعمل من تلقاء نفسها',
   'no result recorded': 'لم تُسجَّل نتيجة',
   'Run now': 'شغّل الآن',
