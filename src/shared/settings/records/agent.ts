@@ -5,7 +5,8 @@ export const AGENT_RECORDS = {
   agentNotify: toggle({
     starts: true,
     label: 'Notifications when a job finishes',
-    detail: 'Each says what the job found.',
+    detail:
+      'For scheduled tasks and coding jobs, which end while you do something else. Each says what came of it.',
     pane: 'agent',
     agent: {
       id: 'agent.notifications',

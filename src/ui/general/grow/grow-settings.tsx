@@ -66,7 +66,7 @@ function NotificationRows({ prefs, save }: { prefs: GrowPrefs; save: (patch: Par
       />
       <SettingsRow
         title="Quiet hours"
-        description="No tips or reminders between these times."
+        description="No tips or streak reminders between these times. Reminders and alarms that you set still come."
         control={
           <Row dir="ltr" align="center">
             {numberSelect('quietFrom', t('From'))}–{numberSelect('quietTo', t('Until'))}

@@ -96,7 +96,8 @@ export default {
   'Up to twice a day': 'حتى مرتين في اليوم',
   'Up to three times a day': 'حتى ثلاث مرات في اليوم',
   'Quiet hours': 'ساعات الهدوء',
-  'No tips or reminders between these times.': 'لا نصائح ولا تذكيرات بين هذين الوقتين.',
+  'No tips or streak reminders between these times. Reminders and alarms that you set still come.':
+    'لا نصائح ولا تذكيرات بسلسلة أيامك بين هذين الوقتين. أما ما تضبطه أنت من تذكيرات ومنبّهات فيأتي في موعده.',
   From: 'من',
   Until: 'حتى',
   'Streak reminder': 'تذكير السلسلة',
