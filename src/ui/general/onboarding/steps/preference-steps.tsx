@@ -93,7 +93,8 @@ export function DefaultAppsStep({ texts: { defaults: texts }, onReady, ...access
 
   function pick(patch: SettingsPatch): void {
     setPicked({ ...picked, ...patch });
-    save(patch);
+    // The agent is told only of what is stored, and the page shows these as chosen.
+    save({ defaultMailApp, defaultCalendarApp, ...patch });
   }
 
   return (
