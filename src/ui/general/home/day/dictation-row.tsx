@@ -16,8 +16,10 @@ import { EntryRow } from './entry-row.tsx';
 
 const COPIED_MS = 1400;
 
-function badgeOf({ action, tag, untyped }: TranscriptEntry): string {
-  if (action || tag === 'command-mode' || tag === 'command-failed') return phrase('Command');
+function badgeOf({ action, correctedText, tag, untyped }: TranscriptEntry): string {
+  // An action may also have followed words that were typed.
+  if ((action && !correctedText) || tag === 'command-mode' || tag === 'command-failed')
+    return phrase('Command');
   if (tag === 'kept') return phrase('Kept');
   if (tag === 'noted') return phrase('Note');
   if (tag === 'given-up') return phrase('Not heard');
