@@ -48,8 +48,8 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     id: 'dictionary',
     title: { en: 'Teach it your names', ar: 'علّمه الأسماء التي تهمّك' },
     body: {
-      en: 'Add the people, products and terms you say often, and Dorvane spells them your way.',
-      ar: 'أضف الأشخاص والمنتجات والمصطلحات التي تكررها، فيكتبها Dorvane كما تريد.',
+      en: 'Add the people, products and terms you say often, with the misspellings that you see, and Dorvane spells them your way.',
+      ar: 'أضف الأشخاص والمنتجات والمصطلحات التي تكررها، مع الكتابة الخاطئة التي تراها، فيكتبها Dorvane كما تريد.',
     },
     action: { en: 'Open the dictionary', ar: 'افتح القاموس' },
     route: 'dictionary',
