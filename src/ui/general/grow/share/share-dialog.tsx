@@ -64,7 +64,8 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
   const mood = GLOOMY_MOODS.has(ownMood) ? 'happy' : ownMood;
   const headline =
     streak > 0 ? t(streak === 1 ? '{n} day' : '{n} days', { n: streak }) : t('Level {n}', { n: level });
-  const sub = streak > 0 ? t('in a row with Dorvane · Level {n}', { n: level }) : t('with Dorvane');
+  const row = streak > 1 ? 'in a row with Dorvane · Level {n}' : 'with Dorvane · Level {n}';
+  const sub = streak > 0 ? t(row, { n: level }) : t('with Dorvane');
   const look = t(mascotTier(level).name);
   const invitation =
     streak > 1
@@ -105,7 +106,9 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
 
   async function savePicture() {
     const picture = await pictureOf(canvas.current);
-    if (picture) download(picture, streak > 0 ? `dorvane-${streak}-day-streak.png` : 'dorvane-progress.png');
+    if (!picture) return;
+    download(picture, streak > 0 ? `dorvane-${streak}-day-streak.png` : 'dorvane-progress.png');
+    setStatus(t('The picture goes to your downloads.'));
   }
 
   async function copyWords() {

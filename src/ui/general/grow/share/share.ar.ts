@@ -4,6 +4,8 @@ export default {
   'Share your progress': 'شارك تقدّمك',
   'in a row with Dorvane · Level {n}': 'على التوالي مع Dorvane · المستوى {n}',
   'with Dorvane': 'مع Dorvane',
+  'with Dorvane · Level {n}': 'مع Dorvane · المستوى {n}',
+  'The picture goes to your downloads.': 'تُحفظ الصورة في مجلد التنزيلات.',
   "I'm on a {n}-day streak with Dorvane: I talk, it types and gets the work done. Join me:":
     'بلغت أيامي المتتالية مع Dorvane {n}: أتكلم فيكتب وينجز العمل. انضم إليّ:',
   "I'm using Dorvane: I talk, it types and gets the work done. Join me:":
