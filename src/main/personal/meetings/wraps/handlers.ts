@@ -5,6 +5,7 @@ import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { asString, requireString } from '../../../../shared/basics/records.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { summaryTexts } from '../../../../shared/meetings/display.ts';
+import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
@@ -52,8 +53,9 @@ async function readSummary(meetingId: string): Promise<OkResult<Sayable>> {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   const text = wrap?.summary && summaryTexts(wrap.summary, getSettings().meet)[0].trim();
   if (!wrap || !text) return { ok: false, message: said('There is no summary to read yet.') };
+  const summaryName = uiLanguageOf(getSettings()) === 'ar' ? 'الملخص' : 'Summary';
   try {
-    await openSelectionForReading(text, `Summary — ${wrap.title}`);
+    await openSelectionForReading(text, `${summaryName} — ${wrap.title}`);
     await startReading();
     return { ok: true, message: said('Reading the summary') };
   } catch (error) {
