@@ -66,7 +66,8 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'cleanup',
     label: 'Dictated text, to be cleaned up',
-    detail: 'The words, and what helps to spell them, go to the language model.',
+    detail:
+      'The words, and what helps to spell them, go to the language model. With what sounds like a command go the names of the program and of the window in front.',
     when: 'default',
     to: 'language',
     isOn: agreed,

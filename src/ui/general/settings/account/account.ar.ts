@@ -35,8 +35,8 @@ export default {
   'Only if you turn it on': 'إن فعّلته فقط',
   'Never leaves this computer': 'لا يغادر هذا الكمبيوتر أبدًا',
   "We don't listen all the time.": 'لا نستمع طوال الوقت.',
-  'The microphone is on only while you dictate, talk to the agent, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
-    'لا يعمل الميكروفون إلا حين تُملي، أو تكلّم الوكيل، أو تسجّل اجتماعًا، أو تشرح عملًا وأنت تؤديه، أو تسأل عن أغنية تُشغَّل. يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
+  'The microphone is on only while you dictate, talk to the agent, use live voice, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
+    'لا يعمل الميكروفون إلا حين تُملي، أو تكلّم الوكيل، أو تستخدم الصوت المباشر، أو تسجّل اجتماعًا، أو تشرح عملًا وأنت تؤديه، أو تسأل عن أغنية تُشغَّل. يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
   'The microphone waits for “Hey Dorvane”.': 'الميكروفون ينتظر عبارة «Hey Dorvane».',
   'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
     'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
@@ -75,8 +75,8 @@ export default {
   'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.':
     'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
   'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
-  'The words, and what helps to spell them, go to the language model.':
-    'تذهب الكلمات، وما يساعد على كتابتها صحيحة، إلى النموذج اللغوي.',
+  'The words, and what helps to spell them, go to the language model. With what sounds like a command go the names of the program and of the window in front.':
+    'تذهب الكلمات، وما يساعد على كتابتها صحيحة، إلى النموذج اللغوي. ومع ما يبدو أمرًا يذهب اسم البرنامج واسم النافذة التي أمامك.',
   'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
   'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.':
     'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله من صفحات وملفات ولقطات شاشة وملاحظات وذكريات.',

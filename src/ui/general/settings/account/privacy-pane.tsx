@@ -60,7 +60,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
             {t(
               awaitsWakeWord
                 ? 'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.'
-                : 'The microphone is on only while you dictate, talk to the agent, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.',
+                : 'The microphone is on only while you dictate, talk to the agent, use live voice, record a meeting, show how a job is done, or ask which song is playing. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.',
             )}
           </Note>
         </div>
