@@ -108,6 +108,12 @@ describe('a fix', () => {
     expect(chat().calls[0]?.system).toContain(api().prompts.get('fix-proofread@1'));
   });
 
+  it('takes from one model what was spelled like another word', async () => {
+    chat().always('There are two loaves left for Omar.');
+    expect(await fix('their is too loafs left for Omar')).toBe('There are two loaves left for Omar.');
+    expect(await fix('There are two loaves left for Sara.')).toContain('Sara');
+  });
+
   it('takes the changes that two models made on their own', async () => {
     const text = 'He made shopping and did a party yesterday.';
     const corrected = 'He went shopping and threw a party yesterday.';

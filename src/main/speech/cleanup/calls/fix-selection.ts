@@ -85,7 +85,8 @@ function vet(fix: Fix, { text: reply, by }: TextAnswer): string | null {
     log.warn('the model answered in another language — keeping the local repairs only');
     return fix.local;
   }
-  const options = { grammar: true, editor: fix.editor };
+  // Misspellings and mishearings are what it is asked to put right. Names that it offers are not taken.
+  const options = { grammar: true, editor: fix.editor, vocabulary: [] };
   const { text, verdict, why, invented } = mergeAnswer(fix.text, reply, options);
   const rewrote = verdict === 'refused' || (verdict === 'restored' && invented.length >= FEWEST_INVENTED);
   if (!rewrote) {
