@@ -30,12 +30,17 @@ function pauseScreenWideAnimations(): void {
   document.adoptedStyleSheets.push(sheet);
 }
 
-/** In one of the host's own windows. A foreign page there gets nothing. */
+/** Not a foreign page, nor the blank one that a window opens with. */
+function isOwnPage(origin: string): boolean {
+  return window === window.top && location.origin === origin && !location.pathname.startsWith(BLANK_PATH);
+}
+
+/** In one of the host's own windows. Any other page there gets nothing. */
 export function startInWindow({ name, title, origin, secret }: PageSetup): void {
   const binding: (json: string) => void = Reflect.get(globalThis, REPORT_BINDING);
   const report: Reporter = (message) => binding(JSON.stringify(message));
   Reflect.deleteProperty(globalThis, REPORT_BINDING);
-  if (window !== window.top || location.origin !== origin) return;
+  if (!isOwnPage(origin)) return;
   window.name = name;
   if (title) addEventListener('DOMContentLoaded', () => (document.title = title), { once: true });
   offerScreenCapture();
@@ -48,8 +53,7 @@ export function startInWindow({ name, title, origin, secret }: PageSetup): void 
 /** In a hidden page of the studio, which has no way to the program but its port. */
 export function startInStudio({ origin, secret }: StudioSetup): void {
   Reflect.deleteProperty(globalThis, REPORT_BINDING);
-  const isBlank = location.pathname.startsWith(BLANK_PATH);
-  if (!secret || isBlank || window !== window.top || location.origin !== origin) return;
+  if (!secret || !isOwnPage(origin)) return;
   // The page's modules have run by then, and listen for it.
   addEventListener('load', () => offerPort(secret), { once: true });
 }
