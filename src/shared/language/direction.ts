@@ -1,9 +1,10 @@
 // Whether a text or a table is to run from right to left.
-import { countMatches } from '../text/strings.ts';
+import { countMatches, splitWords } from '../text/strings.ts';
 
 const RTL_LETTER = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 const RTL_LETTERS = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const RTL_SHARE = 0.3;
+const LINE_WITH_LETTERS = /^.*\p{L}.*$/gmu;
 
 export function isRtl(text: string): boolean {
   // Most texts have none, and counting the letters of a long one takes a while.
@@ -12,18 +13,32 @@ export function isRtl(text: string): boolean {
   return letters > 0 && countMatches(text, RTL_LETTERS) / letters >= RTL_SHARE;
 }
 
+/** Counts words, since a path or an address has more letters than the Arabic sentence around it. */
+function lineIsRtl(line: string): boolean {
+  const words = splitWords(line).filter((word) => /\p{L}/u.test(word));
+  return words.filter(hasRtlLetter).length >= words.length * RTL_SHARE;
+}
+
 /**
  * Somebody's words for an element with `dir="auto"`, which goes by the first letter of each line: "Chrome لا يعمل" would
  * run from left to right. A line that is mostly written the other way begins with a mark for it.
  */
 export function ownDirection(text: string): string {
   if (!hasRtlLetter(text)) return text;
-  return text.replace(/^.*\p{L}.*$/gmu, (line) => {
-    const rtl = isRtl(line);
+  return text.replace(LINE_WITH_LETTERS, (line) => {
+    const rtl = lineIsRtl(line);
     const first = /\p{L}/u.exec(line)?.[0] ?? '';
     if (hasRtlLetter(first) === rtl) return line;
     return `${rtl ? '\u200f' : '\u200e'}${line}`;
   });
+}
+
+/** The `dir` of an element that holds somebody's words: "auto" where some lines run the one way and some the other. */
+export function wordsDirection(text: string): 'auto' | 'ltr' | 'rtl' {
+  if (!hasRtlLetter(text)) return 'auto';
+  const [first, ...others] = new Set(text.match(LINE_WITH_LETTERS)?.map(lineIsRtl));
+  if (others.length > 0) return 'auto';
+  return first ? 'rtl' : 'ltr';
 }
 
 export function hasRtlLetter(text: string): boolean {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
-import { ownDirection, withWholePaths } from './direction.ts';
+import { ownDirection, withWholePaths, wordsDirection } from './direction.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
@@ -88,11 +88,14 @@ test('interface texts follow the direction of the language', () => {
 });
 
 test.each([
-  ['Chrome لا يعمل على جهازي', '\u200fChrome لا يعمل على جهازي'],
-  ['أحمد will send the whole report tomorrow', '\u200eأحمد will send the whole report tomorrow'],
-  ['افتح Chrome', 'افتح Chrome'],
-  ['Excel 2024:\n\nWord لا يفتح الملف', 'Excel 2024:\n\n\u200fWord لا يفتح الملف'],
-])('%j runs in the direction of most of its words', (text, shown) => expect(ownDirection(text)).toBe(shown));
+  ['Chrome لا يعمل على جهازي', 'rtl', '\u200fChrome لا يعمل على جهازي'],
+  ['أحمد will send the whole report tomorrow', 'ltr', '\u200eأحمد will send the whole report tomorrow'],
+  ['افتح Chrome', 'rtl', undefined],
+  ['حفظت الملف في C:\\Users\\Mona\\Documents\\Reports\\summary.docx', 'rtl', undefined],
+  ['Excel 2024:\n\nWord لا يفتح الملف', 'auto', 'Excel 2024:\n\n\u200fWord لا يفتح الملف'],
+])('%j runs in the direction of most of its words', (text, direction, marked = text) => {
+  expect([wordsDirection(text), ownDirection(text)]).toEqual([direction, marked]);
+});
 
 test('keeps a path whole among Arabic words', () => {
   expect(withWholePaths('أحذف ~/Documents/a.txt؟ 3/4')).toBe('أحذف \u2066~/Documents/a.txt\u2069؟ 3/4');

@@ -6,6 +6,7 @@ import { dorvane } from '../bridge.ts';
 import { useAction } from '../data/use-action.ts';
 import { isWriting } from '../data/use-free-moment.ts';
 import { useTranslate } from '../language/language-provider.tsx';
+import { Words } from '../language/words.tsx';
 import { Button } from './button.tsx';
 import styles from './deletions.module.css';
 
@@ -63,7 +64,7 @@ function DeletionOffer({ offer }: { offer: Offer }) {
   return (
     <div role="status" className={styles.offer} data-surface="dark">
       <span>
-        {t(offer.failed ? 'Could not be deleted:' : 'Deleted:')} <bdi>{offer.name}</bdi>
+        {t(offer.failed ? 'Could not be deleted:' : 'Deleted:')} <Words text={offer.name} />
       </span>
       {undo.error && <span>{t(undo.error)}</span>}
       {!offer.failed && (

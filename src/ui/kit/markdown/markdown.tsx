@@ -1,5 +1,6 @@
 // Draws Markdown as elements. Its text never becomes markup, and only web and mail addresses become links.
 import { createElement, Fragment, useMemo, type ReactNode } from 'react';
+import { wordsDirection } from '../../../shared/language/direction.ts';
 import { linkify } from '../../../shared/markdown/answer.ts';
 import { highlightCss } from '../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
@@ -81,13 +82,13 @@ function renderBlock(block: MarkdownBlock, key: string, renderers: Renderers): R
   switch (block.type) {
     case 'p':
       return (
-        <p className="md-p" dir="auto">
+        <p className="md-p" dir={wordsDirection(blockText(block))}>
           {inline(block.c)}
         </p>
       );
     case 'h': {
       const level = Math.min(block.level, DEEPEST_HEADING);
-      const attributes = { className: `md-h md-h${level}`, dir: 'auto' };
+      const attributes = { className: `md-h md-h${level}`, dir: wordsDirection(blockText(block)) };
       return createElement(`h${level + HEADING_OFFSET}`, attributes, inline(block.c));
     }
     case 'list': {
