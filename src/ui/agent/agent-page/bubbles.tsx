@@ -1,6 +1,5 @@
 // The pieces that a conversation is drawn from, on this computer and on others.
 import type { ReactNode } from 'react';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './thread.module.css';
@@ -17,8 +16,6 @@ export function Bubble({ kind, children }: BubbleProps) {
     </div>
   );
 }
-
-export const Words = ({ text }: { text: string }) => <p dir="auto">{ownDirection(text)}</p>;
 
 /** In Markdown, as the model writes it. */
 export function Answer({ text }: { text: string }) {

@@ -2,12 +2,12 @@
 import { askedFor } from '../../../shared/agent/answered-task.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
+import { Words } from '../../kit/language/words.tsx';
 import styles from './agent-page.module.css';
 import {
   listTimeLabel,
@@ -56,9 +56,9 @@ export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
         <span aria-hidden>
           <Mascot character="kit" still size={40} mood={mood} level={level} />
         </span>
-        <b dir="auto">{ownDirection(askedFor(taskItemTask(item)))}</b>
+        <Words as="b" text={askedFor(taskItemTask(item))} />
         <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
-        <small dir="auto">{secondLine(item, t)}</small>
+        <Words as="small" text={secondLine(item, t)} />
         {item.follows && <small>{t('After “{task}”', { task: askedFor(item.follows) })}</small>}
       </button>
     );

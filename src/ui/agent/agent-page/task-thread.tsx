@@ -6,6 +6,7 @@ import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-c
 import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
+import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
@@ -13,9 +14,10 @@ import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';
-import { Answer, Bubble, Typing, Words } from './bubbles.tsx';
+import { Answer, Bubble, Typing } from './bubbles.tsx';
 import {
   earlierExchanges,
   isBusy,
@@ -55,7 +57,7 @@ function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
         <div className={styles.block}>
           <Eyebrow>{t('The plan')}</Eyebrow>
           {todo.map(({ text, done, skipped }, index) => (
-            <p key={index} dir="auto" data-done={done} data-skipped={Boolean(skipped)}>
+            <p key={index} dir={wordsDirection(text)} data-done={done} data-skipped={Boolean(skipped)}>
               <span>{done ? '✓ ' : '○ '}</span>
               {text}
             </p>
@@ -88,8 +90,8 @@ function Pending({ view }: { view: AgentRun }) {
     const answer = (approved: boolean) => void dorvane.agent.confirm(confirm.id, approved);
     return (
       <Bubble kind="waiting">
-        <h3 dir="auto">{asked.title}</h3>
-        {detail && <Words text={detail} />}
+        <Words as="h3" text={asked.title} />
+        {detail && <Words as="p" text={detail} />}
         <div className={styles.choices}>
           <Button variant="primary" onClick={() => answer(true)}>
             {t(confirm.confirmLabel || 'Go ahead')}
@@ -102,12 +104,15 @@ function Pending({ view }: { view: AgentRun }) {
   if (phase === 'ask' && question) {
     return (
       <Bubble kind="waiting">
-        <h3 dir="auto">{question}</h3>
+        <Words as="h3" text={question} />
         <div className={styles.choices}>
           {options?.map((option, index) => (
-            <Button key={index} dir="auto" onClick={() => void dorvane.agent.answer(id, option)}>
-              {option}
-            </Button>
+            <Words
+              as={Button}
+              key={index}
+              onClick={() => void dorvane.agent.answer(id, option)}
+              text={option}
+            />
           ))}
         </div>
       </Bubble>
@@ -119,7 +124,7 @@ function Pending({ view }: { view: AgentRun }) {
       <Typing />
       {language.trouble && (
         <Bubble kind="waiting">
-          <Words text={t('Your request waits, and goes on by itself once the language model answers.')} />
+          <p>{t('Your request waits, and goes on by itself once the language model answers.')}</p>
         </Bubble>
       )}
       <LanguageModelNotice />
@@ -151,7 +156,7 @@ function MadeFiles({ runId, names }: { runId: string; names: string[] }) {
         <span key={index} className={styles.file}>
           <button type="button" title={t('Open')} onClick={() => void dorvane.agent.openMade(runId, name)}>
             <FileText size={16} aria-hidden />
-            <bdi>{name}</bdi>
+            <Words text={name} />
           </button>
           <IconButton
             quiet
@@ -197,7 +202,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
       {earlierExchanges(item, sources).map((exchange, index) => (
         <Fragment key={index}>
           <Bubble kind="user">
-            <Words text={lastWords(exchange.said)} />
+            <Words as="p" text={lastWords(exchange.said)} />
           </Bubble>
           {exchange.answer && (
             <Bubble kind="agent">
@@ -210,10 +215,10 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
         {folder && (
           <span className={styles.folder}>
             <Folder size={13} aria-hidden />
-            <bdi>{folder}</bdi>
+            <Words text={folder} />
           </span>
         )}
-        <Words text={lastWords(task)} />
+        <Words as="p" text={lastWords(task)} />
         <VoiceNotePlayer key={runId} runId={runId} />
       </Bubble>
       {view && <Progress view={view} />}
@@ -225,7 +230,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
       )}
       {failed && (
         <Bubble kind="error">
-          <Words text={runAnswer(view, t)} />
+          <Words as="p" text={runAnswer(view, t)} />
         </Bubble>
       )}
       {cameToNothing && <AfterFailure onAgain={onAgain} />}

@@ -2,7 +2,6 @@
 import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
@@ -11,6 +10,7 @@ import { KeyCap } from '../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { cardShape, needsAnswer, type CardView } from './card-state.ts';
 import {
   automationLine,
@@ -87,11 +87,7 @@ function RunFacts({ run, view }: { run: AgentRun; view: CardView }) {
   const elapsed = view.working && elapsedText(run.startedAt, view.now, t);
   return (
     <div className={styles.facts}>
-      {answer && (
-        <strong className={styles.answer} dir="auto">
-          {answer}
-        </strong>
-      )}
+      {answer && <Words as="strong" className={styles.answer} text={answer} />}
       {elapsed && <span>{elapsed}</span>}
       {view.working && <BackgroundMarker runs={[run, ...view.others]} />}
       {mode && (
@@ -216,15 +212,14 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
       <BarStart />
       <CardWave shape={cardShape(phase, view.run)} />
       <div className={styles.texts}>
-        <p
+        <Words
+          as="p"
           role="status"
           className={styles.status}
-          dir="auto"
           data-brief={brief !== ''}
           data-notice={notice !== ''}
-        >
-          {ownDirection(notice || brief || frontStatusLine(view, t))}
-        </p>
+          text={notice || brief || frontStatusLine(view, t)}
+        />
         {run && <RunFacts run={run} view={view} />}
       </div>
       {others.length > 0 && (

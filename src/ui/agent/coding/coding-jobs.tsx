@@ -11,6 +11,7 @@ import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { agoText } from '../../kit/language/time-texts.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, Section } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -36,9 +37,7 @@ function JobHead({ job }: Pick<JobProps, 'job'>) {
   const asks = phase === 'needs-input' || phase === 'needs-you';
   return (
     <Row className={styles.head}>
-      <strong dir="auto">
-        {label} · {folder}
-      </strong>
+      <Words as="strong" text={`${label} · ${folder}`} />
       <Badge className={styles.outlined}>{id}</Badge>
       <Badge className={styles.phase} data-state={asks ? 'asks' : (verdict ?? undefined)}>
         {t(phaseWord(phase, verdict))}
@@ -55,7 +54,7 @@ function JobTimes({ job, now }: Pick<JobProps, 'job' | 'now'>) {
   const ended = endedAt === null ? [] : [t('Ended {when}', { when: agoText(now - endedAt, t) })];
   const time = live ? [t('Last output {when}', { when: agoText(now - lastOutputAt, t) })] : ended;
   const line = [...time, ...reasons.map((reason) => t(reason))].join(' · ');
-  return line ? <Muted dir="auto">{line}</Muted> : null;
+  return line ? <Words as={Muted} text={line} /> : null;
 }
 
 function CodingJobRow({ job, now, onChanged }: JobProps) {

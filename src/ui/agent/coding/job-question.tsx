@@ -4,6 +4,7 @@ import type { JobQuestion } from '../../../shared/agent/tasks/coding-watch.ts';
 import { AnswerForm } from '../../kit/controls/answer-form.tsx';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import styles from './coding-jobs.module.css';
@@ -33,7 +34,7 @@ function AnswerControls({ question, onAnswer }: QuestionProps) {
       variant={isFirst ? 'primary' : 'secondary'}
       onClick={() => onAnswer(answer)}
     >
-      <bdi>{label}</bdi>
+      <Words text={label} />
     </Button>
   );
   switch (kind) {
@@ -69,7 +70,7 @@ export function JobQuestionBox({ question, onAnswer }: QuestionProps) {
   }
   return (
     <div className={styles.question}>
-      <strong dir="auto">{text}</strong>
+      <Words as="strong" text={text} />
       {answerBy === 'terminal' ? (
         <Muted>{t("Dorvane can't type into this one. Answer it in its terminal.")}</Muted>
       ) : (

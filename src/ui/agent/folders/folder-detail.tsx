@@ -10,6 +10,7 @@ import { Tabs } from '../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -57,13 +58,13 @@ function FolderHead({ folder }: { folder: FolderView }) {
     <header className={styles.head}>
       <Row>
         <h2>
-          <bdi>{folder.name}</bdi>
+          <Words text={folder.name} />
         </h2>
         <Badge>{t(folderKindLabels[folder.kind])}</Badge>
       </Row>
       {folder.note && (
         <p>
-          <bdi>{folder.note}</bdi>
+          <Words text={folder.note} />
         </p>
       )}
       <small>

@@ -7,6 +7,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import styles from './folders.module.css';
 import { reasonText, sourceLabel, useDateLabel } from './labels.ts';
 
@@ -86,14 +87,16 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
         <span className={styles.entryTexts}>
           <b title={isOwn ? t('written by Dorvane') : undefined}>
             {isOwn ? <Sparkles size={14} aria-hidden /> : <FileText size={14} aria-hidden />}
-            <bdi>{title}</bdi>
+            <Words text={title} />
           </b>
-          <span>{error ? t('Could not be read: {why}', { why: t(error) }) : <bdi>{entry.summary}</bdi>}</span>
+          <span>
+            {error ? t('Could not be read: {why}', { why: t(error) }) : <Words text={entry.summary} />}
+          </span>
           <small>
             {facts.map((fact, index) => (
               <span key={index}>
                 {index > 0 && ' · '}
-                <bdi>{fact}</bdi>
+                <Words text={fact} />
               </span>
             ))}
           </small>

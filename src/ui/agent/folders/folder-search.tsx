@@ -7,6 +7,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
 import { partLabel, reasonText } from './labels.ts';
@@ -19,7 +20,7 @@ function Snippet({ snippet, onOpen }: { snippet: FolderSnippet; onOpen: OpenPart
   return (
     <button type="button" className={styles.snippet} onClick={() => onOpen(id, part)}>
       <b>
-        <bdi>{cite}</bdi> <bdi>{title}</bdi>, {partLabel(label, t)}
+        <Words text={cite} /> <Words text={title} />, {partLabel(label, t)}
         {via === 'ocr' && (
           <>
             {' · '}
@@ -27,7 +28,7 @@ function Snippet({ snippet, onOpen }: { snippet: FolderSnippet; onOpen: OpenPart
           </>
         )}
       </b>
-      <span dir="auto">{text}</span>
+      <Words as="span" text={text} />
     </button>
   );
 }

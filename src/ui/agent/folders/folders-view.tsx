@@ -7,6 +7,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { PageHeader } from '../../kit/layout/page.tsx';
 import { EmptyState, Notice } from '../../kit/status/states.tsx';
 import { FolderDetail } from './folder-detail.tsx';
@@ -53,7 +54,7 @@ function FolderList({ folders, chosen, onChoose }: FolderListProps) {
         >
           <Folder size={17} aria-hidden />
           <b>
-            <bdi>{folder.name}</bdi>
+            <Words text={folder.name} />
           </b>
           <small>{`${t(folderKindLabels[folder.kind])} · ${filesText(folder.files, t)}`}</small>
         </button>

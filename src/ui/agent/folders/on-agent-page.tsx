@@ -6,6 +6,7 @@ import { IconButton, LinkButton } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { folderViews, type ChosenFolder } from '../agent-page/slots.ts';
 import styles from './folders.module.css';
 import { filesText } from './labels.ts';
@@ -43,7 +44,7 @@ function FolderRow({ chosen, onChoose }: FolderRowProps) {
           onClick={() => onChoose({ id, name })}
         >
           <Folder size={13} aria-hidden />
-          <bdi>{name}</bdi>
+          <Words text={name} />
         </Chip>
       ))}
       <LinkButton
@@ -64,7 +65,7 @@ function FolderChip({ folder: { id, name } }: { folder: ChosenFolder }) {
   return (
     <span className={styles.folderChip}>
       <Folder size={14} aria-hidden />
-      <bdi>{name}</bdi>
+      <Words text={name} />
       <IconButton
         quiet
         label={t('Add files to this folder')}

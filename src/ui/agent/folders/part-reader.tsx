@@ -8,6 +8,7 @@ import { type Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
@@ -53,7 +54,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
       className={styles.reader}
       title={
         <>
-          <bdi>{entry.id}</bdi> · <bdi>{entry.title}</bdi>
+          <Words text={entry.id} /> · <Words text={entry.title} />
         </>
       }
       onClose={onClose}
@@ -83,11 +84,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
         </div>
       )}
       {error !== undefined && <Notice tone="danger">{reasonText(error, t)}</Notice>}
-      {shown && (
-        <div className={styles.partText} dir="auto">
-          {shown.text}
-        </div>
-      )}
+      {shown && <Words as="div" className={styles.partText} text={shown.text} />}
       {shown?.cut && <p>{t('This part is long; the rest is in the file.')}</p>}
     </Modal>
   );

@@ -8,6 +8,7 @@ import { Badge, type Tone } from '../../kit/controls/chips.tsx';
 import { Checkbox, Select, TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -40,7 +41,7 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
           <ConnectorLogo connector={connector} />
           <div className={styles.names}>
             <strong>
-              <bdi>{name}</bdi> {version && <small>v{version}</small>}
+              <Words text={name} /> {version && <small>v{version}</small>}
             </strong>
             <code className={styles.address} dir="ltr">
               {url ?? command}
@@ -50,7 +51,7 @@ export function ConnectorCard({ connector, connectors }: CardProps) {
             {t(words)}
           </Badge>
         </Row>
-        {description && <Muted dir="auto">{description}</Muted>}
+        {description && <Words as={Muted} text={description} />}
         {error && state !== 'connected' && (
           <p className={styles.problem} dir="auto">
             {t(error)}
@@ -215,10 +216,7 @@ function NamedItems({ title, items }: { title: string; items: { name: string; de
     <Listing title={title}>
       <ul>
         {items.map(({ name, description }, at) => (
-          <li key={at} dir="auto">
-            {name}
-            {description && ` — ${description}`}
-          </li>
+          <Words key={at} as="li" text={[name, description].filter(Boolean).join(' — ')} />
         ))}
       </ul>
     </Listing>
@@ -240,7 +238,7 @@ function ToolRow({ tool, onChange }: ToolRowProps) {
         aria-label={t('Use {tool}', { tool: title })}
         onChange={(on) => onChange({ enabled: on })}
       >
-        <span dir="auto">{title}</span> {write && <Badge tone="warning">{t('changes things')}</Badge>}
+        <Words as="span" text={title} /> {write && <Badge tone="warning">{t('changes things')}</Badge>}
       </Checkbox>
       <Select
         hideLabel
@@ -253,7 +251,7 @@ function ToolRow({ tool, onChange }: ToolRowProps) {
         ]}
         onChange={(choice) => onChange({ ask: choice === 'ask' })}
       />
-      {description && <Muted dir="auto">{description}</Muted>}
+      {description && <Words as={Muted} text={description} />}
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Select, TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Grid, Row, Stack } from '../../kit/layout/stack.tsx';
 import { ConnectorCard } from './connector-card.tsx';
@@ -162,7 +163,7 @@ function DirectoryTile(props: { entry: DirectoryEntry; connectors: Connectors; o
       <div className={styles.names}>
         <strong>{name}</strong>
         <Muted>
-          <bdi>{description}</bdi>
+          <Words text={description} />
         </Muted>
       </div>
       <DirectoryButton

@@ -8,6 +8,7 @@ import { Badge } from '../../kit/controls/chips.tsx';
 import { Select, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { ListItem } from '../../kit/layout/card.tsx';
 import { lifeLabel, lifeOf } from './lives.ts';
 import styles from './memory.module.css';
@@ -29,11 +30,7 @@ export function FactRow({ fact, lives, onChanged, onMove, onForget }: FactProps)
   }
   return (
     <ListItem
-      title={
-        <span className={styles.fact} dir="auto" title={fact.text}>
-          {fact.text}
-        </span>
-      }
+      title={<Words as="span" className={styles.fact} title={fact.text} text={fact.text} />}
       actions={
         <>
           {fact.source === 'learned' && <Badge>{t('Learned')}</Badge>}

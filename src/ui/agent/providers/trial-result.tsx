@@ -2,6 +2,7 @@
 import type { ProviderProblem, ProviderTrial } from '../../../shared/account/model-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 
 const PROBLEMS: Record<ProviderProblem, string> = {
@@ -47,7 +48,7 @@ export function TrialResult({ trial, address, example, replaces }: TrialResultPr
       {problem === 'path' && !ENDS_AS_USUAL.test(address) && (
         <p>{t('It usually ends in /v1, as in {example}.', { example })}</p>
       )}
-      {said && <q dir="auto">{said}</q>}
+      {said && <Words as="q" text={said} />}
       <p>
         {t(replaces ? 'Nothing was changed: what was set before stays in use.' : 'This is not saved yet.')}
       </p>

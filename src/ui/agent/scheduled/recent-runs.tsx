@@ -1,13 +1,13 @@
 // The latest runs that belonged to a routine.
 import { X } from 'lucide-react';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { LocalTime } from './local-time.tsx';
@@ -31,9 +31,7 @@ function RecentRun({ run }: { run: RunRow }) {
       </span>
       <div className={styles.runLine}>
         <span className={styles.asked}>
-          <strong className={styles.task} title={task} dir="auto">
-            {ownDirection(task)}
-          </strong>
+          <Words as="strong" className={styles.task} title={task} text={task} />
           <CopyButton text={task} label="Copy what you asked" reveal />
         </span>
         <span className={styles.when}>
@@ -41,9 +39,7 @@ function RecentRun({ run }: { run: RunRow }) {
         </span>
       </div>
       <div className={styles.answer}>
-        <p className={styles.line} data-failed={!ok} dir="auto">
-          {ownDirection(inOneLine(result))}
-        </p>
+        <Words as="p" className={styles.line} data-failed={!ok} text={inOneLine(result)} />
         <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
       </div>
     </li>

@@ -3,7 +3,6 @@ import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { inOneLine } from '../../../shared/markdown/plain-text.ts';
 import { ApprovalModeSelect } from '../agent-page/approval-mode-select.tsx';
@@ -12,6 +11,7 @@ import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { TextArea } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LocalTime } from './local-time.tsx';
 import { RunHistory } from './run-history.tsx';
@@ -78,7 +78,7 @@ function Standing({ routine }: { routine: Routine }) {
   return (
     <div className={styles.standing}>
       <strong>
-        <bdi>{ownDirection(name)}</bdi>
+        <Words text={name} />
       </strong>
       <p className={styles.line}>
         <bdi>
@@ -100,9 +100,11 @@ function Standing({ routine }: { routine: Routine }) {
         <p className={styles.lastRun} data-failed={!lastOk}>
           {t('Last run')} <LocalTime at={lastRunAt} />
           {' — '}
-          <bdi>
-            {inOneLine(runAnswer({ result: lastResult, closing: lastClosing }, t)) || t('no result recorded')}
-          </bdi>
+          <Words
+            text={
+              inOneLine(runAnswer({ result: lastResult, closing: lastClosing }, t)) || t('no result recorded')
+            }
+          />
         </p>
       )}
     </div>
@@ -139,7 +141,7 @@ export function RoutineRow({ routine, editing, onEditing, onChange, onRun, onDel
       ) : (
         <>
           <div className={styles.instruction}>
-            <p dir="auto">{ownDirection(instruction)}</p>
+            <Words as="p" text={instruction} />
             <CopyButton text={instruction} label="Copy the instruction" reveal />
           </div>
           <button type="button" className={styles.link} onClick={() => onEditing(true)}>

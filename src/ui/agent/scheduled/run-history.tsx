@@ -1,10 +1,10 @@
 // A routine's planned retry, and its last runs behind a link.
 import { useState } from 'react';
 import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { timeOfDay } from '../../kit/language/time-texts.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { LocalTime } from './local-time.tsx';
 import styles from './scheduled.module.css';
 
@@ -27,7 +27,7 @@ function HistoryEntry({ run }: { run: RoutineRun }) {
         </span>
       </div>
       <p className={styles.line}>{runReasonText(t, run)}</p>
-      {run.result && <p dir="auto">{ownDirection(run.result)}</p>}
+      {run.result && <Words as="p" text={run.result} />}
     </li>
   );
 }

@@ -5,7 +5,6 @@ import { askedFor, lastWords } from '../../../shared/agent/answered-task.ts';
 import { roughParts } from '../../../shared/agent/time-saved/human-time.ts';
 import { agoLabel, durationLabel } from '../../../shared/agent/views/session-labels.ts';
 import type { SessionRow as Session } from '../../../shared/agent/views/sessions.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -13,6 +12,7 @@ import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { Markdown } from '../../kit/markdown/markdown.tsx';
 import styles from './sessions.module.css';
 
@@ -71,7 +71,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
       {earlier && <p className={styles.label}>{t('Earlier in this conversation')}</p>}
       {earlier?.map((turn) => (
         <div key={turn.id} className={styles.earlier}>
-          <b dir="auto">{ownDirection(lastWords(turn.task)) || t('Untitled task')}</b>
+          <Words as="b" text={lastWords(turn.task) || t('Untitled task')} />
           {turn.result && <Markdown text={runAnswer(turn, t)} />}
         </div>
       ))}
@@ -79,9 +79,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
         {t('You asked')}
         <CopyButton text={lastWords(task)} label="Copy what you asked" size={13} />
       </div>
-      <p className={styles.request} dir="auto">
-        {ownDirection(lastWords(task)) || t('Untitled task')}
-      </p>
+      <Words as="p" className={styles.request} text={lastWords(task) || t('Untitled task')} />
       <div className={styles.label}>
         {t('Answer')}
         {result && <CopyButton text={markdownToPlain(result)} label="Copy the answer" size={13} />}
@@ -132,9 +130,7 @@ export function SessionRow({ session, now, open, current, onToggle, onDelete }: 
     <div ref={row} className={styles.row} data-open={open} data-current={current}>
       <button type="button" className={styles.head} aria-expanded={open} onClick={onToggle}>
         <ChevronRight size={14} aria-hidden />
-        <span className={styles.task} dir="auto">
-          {ownDirection(askedFor(session.task)) || t('Untitled task')}
-        </span>
+        <Words as="span" className={styles.task} text={askedFor(session.task) || t('Untitled task')} />
         <span className={styles.meta}>
           <bdi>
             <span data-shade={session.tone}>{t(session.label)}</span> · {t(agoLabel(session.at, now))}

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import type { CredentialMetadata } from '../../../shared/credentials/records.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import type { WalletType } from './kinds.ts';
 import { cardBrandLabel, isPaymentItem, walletItemSubtitle } from './labels.ts';
 import styles from './wallet.module.css';
@@ -26,7 +27,7 @@ export function CardFace({
           {isPaymentItem(item) && (
             <span className={styles.brand}>{t(cardBrandLabel(item.displayInfo.brand))}</span>
           )}
-          <bdi className={styles.label}>{item.label}</bdi>
+          <Words className={styles.label} text={item.label} />
           <span className={styles.use}>
             <kind.icon size={13} aria-hidden />
             {t(kind.useLabel)}

@@ -7,6 +7,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import styles from './watch.module.css';
 
 const NOT_RUNNING: WatchState = { mode: null, selected: null, pages: [] };
@@ -73,9 +74,9 @@ function PageList({ pages, selected }: Pick<WatchState, 'pages' | 'selected'>) {
       aria-pressed={id === selected}
       onClick={() => void dorvane.watch.select(id)}
     >
-      <strong dir="auto">{title || url}</strong>
+      <Words as="strong" text={title || url} />
       <span dir="ltr">{url}</span>
-      <em dir="auto">{typeof driver === 'string' ? driver : t(driver)}</em>
+      <Words as="em" text={typeof driver === 'string' ? driver : t(driver)} />
     </button>
   ));
 }

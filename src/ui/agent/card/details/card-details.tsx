@@ -4,6 +4,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import type { CardView } from '../card-state.ts';
 import { terminalsView, videoView } from '../slots.ts';
 import type { ChangeCard } from '../use-card-desk.ts';
@@ -34,7 +35,7 @@ function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
           <span>
             <TemplateText
               text={t('working in the {tab} tab')}
-              slots={{ tab: <b dir="auto">{tab.label}</b> }}
+              slots={{ tab: <Words as="b" text={tab.label} /> }}
             />
           </span>
         </p>
@@ -60,7 +61,7 @@ function MadeFiles({ names }: { names: string[] }) {
         {names.map((name, index) => (
           <li key={index}>
             <FileText size={13} aria-hidden />
-            <span dir="auto">{name}</span>
+            <Words as="span" text={name} />
           </li>
         ))}
       </ul>
@@ -79,7 +80,7 @@ function CodingQuestion({
   return (
     <div className={styles.well}>
       <p className={styles.label}>{coding.agent}</p>
-      <p dir="auto">{coding.question}</p>
+      <Words as="p" text={coding.question} />
       {coding.canReply && followUpKey && (
         <p className={styles.note} dir="auto">
           <TemplateText text={t('Press {key} to reply')} slots={{ key: <KeyCap>{followUpKey}</KeyCap> }} />
@@ -110,7 +111,7 @@ function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
       {finished && <Foot key={run.id + phase} run={run} peeking={peeking} />}
       {run.resolvedBy && !answerSpeaksForItself && (
         <p className={styles.note} dir="auto">
-          {t('Recognised on this computer')} · <bdi>{run.resolvedBy}</bdi>
+          {t('Recognised on this computer')} · <Words text={run.resolvedBy} />
         </p>
       )}
       {!peeking && panel.keyEvents > 0 && <KeyTraceButton />}

@@ -5,6 +5,7 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import type { CardView } from '../card-state.ts';
 import { releaseInput, takeInput } from '../window/card-input.ts';
 import styles from './details.module.css';
@@ -18,14 +19,10 @@ export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
   }
   return (
     <>
-      <h2 className={styles.headline} dir="auto">
-        {run.question}
-      </h2>
+      <Words as="h2" className={styles.headline} text={run.question ?? ''} />
       <div className={styles.options}>
         {run.options?.map((option, index) => (
-          <button key={index} type="button" dir="auto" onClick={() => choose(option)}>
-            {option}
-          </button>
+          <Words as="button" key={index} type="button" onClick={() => choose(option)} text={option} />
         ))}
       </div>
     </>

@@ -16,6 +16,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { playEarcon } from '../../../kit/sound/cue-player.ts';
 import { releaseInput } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
@@ -46,7 +47,7 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
             {Array.from(appName)[0]?.toUpperCase() ?? '?'}
           </span>
         )}
-        <bdi>{appName || t('Message')}</bdi>
+        <Words text={appName || t('Message')} />
       </p>
       {to && (
         <p className={styles.recipient}>
@@ -54,16 +55,12 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
             {preview.public ? '@' : initialsOf(to)}
           </span>
           <span className={styles.person}>
-            <b dir="auto">{to}</b>
-            {toDetail && <small dir="auto">{toDetail}</small>}
+            <Words as="b" text={to} />
+            {toDetail && <Words as="small" text={toDetail} />}
           </span>
         </p>
       )}
-      {subject && (
-        <p className={styles.subject} dir="auto">
-          {subject}
-        </p>
-      )}
+      {subject && <Words as="p" className={styles.subject} text={subject} />}
       <textarea
         dir="auto"
         aria-label={t('Message')}
@@ -79,18 +76,14 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
 function ConfirmDetail({ detail }: { detail: string }) {
   const fields = detailFields(detail);
   if (!fields) {
-    return (
-      <p className={styles.detail} dir="auto">
-        {withWholePaths(detail)}
-      </p>
-    );
+    return <Words as="p" className={styles.detail} text={withWholePaths(detail)} />;
   }
   return (
     <dl className={styles.fields}>
       {fields.map(({ label, value }, index) => (
         <div key={index}>
           <dt>{label}</dt>
-          <dd dir="auto">{value}</dd>
+          <Words as="dd" text={value} />
         </div>
       ))}
     </dl>
@@ -113,10 +106,7 @@ function Listed({ text }: { text: string }) {
   return (
     <section className={styles.listed}>
       <h3 dir="auto">{t(LISTED)}</h3>
-      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls */}
-      <p ref={ref} tabIndex={0} onScroll={measure}>
-        {text}
-      </p>
+      <Words as="p" ref={ref} tabIndex={0} onScroll={measure} text={text} />
       {below > 0 && <small>{t('More lines below: {count}', { count: below })}</small>}
     </section>
   );
@@ -161,9 +151,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
         </>
       ) : (
         <>
-          <h2 className={shared.headline} dir="auto">
-            {title}
-          </h2>
+          <Words as="h2" className={shared.headline} text={title} />
           {words && <ConfirmDetail detail={words} />}
           {listed && <Listed text={listed} />}
           {card.automatic && (

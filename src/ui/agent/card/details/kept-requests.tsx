@@ -8,6 +8,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import styles from './details.module.css';
 
 /** Long enough to read them and to press something. After that the card folds, and shows them to the pointer. */
@@ -37,7 +38,9 @@ export function KeptRequestList({ requests, start }: KeptRequests) {
       <p className={styles.label}>{t('Said, but not done yet')}</p>
       {requests.map(({ id, at, words }) => (
         <div key={id} className={styles.kept}>
-          <span>{words ? <bdi>{words}</bdi> : t('Your request of {time}', { time: hourMinute(at) })}</span>
+          <span>
+            {words ? <Words text={words} /> : t('Your request of {time}', { time: hourMinute(at) })}
+          </span>
           <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
             {t(words ? start : 'Try again')}
           </Button>

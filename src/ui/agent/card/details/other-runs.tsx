@@ -1,9 +1,9 @@
 // The runs that are not in front. Choosing one brings it there.
 import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { cardShape, isFinished } from '../card-state.ts';
 import { elapsedText, todoProgress } from '../card-texts.ts';
 import styles from './details.module.css';
@@ -52,7 +52,7 @@ export function OtherRuns({
             onClick={() => onChoose(run.id)}
           >
             <span>
-              <b dir="auto">{ownDirection(askedFor(run.task)) || status}</b>
+              <Words as="b" text={askedFor(run.task) || status} />
               {run.task && status && !finished && <small dir="auto">{status}</small>}
             </span>
             <time>{standing(run, now, t)}</time>

@@ -4,6 +4,7 @@ import { memo, useLayoutEffect, useRef } from 'react';
 import { type AgentRun, type RunStep, stepText, type TodoItem } from '../../../../shared/agent/run.ts';
 import { stepProblem } from '../../../../shared/agent/step-problems.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import type { CardView } from '../card-state.ts';
 import { elapsedText, stepDurationText } from '../card-texts.ts';
 import styles from './progress.module.css';
@@ -17,7 +18,7 @@ function Now({ text, time }: { text: string; time?: string }) {
   return (
     <div className={styles.row} data-state="now">
       <span className={styles.mark} />
-      <p dir="auto">{text}</p>
+      <Words as="p" text={text} />
       {time && <time>{time}</time>}
     </div>
   );
@@ -34,10 +35,9 @@ function TodoList({ todo }: { todo: TodoItem[] }) {
       {todo.map(({ text, done, skipped }, index) => (
         <div key={index} className={styles.row} data-state={done ? 'ok' : skipped ? 'skipped' : 'open'}>
           <span className={styles.mark}>{done && <Check size={10} strokeWidth={3.5} aria-hidden />}</span>
-          <p dir="auto">
-            {text}
-            {skipped && <small dir="auto">{skipped}</small>}
-          </p>
+          <Words as="p" text={text}>
+            {skipped && <Words as="small" text={skipped} />}
+          </Words>
         </div>
       ))}
     </div>
@@ -69,10 +69,9 @@ const StepRow = memo(function StepRow({ ok, text, proof, error, ms, retried }: S
           </span>
         )}
         {!ok && error && (
-          <small dir="auto">
-            {error}
+          <Words as="small" text={error}>
             {retried && t(' — tried again')}
-          </small>
+          </Words>
         )}
       </p>
       <time dir="auto">{stepDurationText(ms, t)}</time>

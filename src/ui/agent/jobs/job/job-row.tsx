@@ -13,6 +13,7 @@ import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -109,9 +110,7 @@ export function JobRow({ job, onChanged }: JobProps) {
         <div className={styles.head}>
           <Stack gap={2} className={styles.headTexts}>
             <div className={styles.line}>
-              <h3 dir="auto" className={styles.sentence}>
-                {sentence}
-              </h3>
+              <Words as="h3" className={styles.sentence} text={sentence} />
               <CopyButton text={sentence} label="Copy what you asked" reveal />
             </div>
             <div className={styles.line}>

@@ -4,6 +4,7 @@ import { Fragment } from 'react';
 import type { CriterionView, MilestoneStatus, MilestoneView } from '../../../../shared/jobs/views.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
 
@@ -39,10 +40,12 @@ export function MilestoneList({ milestones }: { milestones: MilestoneView[] }) {
       {milestones.map((milestone, index) => (
         <li key={milestone.id}>
           <JobStatusIcon status={milestone.status} />
-          <bdi className={classNames(milestone.status === 'proved' && styles.muted)}>
-            {index + 1}. {milestone.title}
+          <Words
+            className={classNames(milestone.status === 'proved' && styles.muted)}
+            text={`${index + 1}. ${milestone.title}`}
+          >
             <span className={styles.muted}>{extrasOf(milestone, t)}</span>
-          </bdi>
+          </Words>
         </li>
       ))}
     </ol>
@@ -58,7 +61,7 @@ export function JobCriteria({ criteria }: { criteria: CriterionView[] }) {
       {criteria.map(({ id, text, status }, index) => (
         <Fragment key={id}>
           {index > 0 && ' · '}
-          <JobStatusIcon status={status === 'met' ? 'proved' : 'todo'} size={12} /> <bdi>{text}</bdi>
+          <JobStatusIcon status={status === 'met' ? 'proved' : 'todo'} size={12} /> <Words text={text} />
         </Fragment>
       ))}
     </p>

@@ -4,6 +4,7 @@ import { actionsReadyLine, ALL_APPROVALS, type QuestionView } from '../../../../
 import { AnswerForm } from '../../../kit/controls/answer-form.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../jobs.module.css';
 
@@ -33,22 +34,20 @@ function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswe
         return (
           <div key={id}>
             <div className={styles.asking}>
-              <button
+              <Words
+                as="button"
                 type="button"
-                dir="auto"
                 className={styles.fold}
                 aria-expanded={open}
                 onClick={() => setUnfolded(open ? null : id)}
+                text={text}
               >
-                {text} <span>{open ? t('hide') : t('what exactly')}</span>
-              </button>
+                {' '}
+                <span>{open ? t('hide') : t('what exactly')}</span>
+              </Words>
               {choices(id, t('Yes'), t('No'))}
             </div>
-            {open && detail && (
-              <p dir="auto" className={styles.detail}>
-                {detail}
-              </p>
-            )}
+            {open && detail && <Words as="p" className={styles.detail} text={detail} />}
           </div>
         );
       })}
@@ -85,12 +84,8 @@ function OpenQuestion({ question: { id, text, detail }, onAnswer }: QuestionProp
   const [answer, setAnswer] = useState('');
   return (
     <div className={styles.question}>
-      <strong dir="auto">{text}</strong>
-      {detail && (
-        <p dir="auto" className={styles.small}>
-          {detail}
-        </p>
-      )}
+      <Words as="strong" text={text} />
+      {detail && <Words as="p" className={styles.small} text={detail} />}
       <AnswerForm
         value={answer}
         onChange={setAnswer}

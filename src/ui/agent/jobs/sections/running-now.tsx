@@ -3,11 +3,11 @@ import { useEffect, useState } from 'react';
 import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { TaskPhase, TaskProgress, TaskState } from '../../../../shared/agent/tasks/task-state.ts';
 import { screenUseText } from '../../../../shared/agent/views/indicator.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import styles from '../jobs.module.css';
@@ -66,7 +66,7 @@ export function RunningNowSection() {
         {tasks.map(({ id, task, progress, screen, ...state }) => (
           <ListItem
             key={id}
-            title={<bdi className={styles.oneLine}>{ownDirection(askedFor(task))}</bdi>}
+            title={<Words className={styles.oneLine} text={askedFor(task)} />}
             description={<bdi className={styles.oneLine}>{lineOf(progress, state, t)}</bdi>}
             actions={<Badge dot="live">{t(screenUseText(screen))}</Badge>}
           />

@@ -7,6 +7,7 @@ import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { dateAndTime } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 
@@ -26,7 +27,7 @@ export function ScheduledTasksSection() {
         {due.map(({ id, name, instruction, schedule, nextRunAt }) => (
           <ListItem
             key={id}
-            title={<bdi>{name}</bdi>}
+            title={<Words text={name} />}
             description={
               <>
                 <bdi>{describeSchedule(schedule, t)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}

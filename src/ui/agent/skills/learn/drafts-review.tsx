@@ -6,6 +6,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Checkbox, TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import styles from './learn.module.css';
@@ -75,10 +76,10 @@ function Draft({ draft, ...shared }: Shared & { draft: ProcedureDraft }) {
 
   return (
     <Card className={styles.draft}>
-      <h2 dir="auto">{title}</h2>
+      <Words as="h2" text={title} />
       {when && <p dir="auto">{`${t('Use when')}: ${when}`}</p>}
       {applies.length > 0 && <p dir="auto">{`${t('Matching words')}: ${applies.join(t(', '))}`}</p>}
-      <pre dir="auto">{body}</pre>
+      <Words as="pre" text={body} />
       <Row>
         <Button variant="primary" disabled={busy || skillId !== undefined} onClick={() => void save()}>
           {t(skillId ? 'Saved privately' : 'Save private skill')}

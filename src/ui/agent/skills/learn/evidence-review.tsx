@@ -11,6 +11,7 @@ import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { LoadingState } from '../../../kit/status/states.tsx';
 import { ReviewFrame } from './review-frame.tsx';
 import styles from './learn.module.css';
@@ -118,7 +119,7 @@ export function EvidenceReview({ session, message, busy, onSend, onDelete }: Evi
             {item.parts.map((part, index) => (
               <Fragment key={index}>
                 {index > 0 && ' · '}
-                <bdi>{part}</bdi>
+                <Words text={part} />
               </Fragment>
             ))}
           </span>

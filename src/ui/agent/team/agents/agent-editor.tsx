@@ -11,6 +11,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -191,7 +192,7 @@ function Reach({ draft, change }: { draft: Draft; change: (part: Partial<Draft>)
       <Row gap={1}>
         {folders?.map(({ id, name }) => (
           <Chip key={id} selected={chosen.includes(name)} onClick={() => switchFolder(name)}>
-            <bdi>{name}</bdi>
+            <Words text={name} />
           </Chip>
         ))}
         {!folders?.length && <Muted>{t('No folders yet.')}</Muted>}

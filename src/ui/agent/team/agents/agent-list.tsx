@@ -6,6 +6,7 @@ import type { OrgAgent } from '../../../../shared/team/agents.ts';
 import { Mascot } from '../../../kit/brand/mascot.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import styles from './agents.module.css';
 
 interface AgentAvatarProps {
@@ -47,7 +48,7 @@ export function AgentList({ agents, chosenId, onChoose, onNew }: AgentListProps)
           <span aria-hidden>
             <AgentAvatar agent={agent} size={18} />
           </span>
-          <bdi>{agent.name}</bdi>
+          <Words text={agent.name} />
         </Chip>
       ))}
       <Chip onClick={onNew}>

@@ -7,6 +7,7 @@ import type { RelayResult } from '../../../../shared/team/workspace.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { organisationViews, type OrganisationParts } from '../../agent-page/slots.ts';
 import { AgentEditor } from './agent-editor.tsx';
 import { AgentAvatar, AgentList } from './agent-list.tsx';
@@ -83,7 +84,7 @@ function useOrganisationViews(onChosen: () => void): OrganisationParts {
       avatar,
       name: (
         <>
-          <bdi>{agent.name}</bdi> {isElsewhere && <small>{t('on {computer}', { computer })}</small>}
+          <Words text={agent.name} /> {isElsewhere && <small>{t('on {computer}', { computer })}</small>}
         </>
       ),
     },

@@ -1,15 +1,15 @@
 // Jobs that named agents do on other computers, as far as the workspace reports them.
 import { Square } from 'lucide-react';
 import { askedFor, lastWords } from '../../../../shared/agent/answered-task.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { AGENT_MASCOT_NAME, type MascotMood } from '../../../../shared/mascot/moods.ts';
 import type { OrgAgent, OrgJob } from '../../../../shared/team/agents.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
 import pageStyles from '../../agent-page/agent-page.module.css';
-import { Answer, Bubble, Typing, Words } from '../../agent-page/bubbles.tsx';
+import { Answer, Bubble, Typing } from '../../agent-page/bubbles.tsx';
 import threadStyles from '../../agent-page/thread.module.css';
 import { AgentAvatar } from './agent-list.tsx';
 import styles from './agents.module.css';
@@ -54,8 +54,8 @@ export function RemoteJobList({ jobs, agents, chosenId, onChoose }: JobListProps
             <span>
               <AgentAvatar agent={{ name, look }} size={36} mood={mood} />
             </span>
-            <b dir="auto">{ownDirection(askedFor(task))}</b>
-            <small dir="auto">{progress || t(text)}</small>
+            <Words as="b" text={askedFor(task)} />
+            <Words as="small" text={progress || t(text)} />
           </button>
         );
       })}
@@ -72,13 +72,13 @@ export function RemoteJobThread({ job, onStop }: { job: OrgJob; onStop: () => vo
   return (
     <div className={threadStyles.thread}>
       <Bubble kind="user">
-        <Words text={lastWords(task)} />
+        <Words as="p" text={lastWords(task)} />
       </Bubble>
       <Muted>{facts.join(' · ')}</Muted>
       {isActive && progress && (
         <div className={threadStyles.block}>
           <Eyebrow>{t('Reached so far')}</Eyebrow>
-          <Words text={progress} />
+          <Words as="p" text={progress} />
         </div>
       )}
       {isActive && <Typing />}
@@ -91,7 +91,7 @@ export function RemoteJobThread({ job, onStop }: { job: OrgJob; onStop: () => vo
         <div className={threadStyles.block}>
           <Eyebrow>{t('Files it made')}</Eyebrow>
           <p>
-            <bdi>{files.join(' · ')}</bdi>
+            <Words text={files.join(' · ')} />
           </p>
           <Muted>{t('They are on the computer that ran it.')}</Muted>
         </div>

@@ -8,6 +8,7 @@ import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { ChatShareDialog } from './chat-share-dialog.tsx';
 import styles from './chats.module.css';
@@ -37,7 +38,7 @@ export function ChatPanel({ roomId, onClosed, onShared }: ChatPanelProps) {
       <header className={styles.head}>
         <div>
           <h2>
-            <bdi>{room.title}</bdi>
+            <Words text={room.title} />
           </h2>
           <p title={room.online.join(t(', '))}>{onlineText(room.online, t)}</p>
         </div>
@@ -109,11 +110,11 @@ function Message({ message, own }: { message: ChatMessage; own: boolean }) {
     <div className={styles.message} data-own={own}>
       {!own && (
         <strong>
-          <bdi>{name}</bdi>
+          <Words text={name} />
           {sent && ` · ${t(sent.others)}`}
         </strong>
       )}
-      <p dir="auto">{text}</p>
+      <Words as="p" text={text} />
       <small>
         {[clock, own && sent ? t(sent.own) : ''].filter(Boolean).join(' · ')}
         {seenBy.length > 0 && (

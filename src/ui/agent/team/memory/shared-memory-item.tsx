@@ -7,6 +7,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -71,11 +72,9 @@ export function SharedMemoryItem({ item, mayChange, post }: SharedMemoryItemProp
             </Row>
           )}
         </Row>
-        <h3 dir="auto">{title}</h3>
+        <Words as="h3" text={title} />
         {edited === undefined ? (
-          <p className={styles.text} dir="auto">
-            {cutWithEllipsis(text, SHOWN_CHARS)}
-          </p>
+          <Words as="p" className={styles.text} text={cutWithEllipsis(text, SHOWN_CHARS)} />
         ) : (
           <Stack align="start">
             <TextArea

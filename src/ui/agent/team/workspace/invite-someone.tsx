@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Select, TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { dayText, roleName, roleOptions, teamOptions, type Workspace } from './read-workspace.ts';
@@ -66,7 +67,7 @@ export function InviteSomeone(props: { workspace: Workspace; busy: boolean; act:
             return (
               <ListItem
                 key={invite.id}
-                title={<bdi>{invite.email}</bdi>}
+                title={<Words text={invite.email} />}
                 description={`${t(roleName(invite.role))} · ${expiry}`}
                 actions={
                   <Button size="sm" onClick={() => void act('/api/org/invite/revoke', { id: invite.id })}>

@@ -3,6 +3,7 @@ import { UserMinus } from 'lucide-react';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
@@ -38,7 +39,7 @@ export function People({ workspace, act }: PeopleProps) {
               key={email || index}
               title={
                 <>
-                  <bdi>{name || email || t('A teammate')}</bdi> {me && `(${t('you')})`}
+                  <Words text={name || email || t('A teammate')} /> {me && `(${t('you')})`}
                 </>
               }
               description={[email, t(roleName(role)), team].filter(Boolean).join(' · ')}

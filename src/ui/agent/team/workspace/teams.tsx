@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import type { Team } from './read-workspace.ts';
@@ -20,7 +21,7 @@ export function Teams({ teams, act }: { teams: readonly Team[]; act: WorkspaceAc
       {teams.length > 0 && (
         <List>
           {teams.map((team) => (
-            <ListItem key={team.id} title={<bdi>{team.name}</bdi>} />
+            <ListItem key={team.id} title={<Words text={team.name} />} />
           ))}
         </List>
       )}

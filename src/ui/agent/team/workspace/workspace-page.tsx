@@ -8,6 +8,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -117,7 +118,7 @@ function WorkspaceStat({ label, value, sub }: { label: string; value: string; su
       <Eyebrow>{label}</Eyebrow>
       <strong>{value}</strong>
       <Muted>
-        <bdi>{sub}</bdi>
+        <Words text={sub} />
       </Muted>
     </Card>
   );
