@@ -3,12 +3,12 @@ import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
-import { ownDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -119,9 +119,7 @@ export function ClipboardWindow() {
           disabled={entry.id === pastingId}
           onClick={() => void paste(entry)}
         >
-          <span className={styles.text} dir="auto">
-            {ownDirection(entry.text)}
-          </span>
+          <Words as="span" className={styles.text} text={entry.text} />
           <span className={styles.meta}>
             <bdi>{metaLine(entry, t)}</bdi>
             <CornerDownLeft size={13} aria-hidden />

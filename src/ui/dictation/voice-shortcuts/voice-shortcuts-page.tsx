@@ -15,6 +15,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
@@ -48,7 +49,7 @@ function TwoKindsNotice({ note, onDismiss }: { note: VoiceMigration; onDismiss: 
         <ul className={styles.noteLines}>
           {note.lines.map((line, index) => (
             <li key={index}>
-              <bdi>{line}</bdi>
+              <Words text={line} />
             </li>
           ))}
         </ul>

@@ -5,6 +5,7 @@ import { Button, LinkButton } from '../../kit/controls/button.tsx';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import styles from './ask-page.module.css';
 import { NewChatButton } from './chats/new-chat-button.tsx';
 import { shareChat } from './share-chat.ts';
@@ -68,7 +69,7 @@ export function AskHeader({ study, title, state, canBegin, onBegin, onShowChats 
       >
         {t('Chats')}
       </Button>
-      <h1 dir="auto">{title}</h1>
+      <Words as="h1" text={title} />
       {!study && (
         <>
           <LinkButton

@@ -12,6 +12,7 @@ import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -37,10 +38,10 @@ function FoundRow({
     <li className={styles.book}>
       <div className={styles.bookTexts}>
         <strong>
-          <bdi>{book.title}</bdi>
+          <Words text={book.title} />
         </strong>
         <Muted>
-          <bdi>{about}</bdi>
+          <Words text={about} />
         </Muted>
       </div>
       <Button
@@ -133,7 +134,7 @@ function BookRow({ book, work, onChange }: { book: LibraryBook; work: Work; onCh
     <li className={styles.book}>
       <div className={styles.bookTexts}>
         <strong>
-          <bdi>{title}</bdi>
+          <Words text={title} />
         </strong>
         <Muted>
           {place} · <bdi>{kind.toUpperCase()}</bdi>

@@ -2,6 +2,7 @@
 import { ChevronLeft, ChevronRight, Pause, Play, RotateCcw, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { wordsDirection } from '../../../shared/language/direction.ts';
 import {
   type PageContent,
   readerSpeeds,
@@ -15,6 +16,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { ReaderOptions } from './reader-options.tsx';
 import styles from './reader.module.css';
 import type { ReaderPlayback } from './use-reader-playback.ts';
@@ -140,7 +142,7 @@ function PageText({ content, lit, scrolls }: { content: PageContent; lit?: numbe
   return paragraphsOf(content.pieces).map((paragraph) => (
     <p
       key={paragraph[0]?.index}
-      dir="auto"
+      dir={wordsDirection(paragraph.map(({ piece }) => piece.text).join(' '))}
       className={HEADING_MARK.test(paragraph[0]?.piece.text ?? '') ? styles.heading : undefined}
     >
       {paragraph.map(({ piece, index }) => (
@@ -176,7 +178,7 @@ export function ReadingView({ reader, playback }: ViewProps) {
         <div className={styles.titles}>
           <h1>
             {/* A book's own title, or the words of the program for a text that has none. */}
-            <bdi>{reader.id === SELECTION_ID ? t(reader.title) : reader.title}</bdi>
+            <Words text={reader.id === SELECTION_ID ? t(reader.title) : reader.title} />
           </h1>
           <PageLine reader={reader} page={page} />
         </div>

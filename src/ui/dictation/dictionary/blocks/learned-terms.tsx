@@ -8,6 +8,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -28,12 +29,12 @@ function LearnedChips({ entries, rules }: LearnedSummary) {
     <Row>
       {entries.map(({ id, canonical, hits, variants }) => (
         <Badge key={id} title={t('learned, seen {hits}×, {n} collected spelling(s)', { hits, n: variants })}>
-          <bdi>{canonical}</bdi>
+          <Words text={canonical} />
         </Badge>
       ))}
       {rules.map(({ id, from, to }) => (
         <Badge key={id} dir="ltr">
-          <s dir="auto">{from}</s> → <bdi>{to}</bdi>
+          <Words as="s" text={from} /> → <Words text={to} />
         </Badge>
       ))}
     </Row>

@@ -6,6 +6,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -33,11 +34,7 @@ export function DictionaryPreview() {
         <Button onClick={() => check.run()}>{t('Check')}</Button>
         <Muted role="status">{result && <bdi>{fixes || t('Nothing to fix here.')}</bdi>}</Muted>
       </Row>
-      {fixes && (
-        <Card variant="soft" className={styles.previewed} dir="auto">
-          {result?.text}
-        </Card>
-      )}
+      {fixes && <Words as={Card} variant="soft" className={styles.previewed} text={result?.text ?? ''} />}
     </Section>
   );
 }

@@ -6,6 +6,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card, List } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -23,7 +24,7 @@ function Rewrite({ from, to }: LexiconRule) {
   const t = useTranslate();
   return (
     <span className={styles.rewrite}>
-      <s dir="auto">{from}</s> {t('to')} <strong dir="auto">{to}</strong>
+      <Words as="s" text={from} /> {t('to')} <Words as="strong" text={to} />
     </span>
   );
 }
@@ -80,7 +81,7 @@ export function NoticedBlock({ rules, candidates, change }: RulesProps & { candi
             onYes={() => change(() => dorvane.lexicon.approve(id))}
             onNo={() => change(() => dorvane.lexicon.reject(id))}
           >
-            <strong dir="auto">{text}</strong>
+            <Words as="strong" text={text} />
           </Question>
         ))}
       </Row>

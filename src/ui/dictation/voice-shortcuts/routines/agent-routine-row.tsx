@@ -4,6 +4,7 @@ import type { AgentRoutine, RoutineDraft } from '../../../../shared/commands/voi
 import { dorvane } from '../../../kit/bridge.ts';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { SavedRow } from '../saved-row.tsx';
 import styles from '../voice-shortcuts.module.css';
 import { routineScheduleText } from './schedule-choices.ts';
@@ -22,7 +23,7 @@ export function AgentRoutineRow({ routine, onEdit, onChange }: AgentRoutineRowPr
   const summary = (
     <>
       <span className={styles.instruction}>
-        <bdi>{draft.instruction}</bdi>
+        <Words text={draft.instruction} />
       </span>
       {draft.apps.map((app) => (
         <Badge key={app}>{t(app)}</Badge>

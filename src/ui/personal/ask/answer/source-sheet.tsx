@@ -8,6 +8,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { LoadingState, Notice } from '../../../kit/status/states.tsx';
@@ -45,13 +46,9 @@ function SourceText({ view }: { view: AskSourceView }) {
   const { kind, title, text, answer, location } = view;
   return (
     <>
-      {title && !text.startsWith(title) && <h3 dir="auto">{title}</h3>}
+      {title && !text.startsWith(title) && <Words as="h3" text={title} />}
       {kind === 'session' && <h4>{t('You asked')}</h4>}
-      {text && (
-        <p className={styles.text} dir="auto">
-          {text}
-        </p>
-      )}
+      {text && <Words as="p" className={styles.text} text={text} />}
       {answer && (
         <>
           <h4>{t('Dorvane answered')}</h4>

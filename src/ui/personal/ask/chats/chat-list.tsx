@@ -6,7 +6,6 @@ import { type ChatGroup, groupChats } from '../../../../shared/ask/chat-list.ts'
 import type { AskChatSummary } from '../../../../shared/ask/records.ts';
 import { MAX_CHATS } from '../../../../shared/ask/stored-chat.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -16,6 +15,7 @@ import { useTranslate, useUiLanguage } from '../../../kit/language/language-prov
 import { phrase } from '../../../kit/language/phrase.ts';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import styles from './chats.module.css';
 
 const SEARCH_REST_MS = 140;
@@ -79,9 +79,9 @@ function ChatRow({ chat, group, isActive, busy, onOpen, onDelete }: RowProps) {
   return (
     <li className={styles.row}>
       <button type="button" aria-current={isActive || undefined} disabled={busy} onClick={() => onOpen(id)}>
-        <b dir="auto">{ownDirection(title)}</b>
+        <Words as="b" text={title} />
         <time dateTime={updatedAt}>{chatTimeLabel(updatedAt, group, code)}</time>
-        <small dir="auto">{line ? t(line) : ownDirection(preview)}</small>
+        <Words as="small" text={line ? t(line) : preview} />
       </button>
       <IconButton
         quiet

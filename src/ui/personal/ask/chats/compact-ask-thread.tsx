@@ -5,6 +5,7 @@ import type { Sayable } from '../../../../shared/language/said.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { AnswerText, CopyAnswerButton } from '../answer/answer-text.tsx';
 import { AskComposer } from '../box/ask-composer.tsx';
@@ -60,9 +61,7 @@ export function CompactAskThread(props: CompactAskThreadProps) {
     <div className={styles.thread}>
       {turns.map((turn) =>
         turn.role === 'user' ? (
-          <p key={turn.id} className={styles.question} dir="auto">
-            {turn.text}
-          </p>
+          <Words as="p" key={turn.id} className={styles.question} text={turn.text} />
         ) : (
           <div key={turn.id}>
             <AnswerText text={turn.text} citations={turn.citations} onCite={onCite} />
@@ -70,11 +69,7 @@ export function CompactAskThread(props: CompactAskThreadProps) {
           </div>
         ),
       )}
-      {pending && (
-        <p className={styles.question} dir="auto">
-          {pending}
-        </p>
-      )}
+      {pending && <Words as="p" className={styles.question} text={pending} />}
       {busy && (draft ? <AnswerText text={draft} /> : <p className={styles.hint}>{t(busyLabel)}…</p>)}
       {turns.length === 0 && !pending && !busy && <p className={styles.hint}>{t(emptyHint)}</p>}
       <div ref={end} />

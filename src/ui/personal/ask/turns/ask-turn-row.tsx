@@ -6,6 +6,7 @@ import { BrandMark } from '../../../kit/brand/brand-marks.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { AnswerActions } from '../actions/answer-actions.tsx';
 import { AnswerText, CopyAnswerButton } from '../answer/answer-text.tsx';
 import { WorkSummary } from '../answer/work-summary.tsx';
@@ -19,7 +20,7 @@ export function UserTurn({ text }: { text: string }) {
   return (
     <div className={styles.user}>
       <CopyButton reveal text={text} label="Copy what you asked" />
-      <p dir="auto">{text}</p>
+      <Words as="p" text={text} />
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { captionStatusLine } from '../../../kit/language/meeting-texts.tsx';
 import { useSettingsTranslate } from '../../../kit/language/small-window-language.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { shownName } from '../shown-name.ts';
 import styles from './live-transcript.module.css';
 import { useOwnNotes } from './use-own-notes.ts';
@@ -40,9 +41,9 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
       {lines.map(({ id, speaker, atMs, text }) => (
         <article key={id}>
           <p className={styles.speaker}>
-            <bdi>{shownName(speaker, t)}</bdi> <time>{clock(atMs)}</time>
+            <Words text={shownName(speaker, t)} /> <time>{clock(atMs)}</time>
           </p>
-          <p dir="auto">{text}</p>
+          <Words as="p" text={text} />
         </article>
       ))}
     </div>
@@ -59,7 +60,7 @@ export function LiveTranscriptWindow() {
   return (
     <main className={styles.window}>
       <header>
-        <h1 dir="auto">{data?.title || t('Live transcript')}</h1>
+        <Words as="h1" text={data?.title || t('Live transcript')} />
         <p dir="auto">
           {t(
             unhidden ??

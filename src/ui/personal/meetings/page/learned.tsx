@@ -3,6 +3,7 @@ import { type GlossaryEntry, HANDLES, type Person } from '../../../../shared/mee
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
@@ -34,7 +35,7 @@ export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
                 <ListItem
                   key={id}
                   leading={<NameAvatar name={name} />}
-                  title={<bdi>{name}</bdi>}
+                  title={<Words text={name} />}
                   description={joined(
                     role ?? t('No role saved'),
                     HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles yet'),
@@ -87,7 +88,7 @@ export function Phrases({ phrases, onChange }: PhrasesProps) {
                 <ListItem
                   key={id}
                   title={<bdi>{t('“{words}”', { words: phrase })}</bdi>}
-                  description={<bdi>{meaning}</bdi>}
+                  description={<Words text={meaning} />}
                   actions={
                     <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPhrase(id))}>
                       {t('Forget')}

@@ -7,6 +7,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
@@ -65,12 +66,14 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
               {shown.map((meeting) => (
                 <ListItem
                   key={meeting.id}
-                  title={<bdi>{meeting.title}</bdi>}
+                  title={<Words text={meeting.title} />}
                   description={
                     <>
                       {factsOf(meeting)}
                       <br />
-                      <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(t(', '))}</bdi>
+                      <Words
+                        text={meeting.participantNames.map((name) => shownName(name, t)).join(t(', '))}
+                      />
                     </>
                   }
                   onClick={() => open.run(meeting.id)}

@@ -7,6 +7,7 @@ import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
 import { TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -79,7 +80,7 @@ export function Rules({ rules, onChange }: RulesProps) {
                   onChange={() => onChange(dorvane.meet.toggleRule(rule.id, !rule.enabled))}
                 />
               }
-              title={<bdi>{rule.text}</bdi>}
+              title={<Words text={rule.text} />}
               description={<bdi>{meaningOf(rule, t)}</bdi>}
               actions={
                 <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.deleteRule(rule.id))}>

@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -54,7 +55,7 @@ function Directory({ people, onOpen }: { people: readonly PeopleEntry[]; onOpen:
                 <ListItem
                   key={entry.key}
                   leading={<NameAvatar name={entry.name} />}
-                  title={<bdi>{entry.name}</bdi>}
+                  title={<Words text={entry.name} />}
                   description={factsOf(entry)}
                   actions={
                     <Button size="sm" onClick={() => onOpen(entry.key)}>

@@ -9,6 +9,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -39,7 +40,7 @@ function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
           <ListItem
             // Two sayings can be alike, and the list never changes.
             key={at}
-            title={<bdi>{text}</bdi>}
+            title={<Words text={text} />}
             description={facts?.some(Boolean) && <Facts of={facts} />}
             onClick={meetingId ? () => open.run({ meetingId, atMs }) : undefined}
           />
@@ -143,7 +144,7 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
         <Row gap={3}>
           <NameAvatar name={name} />
           <div>
-            <h2 dir="auto">{name}</h2>
+            <Words as="h2" text={name} />
             <Muted>
               {joined(
                 role ?? t(personId ? 'No role saved' : 'Seen in meetings, not confirmed yet'),

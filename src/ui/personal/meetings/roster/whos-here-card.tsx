@@ -14,6 +14,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { rosterSourceBadge } from '../../../kit/language/meeting-texts.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { Avatar } from '../avatar.tsx';
 import { shownName } from '../shown-name.ts';
@@ -48,11 +49,11 @@ function Participant({ person }: { person: RosterPerson }) {
       <Avatar person={person} />
       <span className={styles.names}>
         <b>
-          <bdi>{isSelf && name !== 'You' ? [t('You'), name].join(t(', ')) : shownName(name, t)}</bdi>
+          <Words text={isSelf && name !== 'You' ? [t('You'), name].join(t(', ')) : shownName(name, t)} />
         </b>
         {about && (
           <small>
-            <bdi>{about}</bdi>
+            <Words text={about} />
           </small>
         )}
       </span>

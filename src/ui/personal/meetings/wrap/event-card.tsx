@@ -6,6 +6,7 @@ import { ExternalLink } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -23,7 +24,7 @@ function EventFacts({ google }: { google: NonNullable<Wrap['google']> }) {
     <div>
       <Eyebrow>{t('Calendar event')}</Eyebrow>
       <Row>
-        <strong dir="auto">{title}</strong>
+        <Words as="strong" text={title} />
         <Muted title={listed.join('\n')}>
           {joined(
             eventWhen(google, code === 'en' ? 'en-GB' : localeFor(code)),

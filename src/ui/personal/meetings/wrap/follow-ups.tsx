@@ -8,6 +8,7 @@ import { TextField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -50,16 +51,14 @@ function OpenDraft({ draft, connected, sending, onSend, onDismiss }: DraftProps)
   const isDone = status === 'sent' || status === 'opened';
   return (
     <Stack>
-      <p className={styles.letter} dir="auto">
-        {body}
-      </p>
+      <Words as="p" className={styles.letter} text={body} />
       {isDone ? (
         <Muted>
           {t(status === 'sent' ? 'Sent' : 'Opened')}
           {externalRef && (
             <>
               {' — '}
-              <bdi className={styles.reference}>{externalRef}</bdi>
+              <Words className={styles.reference} text={externalRef} />
             </>
           )}
         </Muted>
@@ -131,7 +130,7 @@ export function FollowUpsSection({ wrap, onWrap, onFlash }: WrapSectionProps) {
         {shown.map((draft) => (
           <ListItem
             key={draft.id}
-            title={<bdi>{draft.subject}</bdi>}
+            title={<Words text={draft.subject} />}
             description={
               <>
                 {t(followUpChannelLabels[draft.channel])} · {t('to {names}', { names: recipients(draft) })}

@@ -8,6 +8,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -86,7 +87,7 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
                 </Row>
               ) : (
                 <Muted>
-                  {t('You said:')} <bdi>{answer}</bdi>
+                  {t('You said:')} <Words text={answer} />
                 </Muted>
               )}
             </Stack>

@@ -6,6 +6,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
@@ -27,20 +28,18 @@ function OpenRecap({
       <Stack>
         <div>
           <Eyebrow>{t('Subject')}</Eyebrow>
-          <p dir="auto">{recap?.subject}</p>
+          <Words as="p" text={recap?.subject ?? ''} />
         </div>
         <div>
           <Eyebrow>{t('To')}</Eyebrow>
           <p className={styles.addresses}>
-            <bdi>{to.join(t(', ')) || t('Nobody yet')}</bdi>
+            <Words text={to.join(t(', ')) || t('Nobody yet')} />
             {missing.length > 0 && t(' — no address saved for {names}', { names: missing.join(t(', ')) })}
           </p>
         </div>
         <div>
           <Eyebrow>{t('Body')}</Eyebrow>
-          <p className={styles.letter} dir="auto">
-            {recap?.body}
-          </p>
+          <Words as="p" className={styles.letter} text={recap?.body ?? ''} />
         </div>
         <Button
           variant="primary"

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { shownName } from '../shown-name.ts';
 import type { WrapSectionProps } from './section-props.ts';
 import styles from './transcript.module.css';
@@ -45,7 +46,7 @@ export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: Spea
           setTyped(speaker);
         }}
       >
-        <bdi>{shownName(speaker, t)}</bdi>
+        <Words text={shownName(speaker, t)} />
       </button>
     );
   return (

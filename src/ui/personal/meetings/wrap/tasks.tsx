@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -72,7 +73,7 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
   return (
     <ListItem
       leading={!mine && <NameAvatar name={owner} />}
-      title={<bdi>{title}</bdi>}
+      title={<Words text={title} />}
       description={<Facts of={[!mine && owner, when, t(destinationLabels[destination])]} />}
       actions={
         isDone ? (

@@ -2,6 +2,7 @@
 import { Link2 } from 'lucide-react';
 import { Fragment, memo, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { wordsDirection } from '../../../../shared/language/direction.ts';
 import { clock, SOLID_CONFIDENCE } from '../../../../shared/meetings/display.ts';
 import { selfIdOf } from '../../../../shared/meetings/own-words.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -10,6 +11,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { MeetCaptionBadge } from '../../../kit/language/meeting-texts.tsx';
 import { minutesHoursText } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
@@ -45,7 +47,7 @@ function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
       {(all ? participants : participants.slice(0, CHIPS_SHOWN)).map((person, at) => (
         <span key={person.personId ?? `${person.name} ${at}`} className={styles.chip}>
           <NameAvatar name={shownName(person.name, t)} />
-          <bdi>{shownName(person.name, t)}</bdi>
+          <Words text={shownName(person.name, t)} />
           {person.role && <small>{person.role}</small>}
         </span>
       ))}
@@ -102,7 +104,7 @@ const SegmentRow = memo(function SegmentRow(props: SegmentRowProps) {
           {confidence > 0 && confidence < SOLID_CONFIDENCE && <small>{t('probably')}</small>}
           {from === 'meet-captions' && <MeetCaptionBadge />}
         </Row>
-        <p dir="auto">
+        <p dir={wordsDirection(text)}>
           <SegmentWithHighlights text={text} marks={marks} />
         </p>
       </div>

@@ -13,6 +13,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Page, Section } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
@@ -105,7 +106,7 @@ function Header({ flash, ...props }: WrapSectionProps & { flash: Sayable }) {
   return (
     <header className={styles.header}>
       <div>
-        <h1 dir="auto">{title}</h1>
+        <Words as="h1" text={title} />
         <Muted>
           {joined(shortDate(startedAt), t('{minutes} min', { minutes }), t(PLATFORM_NAMES[platform]))}
         </Muted>
@@ -136,7 +137,7 @@ function Settled({ wrap: { decisions = [], openQuestions = [] } }: { wrap: Wrap 
       <Section key={title} title={`${title} · ${items.length}`}>
         <List>
           {items.map(({ id, text, who }) => (
-            <ListItem key={id} title={<bdi>{text}</bdi>} description={who && <bdi>{who}</bdi>} />
+            <ListItem key={id} title={<Words text={text} />} description={who && <Words text={who} />} />
           ))}
         </List>
       </Section>

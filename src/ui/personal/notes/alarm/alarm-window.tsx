@@ -10,6 +10,7 @@ import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { LanguageProvider, useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { minutesHoursText, timeOfDay } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import styles from './alarm.module.css';
 import { useAlarmTone } from './alarm-tone.ts';
 
@@ -44,9 +45,7 @@ function AlarmView({ alarm, hasKey, onEnd }: AlarmViewProps) {
     <main className={styles.window} data-surface="dark" dir={dir} lang={code}>
       <BrandMarkTwoTone size={56} />
       <time className={styles.clock}>{timeOfDay(now, code)}</time>
-      <h1 className={styles.label} dir="auto">
-        {alarm?.text.trim() || t('Alarm')}
-      </h1>
+      <Words as="h1" className={styles.label} text={alarm?.text.trim() || t('Alarm')} />
       {alarm && <LateNotice {...alarm} />}
       <div className={styles.buttons}>
         <Button variant="primary" size="lg" autoFocus onClick={() => onEnd(0)}>

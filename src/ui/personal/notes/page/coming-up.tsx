@@ -2,13 +2,13 @@
 import { Bell, CalendarClock, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import { saidRepetition } from '../../../../shared/agent/routines/schedule.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -37,7 +37,7 @@ function Items({ items, onDone }: ItemsProps) {
         <ListItem
           key={`${kind}-${id}`}
           leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
-          title={<bdi>{ownDirection(label)}</bdi>}
+          title={<Words text={label} />}
           description={
             <>
               {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}

@@ -1,7 +1,6 @@
 // One entry of the notebook: a note, or a meeting shown as one.
 import { Bell, CornerDownRight, Trash2, Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { type Note, noteKind, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
 import type { NotebookEntry } from '../../../../shared/notes/notebook.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -10,8 +9,8 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -74,7 +73,7 @@ function FollowUps({ note: { followUps }, onFind }: Pick<NoteRowProps, 'note' | 
       <h4>{t('Follow-ups')}</h4>
       {followUps.map(({ id, title, createdAt }) => (
         <button key={id} type="button" className={styles.link} onClick={() => onFind(id)}>
-          <bdi>{ownDirection(title)}</bdi> · {dueText(createdAt)}
+          <Words text={title} /> · {dueText(createdAt)}
         </button>
       ))}
     </div>
@@ -106,9 +105,7 @@ function NoteText({ note }: { note: NotebookEntry }) {
   if (!text && !canOpen) return null;
   return (
     <>
-      <p className={styles.text} dir="auto">
-        <ReadableNumbers text={ownDirection(canOpen ? `${text}…` : text)} />
-      </p>
+      <Words as="p" className={styles.text} text={canOpen ? `${text}…` : text} />
       {canOpen && (
         <Row>
           <Button size="sm" variant="ghost" onClick={() => void dorvane.notes.text(note.id).then(setWhole)}>
@@ -136,9 +133,7 @@ export function NoteRow(props: NoteRowProps) {
               </Badge>
             )}
             {!meetingId && noteKind(note) === 'meeting_notes' && <Badge>{t('Meeting notes')}</Badge>}
-            <bdi>
-              <ReadableNumbers text={ownDirection(note.title)} />
-            </bdi>
+            <Words text={note.title} />
           </h3>
           <Row gap={1}>
             <Button size="sm" variant="ghost" title={t('Write a follow-up note')} onClick={onFollowUp}>
