@@ -6,6 +6,7 @@ import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { hasPngServiceMark, ServiceMark } from '../../kit/brand/service-mark.tsx';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import styles from './integrations.module.css';
 
@@ -56,7 +57,7 @@ export function ConnectedStatus({ account }: { account?: string | null }) {
   return (
     <span className={styles.connected}>
       <CheckMark size={11} />
-      <bdi>{account ?? t('Connected')}</bdi>
+      <Words text={account ?? t('Connected')} />
     </span>
   );
 }

@@ -7,6 +7,7 @@ import { moveThroughItems } from '../../kit/controls/menu-keys.ts';
 import { useDismiss } from '../../kit/controls/use-dismiss.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import styles from './popovers.module.css';
 import { accountMenuActions } from './rail-actions.ts';
@@ -50,7 +51,7 @@ export function AccountMenu({ account }: { account: Account }) {
           <div className={styles.menuHeader}>
             <Eyebrow>{t('SIGNED IN AS')}</Eyebrow>
             <strong>
-              <bdi>{accountLabel(account)}</bdi>
+              <Words text={accountLabel(account)} />
             </strong>
           </div>
           <div

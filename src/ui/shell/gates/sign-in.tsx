@@ -11,6 +11,7 @@ import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../kit/language/template-text.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Spinner } from '../../kit/status/progress.tsx';
@@ -50,7 +51,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
         <p>
           <TemplateText
             text={t('Signed in as {email}.')}
-            slots={{ email: <bdi>{accountLabel(account)}</bdi> }}
+            slots={{ email: <Words text={accountLabel(account)} /> }}
           />
         </p>
         {consent.error && (

@@ -12,6 +12,7 @@ import {
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { playEarcon } from '../../kit/sound/cue-player.ts';
 import { DisconnectedNotice } from './disconnected.tsx';
 import styles from './visitor.module.css';
@@ -45,7 +46,7 @@ export function VisitorNotices() {
           <Bell size={17} aria-hidden />
           <div dir="auto">
             <strong>{title}</strong>
-            <p>{body}</p>
+            <Words as="p" text={body} />
           </div>
           <Button size="sm" onClick={() => answer(id, true)}>
             {t('Show')}

@@ -20,6 +20,7 @@ import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { hotkeyLabel } from '../../../kit/keys/key-names.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { hintFor, KEPT_HERE, TAG_LABELS, THANKS, titleFor, whatIsSent } from './card-texts.ts';
@@ -69,11 +70,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
           <X size={16} aria-hidden />
         </IconButton>
       </header>
-      {show.task && (
-        <p className={styles.task} dir="auto">
-          {show.task}
-        </p>
-      )}
+      {show.task && <Words as="p" className={styles.task} text={show.task} />}
       <p className={styles.muted}>
         <TemplateText
           text={t(hintFor(show))}

@@ -3,6 +3,7 @@ import { boardRowMood, type BoardRow, type BoardTab } from '../../../../shared/g
 import { mascotTier } from '../../../../shared/mascot/looks.ts';
 import { Mascot } from '../../../kit/brand/mascot.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { grouped } from '../texts.ts';
 import styles from './leaderboard.module.css';
@@ -27,7 +28,7 @@ export function LeaderboardRow({
       <Mascot still size={44} level={row.level} mood={boardRowMood(row, today)} />
       <div className={styles.person}>
         <strong>
-          <bdi>{row.me ? t('You') : row.name || t('A Dorvane user')}</bdi>
+          <Words text={row.me ? t('You') : row.name || t('A Dorvane user')} />
         </strong>
         {hidden && <small> {t('(hidden from others)')}</small>}
         <Muted>{t('Level {n} · {look}', { n: row.level, look: t(mascotTier(row.level).name) })}</Muted>

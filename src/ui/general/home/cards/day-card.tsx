@@ -8,6 +8,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Eyebrow } from '../../../kit/layout/page.tsx';
 import { seedAskQuestion } from '../../../personal/ask/hand-over.ts';
 import { goTo } from '../../../shell/route.ts';
@@ -76,9 +77,7 @@ export function DayCard() {
             “
           </span>
           {card ? (
-            <blockquote key={card.quote} dir="auto" className={styles.quote}>
-              {card.quote}
-            </blockquote>
+            <Words as="blockquote" key={card.quote} className={styles.quote} text={card.quote} />
           ) : (
             <div className={styles.placeholder} role="img" aria-label={t('Writing your day…')} />
           )}

@@ -4,12 +4,12 @@ import { useMemo } from 'react';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { weeklySavings } from '../figures.ts';
 import type { HomeLists } from '../use-home-lists.ts';
 import styles from './cards.module.css';
@@ -29,7 +29,7 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
           <IconTile icon={CalendarClock} size={32} />
           <span>
             <strong>
-              <bdi>{ownDirection(name)}</bdi>
+              <Words text={name} />
             </strong>
             <small>
               <bdi>{describeSchedule(schedule, t)}</bdi>

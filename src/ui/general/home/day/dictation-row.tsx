@@ -2,15 +2,14 @@
 import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
 import { useRef, useState, type KeyboardEvent } from 'react';
 import type { AppContext, TranscriptEntry } from '../../../../shared/data/transcript.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
@@ -109,9 +108,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
     <EntryRow at={at} kind="typed" label={badgeOf(entry)}>
       <div className={styles.line}>
         {draft === null ? (
-          <p dir="auto" className={styles.words}>
-            <ReadableNumbers text={ownDirection(savedText)} />
-          </p>
+          <Words as="p" className={styles.words} text={savedText} />
         ) : (
           <TextArea
             autoFocus

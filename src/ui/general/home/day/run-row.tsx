@@ -2,12 +2,12 @@
 import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { ownDirection } from '../../../../shared/language/direction.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { runBadge } from '../figures.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
@@ -19,23 +19,20 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
-        <p dir="auto" className={styles.words}>
-          {ownDirection(asked) || t('Agent task')}
-        </p>
+        <Words as="p" className={styles.words} text={asked || t('Agent task')} />
         <span className={styles.tools}>
           <CopyButton text={asked} label="Copy what you asked" />
         </span>
       </div>
       <div className={styles.line}>
-        <p dir="auto" className={styles.answer}>
-          {ownDirection(answer)}
+        <Words as="p" className={styles.answer} text={answer}>
           {run.ms >= SECOND_MS && (
             <>
               {' · '}
               <bdi>{t('took {time}', { time: shortDuration(run.ms, t) })}</bdi>
             </>
           )}
-        </p>
+        </Words>
         <span className={styles.tools}>
           <CopyButton text={answer} label="Copy the answer" />
         </span>

@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import type { AccessProps } from './claude-access-panel.tsx';
@@ -48,7 +49,7 @@ function Grant(props: {
   const facts = [t(scopeLabel(grant.scopes)), t(since, { date }), usedText(grant.last_used_at, code, t)];
   return (
     <ListItem
-      title={<bdi>{name}</bdi>}
+      title={<Words text={name} />}
       description={
         <>
           {lead}

@@ -5,6 +5,7 @@ import { Checkbox } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { dateAndTime } from '../../../kit/language/time-texts.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import styles from './claude.module.css';
@@ -58,7 +59,7 @@ export function RecentActivity({ activity }: { activity: ClaudeActivity[] }) {
       <div className={styles.activity}>
         {activity.slice(0, ACTIVITY_SHOWN).map(({ at, via, tool, outcome }, index) => (
           <p key={index}>
-            {dateAndTime(at, code)} · <bdi>{via}</bdi> · <code dir="ltr">{tool}</code> ·{' '}
+            {dateAndTime(at, code)} · <Words text={via} /> · <code dir="ltr">{tool}</code> ·{' '}
             {t(outcomeText(outcome))}
           </p>
         ))}

@@ -15,6 +15,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import styles from './google.module.css';
@@ -177,7 +178,7 @@ function CheckResult({ result: { ok, message, accounts } }: { result: GoogleChec
       <p data-ok={ok}>{t(message ?? '')}</p>
       {accounts.map(({ id, account, products }) => (
         <div key={id}>
-          <bdi>{account ?? t('Google account')}</bdi>
+          <Words text={account ?? t('Google account')} />
           <ul className={styles.notes}>
             {Object.entries(products)
               .filter(([, { state }]) => state !== 'not_connected')

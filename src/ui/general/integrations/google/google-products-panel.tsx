@@ -11,6 +11,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Checkbox } from '../../../kit/controls/fields.tsx';
 import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import type { Act } from '../use-integrations-view.ts';
@@ -161,7 +162,7 @@ function Accounts({ view, connected, toConnect, busy, act }: ButtonsProps) {
         {accounts.map(({ id, account, primary }) => (
           <li key={id}>
             <span>
-              <bdi>{account ?? t('Google account')}</bdi>
+              <Words text={account ?? t('Google account')} />
               {isOneOfSeveral && primary && ` — ${t('used unless you name another')}`}
             </span>
             {isOneOfSeveral && account && (

@@ -10,6 +10,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -116,7 +117,7 @@ export function PhoneSignInPanel() {
             {data.devices.map(({ id, label }) => (
               <ListItem
                 key={id}
-                title={<bdi>{label}</bdi>}
+                title={<Words text={label} />}
                 actions={
                   <Button size="sm" onClick={() => void signOut(id)}>
                     {t('Sign out')}

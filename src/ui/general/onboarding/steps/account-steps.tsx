@@ -10,6 +10,7 @@ import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { SignInFirst } from './sign-in-first.tsx';
@@ -24,7 +25,10 @@ export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: 
       <>
         <StepHeading title={texts.title} lede={texts.lede} />
         <DoneLine>
-          <TemplateText text={texts.signedInAs} slots={{ email: <bdi>{accountLabel(gate.account)}</bdi> }} />
+          <TemplateText
+            text={texts.signedInAs}
+            slots={{ email: <Words text={accountLabel(gate.account)} /> }}
+          />
         </DoneLine>
       </>
     );

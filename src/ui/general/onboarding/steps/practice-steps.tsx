@@ -13,6 +13,7 @@ import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
@@ -189,7 +190,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={2} />
       {(right || result) && (
         <BoxedRow title={texts.review} end={right ? <Tick /> : teachButton}>
-          <TemplateText text={review} slots={{ text: <bdi>{misheard}</bdi> }} />
+          <TemplateText text={review} slots={{ text: <Words text={misheard} /> }} />
         </BoxedRow>
       )}
     </>

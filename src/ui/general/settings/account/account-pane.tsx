@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { accountLabel } from '../../../../shared/account/account.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Words } from '../../../kit/language/words.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsInfoRow } from '../../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
@@ -18,8 +19,8 @@ export function AccountPane({ account }: Pick<PageProps, 'account'>) {
   return (
     <>
       <SettingsInfoRow
-        title={<bdi>{account.name || account.email}</bdi>}
-        description={accountLabel(account) === account.email && <bdi>{account.email}</bdi>}
+        title={<Words text={account.name || account.email} />}
+        description={accountLabel(account) === account.email && <Words text={account.email} />}
       />
       <WorkspaceMembershipRow />
       <PaneRows pane="account" />

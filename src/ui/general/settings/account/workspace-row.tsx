@@ -15,6 +15,7 @@ import { TextField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { Words } from '../../../kit/language/words.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note } from '../pane-parts.tsx';
@@ -38,7 +39,7 @@ export function WorkspaceMembershipRow() {
   const date = end.toLocaleDateString(code, { day: 'numeric', month: 'short', year: 'numeric' });
   const line = (
     <>
-      <bdi>{asString(name)}</bdi>
+      <Words text={asString(name)} />
       {!Number.isNaN(end.getTime()) && ` · ${t('Until {date}', { date })}`}
     </>
   );
