@@ -78,7 +78,7 @@ export default {
   'Delete meetings after': 'حذف الاجتماعات بعد',
   'Applied when the app starts. 0 keeps them until you delete them.':
     'يُطبَّق عند بدء التطبيق. القيمة 0 تُبقيها حتى تحذفها.',
-  Days: 'أيام',
+  Days: 'عدد الأيام',
   "Recording laws differ by country and by US state, and some require everyone's consent. Check what applies where you are before you record a call.":
     'تختلف قوانين التسجيل بين الدول والولايات الأمريكية، ويشترط بعضها موافقة الجميع. تحقق مما يسري حيث أنت قبل أن تسجل مكالمة.',
   'Recording and privacy': 'التسجيل والخصوصية',
