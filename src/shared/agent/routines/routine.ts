@@ -92,3 +92,8 @@ export type RoutineChange = Pick<Routine, 'id'> &
 export function awaitsYes({ enabled, origin }: Pick<Routine, 'enabled' | 'origin'>): boolean {
   return !enabled && /[?؟]$/.test(origin?.answer ?? '');
 }
+
+/** Its one time has passed, so that it runs no more although it is switched on. */
+export function isPast({ enabled, schedule, nextRunAt, retry }: Routine): boolean {
+  return enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry;
+}

@@ -1,7 +1,12 @@
 // One routine: when it runs, how its last run went, and the controls that change it.
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { awaitsYes, type Routine, type RoutineChange } from '../../../shared/agent/routines/routine.ts';
+import {
+  awaitsYes,
+  isPast,
+  type Routine,
+  type RoutineChange,
+} from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { inOneLine } from '../../../shared/markdown/plain-text.ts';
@@ -62,19 +67,9 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
 
 function Standing({ routine }: { routine: Routine }) {
   const t = useTranslate();
-  const {
-    name,
-    schedule,
-    unattended,
-    enabled,
-    nextRunAt,
-    lastRunAt,
-    lastOk,
-    lastResult,
-    lastClosing,
-    retry,
-  } = routine;
-  const isPast = enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry;
+  const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult, lastClosing } =
+    routine;
+  const isOver = isPast(routine);
   return (
     <div className={styles.standing}>
       <strong>
@@ -83,8 +78,8 @@ function Standing({ routine }: { routine: Routine }) {
       <p className={styles.line}>
         <bdi>
           {describeSchedule(schedule, t)}
-          {unattended && enabled && !isPast && ` · ${t('runs by itself')}`}
-          {isPast && ` · ${t('its time is past, so it will not run again')}`}
+          {unattended && enabled && !isOver && ` · ${t('runs by itself')}`}
+          {isOver && ` · ${t('its time is past, so it will not run again')}`}
           {enabled && nextRunAt !== undefined && (
             <>
               {` · ${t('next')} `}

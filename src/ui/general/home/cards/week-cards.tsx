@@ -1,7 +1,7 @@
 // What is scheduled, and the time saved this week.
 import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
-import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { isPast, type Routine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
@@ -19,7 +19,7 @@ const MAX_ROUTINES = 5;
 export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
   const t = useTranslate();
   const shown = routines
-    .filter(({ enabled, schedule }) => enabled && schedule.kind !== 'manual')
+    .filter((routine) => routine.enabled && routine.schedule.kind !== 'manual' && !isPast(routine))
     .slice(0, MAX_ROUTINES);
   return (
     <Card className={styles.small}>
