@@ -136,7 +136,9 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
     response
       .writeHead(200, { 'content-length': bytes.length })
       .write(bytes.subarray(0, 999), () => response.destroy());
-  await expect(piperFilesFor('de')).rejects.toThrow();
+  await expect(piperFilesFor('de')).rejects.toThrow(
+    'The German voice is not downloaded yet, and cannot be now: the connection was cut part way through.',
+  );
   expect(existsSync(voicePath('piper', 'de_DE-thorsten-medium'))).toBe(false);
 
   scripted = {};

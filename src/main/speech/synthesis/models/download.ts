@@ -31,6 +31,15 @@ function progressReport(language: Said, expected: number): (bytes: number) => vo
   };
 }
 
+/** What `fetch` throws of a connection that fails or breaks is a TypeError. Anything else comes back as it was. */
+function explained(error: unknown, language: Said): unknown {
+  if (!(error instanceof TypeError)) return error;
+  const reason = asSaid(networkReason(error));
+  return new SaidError(
+    said('The {language} voice is not downloaded yet, and cannot be now: {reason}', { language, reason }),
+  );
+}
+
 /** The file gets its name once it is whole. */
 export async function downloadVoiceFile(
   { url, file, language, approxBytes, leastBytes = 0 }: VoiceDownload,
@@ -40,11 +49,7 @@ export async function downloadVoiceFile(
   await whileHeld(signal);
   const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } }).catch(
     (error: unknown) => {
-      signal.throwIfAborted();
-      const reason = asSaid(networkReason(error));
-      throw new SaidError(
-        said('The {language} voice is not downloaded yet, and cannot be now: {reason}', { language, reason }),
-      );
+      throw explained(error, language);
     },
   );
   if (!response.ok || !response.body) {
@@ -78,6 +83,6 @@ export async function downloadVoiceFile(
     await renameInTime(partFile, file);
   } catch (error) {
     await fs.rm(partFile, { force: true });
-    throw error;
+    throw explained(error, language);
   }
 }
