@@ -47,16 +47,16 @@ export interface ProfileField {
 }
 
 export const profileFields: readonly ProfileField[] = [
-  { key: 'fullName', label: phrase('Your name'), placeholder: 'Nadia Farouk', list: false },
-  { key: 'nicknames', label: phrase('Also called'), placeholder: 'Nadi, NF', list: true },
-  { key: 'company', label: phrase('Company'), placeholder: 'Lumora Labs', list: false },
+  { key: 'fullName', label: phrase('Your name'), placeholder: phrase('Nadia Farouk'), list: false },
+  { key: 'nicknames', label: phrase('Also called'), placeholder: phrase('Nadi, NF'), list: true },
+  { key: 'company', label: phrase('Company'), placeholder: phrase('Lumora Labs'), list: false },
   { key: 'domains', label: phrase('Domains'), placeholder: 'example.com, example.org', list: true },
   { key: 'emails', label: phrase('Emails'), placeholder: 'nadia@example.com', list: true },
   { key: 'handles', label: phrase('Handles'), placeholder: '@yourhandle', list: true },
   {
     key: 'people',
     label: phrase('People you mention'),
-    placeholder: 'Karim Mansour, Siobhan Walsh',
+    placeholder: phrase('Karim Mansour, Siobhan Walsh'),
     list: true,
   },
   { key: 'projects', label: phrase('Products and projects'), placeholder: 'Dorvane, Tidewater', list: true },

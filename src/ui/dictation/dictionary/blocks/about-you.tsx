@@ -42,7 +42,7 @@ function ProfileInput({ field, profile, onSave }: AboutYouProps & { field: Profi
   return (
     <TextField
       label={t(field.label)}
-      placeholder={heldLeftToRight(field.placeholder)}
+      placeholder={heldLeftToRight(t(field.placeholder))}
       value={draft ?? stored}
       onChange={setDraft}
       onBlur={save}
