@@ -102,7 +102,7 @@ function reportTimings(): string {
 }
 
 export function registerDictationHandlers(): void {
-  handle('recording:setActive', (active) => (active ? recorderStarted() : recorderStopped()));
+  handle('recording:setActive', (active, request) => (active ? recorderStarted() : recorderStopped(request)));
   handle('recording:cancel', () => cancelActiveRecording(false));
   handle('recording:chunk', dictationScoped(takePiece));
   handle('recording:copy', dictationScoped(copyPart));

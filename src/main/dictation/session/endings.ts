@@ -63,14 +63,16 @@ function adoptRecording(): void {
   dictationState.pendingCapture = captureFocusContext();
 }
 
-/** After the recording was dealt with, or when the recorder gave up. */
-export function recorderStopped(): void {
+/** After the recording was dealt with, or when the recorder gave up. `request` is the latest that it had heard of. */
+export function recorderStopped(request = dictationState.requests): void {
   setRecordingActive(false);
   dictationState.lastDictationEndedAt = Date.now();
   keepUnfinishedPieces();
   dropCopies();
-  clearDictationWatchdog();
   clearStopWatchdog();
+  // The next recording has been asked for since, and is about to begin.
+  if (request < dictationState.requests) return;
+  clearDictationWatchdog();
   clearRequest();
   // The bar's own Stop ends a hands-free recording too, and the mode would go on blocking the keys.
   leaveHandsFree();

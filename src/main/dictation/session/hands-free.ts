@@ -35,7 +35,7 @@ export function startHandsFree(): void {
   startHandsFreeTimers();
   void beginRequest();
   closeAgentMicrophone('a dictation has begun');
-  sendToPill('recording:hf-start');
+  sendToPill('recording:hf-start', dictationState.requests);
   log.info('session started (max 20 minutes)');
 }
 

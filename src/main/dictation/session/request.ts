@@ -5,6 +5,7 @@ import { showDictationPill } from './surroundings.ts';
 
 /** Marks the dictation as requested, shows the bar, and starts reading the focus. */
 export function beginRequest(): Promise<FocusCapture> {
+  dictationState.requests++;
   dictationState.dictationRequested = true;
   // A stop that no recording followed must not count as this dictation's.
   dictationState.stopRequestedAt = 0;

@@ -158,6 +158,17 @@ test('hands-free starts a new recording while the last words are being written, 
   expect(road().pasted).toEqual(['The last words']);
 });
 
+test('the end of a recording leaves the next one alone, of which the bar had not heard yet', async () => {
+  await road().begin();
+  const heard = dictationState.requests;
+  startHandsFree();
+  await road().recording.setActive(false, heard);
+  expect(dictationState.handsFreeActive).toBe(true);
+  await road().recording.setActive(true);
+  await road().recording.setActive(false, dictationState.requests);
+  expect(dictationState.handsFreeActive).toBe(false);
+});
+
 test("the bar's own cancel is not sent back to it", async () => {
   await road().begin();
   await road().recording.cancel();

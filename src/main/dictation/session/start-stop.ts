@@ -49,7 +49,7 @@ function openMicrophone(purpose?: 'note'): void {
   // What is dictated is not meant for the agent too, which gets what it was told so far.
   closeAgentMicrophone('a dictation has begun');
   warmConnection();
-  sendToPill('recording:push-start', purpose);
+  sendToPill('recording:push-start', purpose, dictationState.requests);
 }
 
 /** The bar names the `purpose`, where the words are not to be typed. */

@@ -13,6 +13,8 @@ export interface FocusCapture {
 }
 
 interface DictationState {
+  /** How many were asked for. */
+  requests: number;
   /** A start was asked for, and no stop yet. */
   dictationRequested: boolean;
   /** As the bar reports it, so it stays set until the words are delivered. */
@@ -44,6 +46,7 @@ interface DictationState {
 
 function idleState(): DictationState {
   return {
+    requests: 0,
     dictationRequested: false,
     recordingActive: false,
     handsFreeActive: false,

@@ -8,9 +8,10 @@ import { earlyMessages } from '../../../kit/data/early-messages.ts';
 
 export type BarMessage =
   | {
-      kind: 'push-stop' | 'hf-start' | 'hf-upgrade' | 'hf-stop' | 'cancel' | 'reset' | 'finalizing';
+      kind: 'push-stop' | 'hf-upgrade' | 'hf-stop' | 'cancel' | 'reset' | 'finalizing';
     }
-  | { kind: 'push-start'; purpose?: 'note' }
+  | { kind: 'push-start'; purpose?: 'note'; request?: number }
+  | { kind: 'hf-start'; request?: number }
   | { kind: 'hf-warning' | 'language'; text: string }
   | { kind: 'notice'; text: Sayable }
   | { kind: 'final'; text: string; done?: Sayable }
@@ -20,9 +21,9 @@ export type BarMessage =
 function subscribe(take: (message: BarMessage) => void): Unsubscribe {
   const { recording } = dorvane;
   const subscriptions = [
-    recording.onPushStart((purpose) => take({ kind: 'push-start', purpose })),
+    recording.onPushStart((purpose, request) => take({ kind: 'push-start', purpose, request })),
     recording.onPushStop(() => take({ kind: 'push-stop' })),
-    recording.onHandsFreeStart(() => take({ kind: 'hf-start' })),
+    recording.onHandsFreeStart((request) => take({ kind: 'hf-start', request })),
     recording.onHandsFreeUpgrade(() => take({ kind: 'hf-upgrade' })),
     recording.onHandsFreeStop(() => take({ kind: 'hf-stop' })),
     recording.onHandsFreeWarning((text) => take({ kind: 'hf-warning', text })),

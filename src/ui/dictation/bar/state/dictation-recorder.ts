@@ -72,6 +72,8 @@ export class DictationRecorder {
   #isHandedIn = false;
   /** Hands-free was asked for just before that. */
   #handsFreeWaits = false;
+  /** The latest request to record. The main process may have made another by the time that it hears of an end. */
+  #request: number | undefined;
   /** The return to idle, or the watchdog while processing. */
   #stateTimer: Timer | undefined;
   #elapsedTimer: Timer | undefined;
@@ -128,6 +130,7 @@ export class DictationRecorder {
   readonly redictate = (code: string): void => void this.#redictate(code);
 
   readonly receive = (message: BarMessage): void => {
+    if (message.kind === 'push-start' || message.kind === 'hf-start') this.#request = message.request;
     switch (message.kind) {
       case 'push-start':
         return this.#pushStart(message.purpose === 'note');
@@ -210,7 +213,7 @@ export class DictationRecorder {
   #abandon(): void {
     const wasUnderWay = this.#isBusy || this.#recording !== undefined;
     this.dispose();
-    if (wasUnderWay) tell(this.#parts.bridge.recording.setActive(false));
+    if (wasUnderWay) tell(this.#parts.bridge.recording.setActive(false, this.#request));
     this.#returnToIdle();
   }
 
@@ -402,7 +405,7 @@ export class DictationRecorder {
   /** The main process then puts the bar away, so a bar that hides at rest asks to stay while it has something to say. */
   async #reportEnded(): Promise<void> {
     const { recording, pill } = this.#parts.bridge;
-    await recording.setActive(false);
+    await recording.setActive(false, this.#request);
     if (this.#snapshot.message && !this.#parts.showsAtRest()) await pill.setActive(true);
   }
 
