@@ -286,6 +286,7 @@ export const xKeyboard: Pick<
       return code ? { code, modifiers: sum(keys.slice(0, -1).map((name) => MODIFIER_BIT[name] ?? 0)) } : [];
     });
     keepTaken(on, taken);
+    await answered((reply) => on.client.GetInputFocus(reply));
   },
   selectedAt: () => selectedAt,
   async canType(text) {
