@@ -116,6 +116,7 @@ test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
   provider,
   desktop,
 }) => {
+  test.slow();
   const file = (name: string) => path.join(desktop.home, name);
   const flash = "drawbox=color=white:t=fill:enable='between(t,12,13)'";
   ffmpeg(

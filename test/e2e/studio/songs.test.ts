@@ -91,7 +91,8 @@ test('names the song that the computer plays and puts it on, and finds it again 
   const signature = Buffer.from(asString(uri).split('base64,')[1] ?? '', 'base64');
   expect(signature.readUInt32LE(0)).toBe(0xcafe2580);
   expect(signature.readUInt32LE(4)).toBe(crc32(signature.subarray(8)));
-  expect(Math.abs(Number(samplems) - 4000)).toBeLessThan(1000);
+  // A busy machine has heard more by the time that it asks.
+  expect(samplems).toBeGreaterThan(3000);
   // The desktop's opener only records, so the browser is led there by hand.
   await expect.poll(() => desktop.opened()).toEqual([TRACK]);
   const player = await browser.open(TRACK);

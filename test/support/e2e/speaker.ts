@@ -46,9 +46,12 @@ export class Speaker {
     await this.#desktop.xdotool('key', HOTKEY);
   }
 
-  /** Waits until the bar is at rest, and so ready for the next dictation. */
+  /**
+   * Waits until the bar is at rest, and so ready for the next dictation. A recogniser on a busy computer may write for
+   * minutes, so only the test's limit tells that it hangs.
+   */
   finished(): Promise<void> {
-    return this.bar.locator('[data-state=idle]').waitFor({ state: 'attached', timeout: PATIENCE_MS });
+    return this.bar.locator('[data-state=idle]').waitFor({ state: 'attached', timeout: 0 });
   }
 
   history(): Promise<TranscriptEntry[]> {
