@@ -92,7 +92,7 @@ function dictateEntries(source: Source): Entry[] {
       keys: ['Ctrl'],
       hold: true,
       title: 'Hold Ctrl to dictate',
-      line: 'Hold Ctrl on its own, talk, let go. The words land where your cursor is.',
+      line: 'Hold Ctrl on its own, talk after a second, let go. The words land where your cursor is.',
     },
     chord(source, 'hotkey', HOTKEY_LABELS.hotkey, dictateLine, hold),
     chord(source, 'handsFreeHotkey', 'Hands-free', 'Talk for as long as you like. Press it again to finish.'),

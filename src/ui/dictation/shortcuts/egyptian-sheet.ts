@@ -5,8 +5,8 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   Hold: 'دوس مطوّل',
   'Right-click': 'كليك يمين',
   'Hold Ctrl to dictate': 'دوس Ctrl مطوّل عشان تملي',
-  'Hold Ctrl on its own, talk, let go. The words land where your cursor is.':
-    'دوس Ctrl لوحده مطوّل، اتكلم، وسيبه. الكلام بينزل مكان المؤشر.',
+  'Hold Ctrl on its own, talk after a second, let go. The words land where your cursor is.':
+    'دوس Ctrl لوحده مطوّل، اتكلم بعد ثانية، وسيبه. الكلام بينزل مكان المؤشر.',
   'Press to start dictating, press again to finish.': 'دوس عشان تبدأ الإملاء، ودوس تاني عشان تخلّص.',
   'Hold it, talk, let go. The words go wherever your cursor is.':
     'دوس مطوّل، اتكلم، وسيب. الكلام بيروح مكان المؤشر.',

@@ -19,8 +19,8 @@ export default {
   'Right-click': 'نقرة يمنى',
 
   'Hold Ctrl to dictate': 'اضغط Ctrl مطولًا للإملاء',
-  'Hold Ctrl on its own, talk, let go. The words land where your cursor is.':
-    'اضغط Ctrl وحده مطولًا وتكلّم ثم ارفع يدك. يُكتب الكلام عند المؤشر.',
+  'Hold Ctrl on its own, talk after a second, let go. The words land where your cursor is.':
+    'اضغط Ctrl وحده مطولًا وتكلّم بعد ثانية ثم ارفع يدك. يُكتب الكلام عند المؤشر.',
   'Press to start dictating, press again to finish.': 'اضغط لبدء الإملاء، واضغط مرة أخرى لإنهائه.',
   'Hold it, talk, let go. The words go wherever your cursor is.':
     'اضغط مطولًا وتكلّم ثم ارفع يدك. يُكتب الكلام عند المؤشر.',

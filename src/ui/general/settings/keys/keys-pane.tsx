@@ -101,7 +101,7 @@ export function KeysPane(access: SettingsAccess) {
       />
       <ToggleRow
         title="Hold Ctrl to dictate"
-        description="Hold Ctrl on its own, talk, let go to type it. Ctrl shortcuts are unaffected."
+        description="Hold Ctrl on its own, talk after a second, let go to type it. Ctrl shortcuts are unaffected."
         tour="shortcut-ctrl-hold"
         enabled={settings.ctrlHoldToTalk.enabled ?? true}
         onChange={setCtrlHold}

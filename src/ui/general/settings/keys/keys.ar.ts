@@ -31,8 +31,8 @@ export default {
     'اضغط لبدء الصوت المباشر، ومرة أخرى لإيقافه. قل ما تريد فتحه أو البحث عنه أو كتابته فيحدث وأنت تتكلم.',
   "Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files.":
     'اضغطه في ملف برمجي وقل ما تريد كتابته فيُدرج عند المؤشر. وفي محادثة ذكاء اصطناعي، قل أسماء الملفات فتصير ملفات المشروع.',
-  'Hold Ctrl on its own, talk, let go to type it. Ctrl shortcuts are unaffected.':
-    'اضغط Ctrl وحده مطولًا وتكلّم، ثم ارفع يدك ليكتب. لا تتأثر اختصارات Ctrl.',
+  'Hold Ctrl on its own, talk after a second, let go to type it. Ctrl shortcuts are unaffected.':
+    'اضغط Ctrl وحده مطولًا وتكلّم بعد ثانية، ثم ارفع يدك ليكتب. لا تتأثر اختصارات Ctrl.',
   'Stop the agent': 'إيقاف الوكيل',
   'Modifier shortcuts': 'اختصارات مفاتيح التعديل',
   'Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses.':
