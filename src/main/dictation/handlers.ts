@@ -25,7 +25,7 @@ import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';
 import { cancelActiveRecording, recorderStarted, recorderStopped } from './session/endings.ts';
-import { dictationState } from './session/state.ts';
+import { dictationState, recordingNoteKind } from './session/state.ts';
 import { formatTimingReport } from './timing/report.ts';
 import { enqueueTranscribe } from './transcribe-queue.ts';
 
@@ -37,7 +37,7 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
   if (!id || !Number.isSafeInteger(index) || chunkSessionSpent(id)) return false;
   if (!chunkSessionExists(id)) beginChunkSession(id, preCleanPrefix, checkMisheardEarly);
   // A piece that crosses a cancel belongs to no recording, and must not be kept when the bar reports its stop.
-  if (dictationState.recordingActive) notePiecesBegun(id, dictationState.noteModeActive);
+  if (dictationState.recordingActive) notePiecesBegun(id, recordingNoteKind());
   const piece = {
     index,
     audio: asAudio(audio),
@@ -58,7 +58,7 @@ function copyPart(...[sessionId, offset, audio, mimeType]: Calls['recording:copy
     offset: asNumber(offset),
     audio: asAudio(audio),
     mimeType: asString(mimeType),
-    noteKind: dictationState.noteModeActive,
+    noteKind: recordingNoteKind(),
   };
   if (asString(sessionId)) copyRecording(sessionId, part, dictationState.recordingActive);
 }

@@ -2,7 +2,7 @@
 import { platform } from '../../platform/current.ts';
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
 import { offlineStore, setHabitSource, setPauseReadSink } from '../speech/cleanup/pieces/slots.ts';
-import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
+import { activities, dictationInFlight, isDictating } from '../core/lifecycle/activity.ts';
 import { onIncognito } from '../core/store/incognito.ts';
 import { onCloudBack } from '../speech/transcription/cloud/health.ts';
 import { getSettings } from '../core/store/settings.ts';
@@ -25,6 +25,7 @@ import {
 } from './pending/drafts.ts';
 import { forgetUnfinishedDictations, retryKeptSoon, stopOfflineRecovery } from './pending/sweep.ts';
 import { keepUnfinishedPieces } from './pending/unfinished.ts';
+import { forgetTurns } from './release/turns.ts';
 import { cancelActiveRecording, resetDictationState } from './session/endings.ts';
 import { recoveryLanded } from './session/failure-notice.ts';
 import { startHandsFree, stopHandsFree, upgradeToHandsFree } from './session/hands-free.ts';
@@ -68,7 +69,7 @@ function takeKeysAndMenus(): void {
   noteKeys.fill({ noteKeyPressed, noteKeyReleased });
   quilletKey.fill({ quilletKeyPressed, quilletKeyReleased });
   dictationInMenus.fill({
-    isRecording: () => dictationState.recordingActive || dictationState.handsFreeActive,
+    isRecording: isDictating,
     start: startDictation,
     stop: stopDictation,
     lastTranscript: () => dictationState.lastTranscript,
@@ -96,7 +97,7 @@ function resetIfInFlight(reason: string): void {
 /** The key that is held will be let go while nobody watches. What was said until now is handed in. */
 function endBeforeSleep(): void {
   if (dictationState.handsFreeActive) stopHandsFree('the computer goes to sleep, or is locked');
-  else if (dictationState.recordingActive) stopDictation();
+  else stopDictation();
 }
 
 export function watchForSleep(): void {
@@ -124,4 +125,5 @@ export function stopDictationService(): void {
   stopOfflineRecovery();
   recoveryLanded();
   forgetDictationState();
+  forgetTurns();
 }

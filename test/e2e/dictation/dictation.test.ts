@@ -263,8 +263,25 @@ test('a tap latches, a cancel discards, hands-free needs no held key, and a taug
     await expect.poll(() => editor.text()).toContain('That half was said meanwhile.');
   });
 
+  await test.step('the held key while a model is asked whether a word is a command', async () => {
+    await speaker.finished();
+    provider.chat.always(STALL);
+    provider.speech.always('Stop.');
+    const askedBefore = provider.chat.calls.length;
+    await desktop.xdotool('keydown', HOTKEY);
+    await speaker.speakFor(2);
+    await desktop.xdotool('keyup', 'space', 'keyup', 'ctrl');
+    await expect.poll(() => provider.chat.calls.length).toBeGreaterThan(askedBefore);
+    provider.speech.always('What came next was heard as well.');
+    await desktop.xdotool('keydown', HOTKEY);
+    await speaker.speakFor(4);
+    expect(await editor.text()).not.toContain('Stop');
+    await desktop.xdotool('keyup', 'space', 'keyup', 'ctrl');
+    await expect.poll(() => editor.text()).toMatch(/Stop\W+What came next was heard as well/);
+  });
+
   expect(await editor.text()).not.toContain('thrown away');
-  expect(await speaker.history()).toHaveLength(4);
+  expect(await speaker.history()).toHaveLength(6);
 });
 
 const MISHAPS: { name: string; reply: ScriptedReply; endsAt: RegExp; signal: NodeJS.Signals }[] = [

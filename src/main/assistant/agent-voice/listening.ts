@@ -4,7 +4,7 @@ import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
-import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
@@ -144,7 +144,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
   micTrigger = triggerForActivation(reason);
   calledAgain = false;
   // What the agent is told is not typed too. The words before it are.
-  if (dictationInFlight()) stopDictation();
+  if (isDictating()) stopDictation();
   setAgentListening(true);
   forLiveMode = !replyTo && realtimeOn();
   // No run hears what live mode takes, so none has to wait for it.

@@ -32,6 +32,14 @@ export function dictationInFlight(): boolean {
   return isActive(...DICTATION_IN_FLIGHT);
 }
 
+/**
+ * Somebody is being recorded, or will be in a moment: the next press of a key ends that. While the last words are only
+ * being written, it begins the next dictation.
+ */
+export function isDictating(): boolean {
+  return isActive('dictationRequested', 'handsFree');
+}
+
 export function habitsBusy(): boolean {
   return isActive('recording', 'dictationRequested', 'agentListening');
 }

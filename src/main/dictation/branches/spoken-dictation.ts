@@ -27,6 +27,8 @@ export interface SpokenDictation {
   readonly target: DeliveryTarget | null;
   readonly style: { appContext: AppContext; tone: StyleTone; formatMode: FormatMode };
   readonly noteKind: NoteKind | null;
+  /** The voice-coding key started it. */
+  readonly isForCode: boolean;
   /** What was selected when a command dictation began; else empty. */
   readonly selection: string;
   /** The words so far. */

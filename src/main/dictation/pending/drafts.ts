@@ -56,7 +56,7 @@ export function forgetDraft(sessionId: string): void {
   activeSessions.delete(sessionId);
 }
 
-export function forgetAllDrafts(): void {
+function forgetAllDrafts(): void {
   drafts.clear();
   activeSessions.clear();
 }

@@ -16,10 +16,3 @@ export function disarmQuilletKey(): void {
 export function quilletKeyArmed(): boolean {
   return armedAt !== 0 && Date.now() - armedAt < KEY_ARM_MS;
 }
-
-/** One press serves one dictation. */
-export function takeQuilletKey(): boolean {
-  const wasArmed = quilletKeyArmed();
-  disarmQuilletKey();
-  return wasArmed;
-}

@@ -37,6 +37,7 @@ async function voiceCodingBranch(dictation: SpokenDictation): Promise<BranchEnd 
     focus: await focusAtRelease(dictation),
     settings,
     verbatim: dictation.intent.kind === 'verbatim',
+    armed: dictation.isForCode,
     signal,
     notice: (sentence) => dictation.showNotice(sentence),
     progress: (sentence) => dictation.showProgress(sentence),

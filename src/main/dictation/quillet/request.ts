@@ -10,6 +10,8 @@ export interface QuilletRequest {
   settings: Settings;
   /** The words are to be typed exactly as they were said. */
   verbatim: boolean;
+  /** The key was pressed for it, which makes all of it a code request. */
+  armed: boolean;
   signal: AbortSignal;
   /** What the user has to know, which the bar also says last. */
   notice?: (sentence: Said) => void;

@@ -5,7 +5,6 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { type QuilletContext, quilletContext } from './context.ts';
 import { handOff } from './hand-off.ts';
-import { takeQuilletKey } from './key.ts';
 import { entriesFor, warm } from './project/project-files.ts';
 import { couldNot, done, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
 import { SnippetStore } from './snippet-store.ts';
@@ -118,9 +117,8 @@ function contextOutsideEditors(text: string, cue: QuilletCue, armed: boolean): Q
 
 /** Null leaves the dictation as it is. Never rejects. */
 export async function runQuillet(request: QuilletRequest): Promise<QuilletResult | null> {
-  const { text, focus, settings, verbatim } = request;
+  const { text, focus, settings, verbatim, armed } = request;
   if (settings.quillet === false) return null;
-  const armed = takeQuilletKey();
   if (verbatim && !armed) return null;
   const ofWindow = quilletContext(focus);
   if (ofWindow) warm(ofWindow);

@@ -2,16 +2,19 @@
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { abortChunkSession } from '../../speech/cleanup/pieces/sessions.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { forgetDraft } from '../pending/drafts.ts';
 import { holdInFlight } from '../pending/hold.ts';
 import { dropCopies, takeCopy } from '../pending/running-copy.ts';
 import { notePiecesHandedIn } from '../pending/unfinished.ts';
-import { clearStopWatchdog, dictationState } from '../session/state.ts';
+import { takeRequest } from '../session/request.ts';
+import { clearStopWatchdog, dictationState, type DictationRequest } from '../session/state.ts';
 import { maybeHideBar, releaseMedia } from '../session/surroundings.ts';
 import { abandonTiming } from '../timing/records.ts';
 import type { Recording } from './recording.ts';
-import { Release, type DictationRequest, type Step } from './release.ts';
+import { Release, type Step } from './release.ts';
+import { joinWriting, waitForTurn } from './turns.ts';
 import {
   askBranch,
   askUnlessVerbatim,
@@ -42,6 +45,7 @@ const UNTIL_THE_TEXT_IS_MADE: readonly Step[] = [
   openRelease,
   prepareClip,
   transcribeRecording,
+  waitForTurn,
   tidyHeardText,
   endIfNothingHeard,
 
@@ -91,22 +95,9 @@ async function runSteps(release: Release): Promise<TranscriptEntry | undefined> 
 
 let lastRequest: DictationRequest | undefined;
 
-/** In one go, so that a dictation which starts while this one is finishing does not mix with it. */
-function takeRequest({ forceLanguage }: Recording): DictationRequest {
-  dictationState.dictationRequested = false;
+function requestOf({ forceLanguage }: Recording): DictationRequest {
   // The last recording again, which is still the note or the command that it was.
-  if (forceLanguage && lastRequest) return lastRequest;
-  const { commandModeActive, noteModeActive, pendingCapture, pendingSelection } = dictationState;
-  dictationState.commandModeActive = false;
-  dictationState.noteModeActive = null;
-  dictationState.pendingCapture = null;
-  dictationState.pendingSelection = null;
-  lastRequest = {
-    commandMode: commandModeActive,
-    noteKind: noteModeActive,
-    capture: pendingCapture,
-    selection: pendingSelection,
-  };
+  if (!forceLanguage || !lastRequest) lastRequest = takeRequest();
   return lastRequest;
 }
 
@@ -136,8 +127,10 @@ export async function releaseRecording(
   clearStopWatchdog();
   notePiecesHandedIn(recording.chunkSessionId);
   const cancel = new AbortController();
-  const release = new Release(bar, recording, takeRequest(recording), cancel.signal);
-  dictationState.activeTranscription = cancel;
+  const release = new Release(bar, recording, requestOf(recording), cancel.signal);
+  // A cancel is for the next dictation where that has begun.
+  if (!isDictating()) dictationState.activeTranscription = cancel;
+  const endTurn = joinWriting(release);
   const releaseHold = holdOnDisk(release);
   try {
     return await runSteps(release);
@@ -148,6 +141,7 @@ export async function releaseRecording(
   } finally {
     if (dictationState.activeTranscription === cancel) dictationState.activeTranscription = null;
     closeRelease(release);
+    endTurn();
     await releaseHold();
   }
 }

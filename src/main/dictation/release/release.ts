@@ -34,20 +34,12 @@ import type {
 import { cleanupHints } from '../dictionary/hints.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { pinnedLanguage } from '../language/languages.ts';
-import type { FocusCapture } from '../session/state.ts';
+import type { DictationRequest } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';
 import type { Recording } from './recording.ts';
 
 const intentLog = logger('intent');
 const historyLog = logger('history');
-
-/** What the session knew of the dictation when its recording arrived. */
-export interface DictationRequest {
-  commandMode: boolean;
-  noteKind: NoteKind | null;
-  capture: Promise<FocusCapture> | null;
-  selection: Promise<string> | null;
-}
 
 /** A step that answers ends the release. */
 export type Step = (release: Release) => BranchEnd | void | Promise<BranchEnd | void>;
@@ -62,6 +54,8 @@ export class Release implements SpokenDictation {
   readonly recording: Recording;
   readonly request: DictationRequest;
   readonly signal: AbortSignal;
+  /** Settles once the dictations before this one are written. None when there are none. */
+  turn: Promise<void> | undefined;
   /** Awaited between two passes over the text: of a long one, all together would hold the event loop. */
   readonly pace = pacer(setImmediate);
   readonly settings: Settings;
@@ -126,6 +120,10 @@ export class Release implements SpokenDictation {
 
   get noteKind(): NoteKind | null {
     return this.request.noteKind;
+  }
+
+  get isForCode(): boolean {
+    return this.request.isForCode;
   }
 
   /** The window's own, unless a spoken cue asked for another. */

@@ -5,13 +5,11 @@ import { isWindows } from '../../core/machine/os.ts';
 import { captureRecordingPrivacy, keepRecordingPrivate } from '../../core/store/incognito.ts';
 import { sendToPill, setPillActive } from '../../shell/panels/bar/bar-window.ts';
 import { warmLocalCorrect } from '../../language/text/grammar/local-correct.ts';
-import { forgetAllDrafts } from '../pending/drafts.ts';
 import { dropCopies } from '../pending/running-copy.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
-import { duckAlarm, voiceCoding } from '../slots.ts';
-import { captureFocusContext } from './focus-capture.ts';
+import { duckAlarm } from '../slots.ts';
 import { passesGate } from './gate.ts';
-import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
+import { dropRequest, noteRequest } from './request.ts';
 import {
   abortLiveSession,
   clearDictationWatchdog,
@@ -22,16 +20,6 @@ import {
 import { maybeHideBar, releaseMedia } from './surroundings.ts';
 
 const log = logger('dictation');
-
-/** Whatever is left set here would make the next dictation a command, a note or a code request. */
-function clearRequest(): void {
-  dictationState.dictationRequested = false;
-  dictationState.commandModeActive = false;
-  dictationState.noteModeActive = null;
-  dictationState.pendingCapture = null;
-  dictationState.pendingSelection = null;
-  voiceCoding.current?.disarmQuilletKey();
-}
 
 function setRecordingActive(active: boolean): void {
   dictationState.recordingActive = active;
@@ -48,8 +36,11 @@ export function recorderStarted(): void {
   clearStopWatchdog();
   abortLiveSession();
   dictationState.liveSessionAbort = new AbortController();
-  if (!dictationState.pendingCapture) adoptRecording();
-  void dictationState.pendingCapture?.then(keepPasswordsPrivate);
+  const { pendingCapture, stoppedRequest } = dictationState;
+  // A recording that was stopped before this report of its start came is still to be handed in.
+  if (pendingCapture) dictationState.stoppedRequest = null;
+  else if (!stoppedRequest) adoptRecording();
+  void (dictationState.pendingCapture ?? stoppedRequest?.capture)?.then(keepPasswordsPrivate);
 }
 
 /** What is spoken into a password box arrives there, and stays nowhere else. */
@@ -60,7 +51,7 @@ function keepPasswordsPrivate({ focus, target }: FocusCapture): void {
 /** A click on the bar starts the recorder with no request before it. */
 function adoptRecording(): void {
   if (!passesGate()) return cancelActiveRecording();
-  dictationState.pendingCapture = captureFocusContext();
+  void noteRequest();
 }
 
 /** After the recording was dealt with, or when the recorder gave up. `request` is the latest that it had heard of. */
@@ -70,12 +61,11 @@ export function recorderStopped(request = dictationState.requests): void {
   keepUnfinishedPieces();
   dropCopies();
   clearStopWatchdog();
+  dictationState.stoppedRequest = null;
   // The next recording has been asked for since, and is about to begin.
   if (request < dictationState.requests) return;
   clearDictationWatchdog();
-  clearRequest();
-  // The bar's own Stop ends a hands-free recording too, and the mode would go on blocking the keys.
-  leaveHandsFree();
+  dropRequest();
   void releaseMedia();
   maybeHideBar();
 }
@@ -85,9 +75,8 @@ export function resetDictationState(reason: string): void {
   log.warn(`state reset — ${reason}`);
   clearDictationWatchdog();
   clearStopWatchdog();
-  clearRequest();
+  dropRequest();
   setRecordingActive(false);
-  leaveHandsFree();
   if (dictationState.activeTranscription) log.info('a transcription is still under way — letting it finish');
   dictationState.activeTranscription = null;
   keepUnfinishedPieces();
@@ -101,17 +90,17 @@ export function resetDictationState(reason: string): void {
 /** Nothing is delivered or kept. `notify` is false when the bar itself asked. */
 export function cancelActiveRecording(notify = true): void {
   clearDictationWatchdog();
-  clearRequest();
+  const wasHandsFree = dictationState.handsFreeActive;
+  dropRequest();
   dictationState.activeTranscription?.abort();
   dictationState.activeTranscription = null;
   abortLiveSession();
   setRecordingActive(false);
   discardUnfinishedPieces();
   dropCopies();
-  forgetAllDrafts();
   // Before the end of hands-free, on which the bar would hand its recording in.
   if (notify) sendToPill('recording:cancel');
-  stopHandsFree('cancelled with Escape');
+  if (wasHandsFree) sendToPill('recording:hf-stop');
   void releaseMedia();
   maybeHideBar();
 }

@@ -1,12 +1,12 @@
 // Recording without a held key, for at most twenty minutes.
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { closeAgentMicrophone } from '../../shell/hotkeys/dispatch/agent-microphone.ts';
 import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
 import { passesGate } from './gate.ts';
-import { beginRequest } from './request.ts';
-import { clearHandsFreeTimers, dictationState, isWritingLastWords } from './state.ts';
+import { beginRequest, stopRequest } from './request.ts';
+import { clearHandsFreeTimers, dictationState } from './state.ts';
 
 const log = logger('hands-free');
 
@@ -29,8 +29,6 @@ function startHandsFreeTimers(): void {
 
 export function startHandsFree(): void {
   if (dictationState.handsFreeActive || !passesGate()) return;
-  // The last words are still written when this recording is cancelled.
-  dictationState.activeTranscription = null;
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   void beginRequest();
@@ -42,23 +40,17 @@ export function startHandsFree(): void {
 /** The twenty minutes count from now. */
 export function upgradeToHandsFree(): void {
   if (dictationState.handsFreeActive) return;
-  if (!dictationInFlight() || isWritingLastWords()) return startHandsFree();
+  if (!isDictating()) return startHandsFree();
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   sendToPill('recording:hf-upgrade');
   log.info('upgraded the running session (max 20 minutes)');
 }
 
-/** Switches the mode off without telling the bar. */
-export function leaveHandsFree(): void {
-  dictationState.handsFreeActive = false;
-  clearHandsFreeTimers();
-}
-
 /** The bar stops and hands in its recording. */
 export function stopHandsFree(reason: string): void {
   if (!dictationState.handsFreeActive) return;
-  leaveHandsFree();
+  stopRequest();
   sendToPill('recording:hf-stop');
   log.info(`session stopped — ${reason}`);
 }

@@ -1,6 +1,6 @@
 // The keys that start a dictation for a purpose: a note, or a code request. Held, they work as push-to-talk; tapped,
 // they latch until they are pressed again.
-import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { heldMs, type KeyPress } from '../../shell/hotkeys/dispatch/key-press.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
@@ -26,7 +26,7 @@ function startNoteDictation(kind: NoteKind): void {
 }
 
 export function noteKeyPressed(kind: NoteKind): void {
-  if (!dictationInFlight()) return startNoteDictation(kind);
+  if (!isDictating()) return startNoteDictation(kind);
   if (dictationState.noteModeActive !== kind) {
     return notesLog.info(`${kind} note key pressed during another dictation — ignored`);
   }
@@ -43,7 +43,7 @@ export function noteKeyReleased(press: KeyPress, kind: NoteKind): void {
 export function quilletKeyPressed(): void {
   const coding = voiceCoding.current;
   if (!coding) return;
-  if (dictationInFlight()) {
+  if (isDictating()) {
     if (coding.quilletKeyArmed()) stopDictation();
     return;
   }

@@ -1,16 +1,17 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
-import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { dictationInFlight, isDictating } from '../../core/lifecycle/activity.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { holdText } from '../../shell/delivery/held-text.ts';
 import { watchForSleep } from '../register.ts';
 import { spokenBranches, voiceCoding } from '../slots.ts';
 import { cancelActiveRecording } from './endings.ts';
 import { captureFocusContext } from './focus-capture.ts';
-import { startHandsFree, upgradeToHandsFree } from './hands-free.ts';
+import { startHandsFree, stopHandsFree, upgradeToHandsFree } from './hands-free.ts';
 import { noteKeyPressed, noteKeyReleased, quilletKeyPressed } from './purpose-keys.ts';
 import { startCommandDictation, startDictation, stopDictation, toggleDictation } from './start-stop.ts';
 import { dictationState } from './state.ts';
@@ -127,35 +128,65 @@ describe('hands-free', () => {
   });
 });
 
-test('a key pressed while the last words are being written stops nothing, and says why', async () => {
-  const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
-  road().api.provider.speech.always({ text: 'The last words', after: heard });
-  await road().begin();
-  const done = road().finish();
-  await vi.waitUntil(() => dictationState.isTranscribing);
-  const before = toldBar();
-  toggleDictation();
-  expect(toldBar()).toEqual(before);
-  expect(road().bar.payloads('transcript:status')).toEqual([
-    { text: 'Still writing your last words', phase: 'working' },
-  ]);
-  hear();
-  await done;
-  expect(road().pasted).toEqual(['The last words']);
-});
+describe('while the last words are being written', () => {
+  const FIRST = 1;
+  const SECOND = 2;
 
-test('hands-free starts a new recording while the last words are being written, which Escape leaves alone', async () => {
-  const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
-  road().api.provider.speech.always({ text: 'The last words', after: heard });
-  await road().begin();
-  const done = road().finish();
-  await vi.waitUntil(() => dictationState.isTranscribing);
-  upgradeToHandsFree();
-  expect(toldBar().at(-1)).toBe('hf-start');
-  cancelActiveRecording();
-  hear();
-  await done;
-  expect(road().pasted).toEqual(['The last words']);
+  /** The recogniser hears the first recording only when `hear` is called. */
+  async function writeLate() {
+    const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
+    const { speech } = road().api.provider;
+    speech.always(({ audio }) =>
+      audio[0] === FIRST ? { text: 'These came first', after: heard } : 'These came next',
+    );
+    await road().begin();
+    stopDictation();
+    const written = handIn(FIRST);
+    await vi.waitUntil(() => speech.calls.length > 0);
+    return { hear, written };
+  }
+
+  const handIn = (label: number) => road().recording.stop(audioOf(5000, label), AUDIO_TYPE, 5000);
+
+  test.each([
+    ['the dictation key', 'push-start', toggleDictation, toggleDictation],
+    ['hands-free', 'hf-start', upgradeToHandsFree, () => stopHandsFree('in a test')],
+    ['the bar', 'push-stop', () => {}, stopDictation],
+  ])('%s begins the next dictation, which is written after them', async (_way, told, start, stop) => {
+    const { hear, written } = await writeLate();
+    start();
+    expect(toldBar().at(-1)).toBe(told);
+    await road().recording.setActive(true);
+    expect(isDictating()).toBe(true);
+    stop();
+    const next = handIn(SECOND);
+    await vi.waitUntil(() => road().api.provider.speech.calls.some(({ audio }) => audio[0] === SECOND));
+    hear();
+    await Promise.all([written, next]);
+    expect(road().pasted.map((text) => text.trim())).toEqual(['These came first', 'These came next']);
+  });
+
+  test('a cancel is for the next dictation, and leaves them alone', async () => {
+    const { hear, written } = await writeLate();
+    await road().begin();
+    cancelActiveRecording();
+    hear();
+    await written;
+    expect(road().pasted).toEqual(['These came first']);
+  });
+
+  test('a note begins before the last recording is handed in, which is none', async () => {
+    withNotesAndVoiceCoding();
+    road().api.provider.speech.always('These are typed');
+    await road().begin();
+    stopDictation();
+    noteKeyPressed('quick');
+    await handIn(FIRST);
+    expect([road().pasted, dictationState.noteModeActive]).toEqual([['These are typed'], 'quick']);
+    await road().recording.setActive(true);
+    await road().finish();
+    expect(road().pasted).toHaveLength(1);
+  });
 });
 
 test('the end of a recording leaves the next one alone, of which the bar had not heard yet', async () => {

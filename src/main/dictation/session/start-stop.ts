@@ -1,5 +1,5 @@
 // Asking the bar to record and to stop, with the watchdogs that keep a silent recorder from blocking the hotkey.
-import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { dictationInFlight, isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { captureSelection } from '../../shell/delivery/selection.ts';
 import { refreshLibraryIfStale } from '../../language/lexicon/library/sync.ts';
@@ -11,9 +11,9 @@ import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
 import { spokenBranches } from '../slots.ts';
 import { resetDictationState } from './endings.ts';
 import { gateOpen, passesGate } from './gate.ts';
-import { beginRequest } from './request.ts';
-import { clearDictationWatchdog, clearStopWatchdog, dictationState, isWritingLastWords } from './state.ts';
-import { barStatus, holdMedia } from './surroundings.ts';
+import { beginRequest, stopRequest } from './request.ts';
+import { clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
+import { holdMedia } from './surroundings.ts';
 
 const log = logger('dictation');
 const commandLog = logger('command');
@@ -81,12 +81,8 @@ export function startCommandDictation(): void {
 
 /** The bar answers by handing in its recording. */
 export function stopDictation(): void {
-  if (isWritingLastWords()) {
-    // There is no recording to stop. Whoever pressed the key to say more has to know that nobody listens yet.
-    if (dictationState.isTranscribing) barStatus('Still writing your last words', 'working');
-    return;
-  }
-  dictationState.dictationRequested = false;
+  if (!isDictating()) return;
+  stopRequest();
   dictationState.stopRequestedAt = Date.now();
   clearDictationWatchdog();
   armStopWatchdog();
@@ -95,7 +91,7 @@ export function stopDictation(): void {
 
 /** For a microphone button in a window that shows a refusal by itself. */
 export function toggleDictation(): 'started' | 'stopped' | 'refused' {
-  if (dictationInFlight()) {
+  if (isDictating()) {
     stopDictation();
     return 'stopped';
   }

@@ -12,6 +12,16 @@ export interface FocusCapture {
   origin?: DeliveryOrigin;
 }
 
+/** What the session knows of a recording, for its release. */
+export interface DictationRequest {
+  commandMode: boolean;
+  noteKind: NoteKind | null;
+  /** The voice-coding key started it. */
+  isForCode: boolean;
+  capture: Promise<FocusCapture> | null;
+  selection: Promise<string> | null;
+}
+
 interface DictationState {
   /** How many were asked for. */
   requests: number;
@@ -24,10 +34,10 @@ interface DictationState {
   noteModeActive: NoteKind | null;
   pendingCapture: Promise<FocusCapture> | null;
   pendingSelection: Promise<string> | null;
+  /** Of the recording that the bar was asked to hand in. */
+  stoppedRequest: DictationRequest | null;
   /** Aborts the release that is under way. */
   activeTranscription: AbortController | null;
-  /** That release is still turning sound into words. */
-  isTranscribing: boolean;
   /** Aborts the live previews of the current recording. */
   liveSessionAbort: AbortController | null;
   lastFocusContext: FocusContext | null;
@@ -54,8 +64,8 @@ function idleState(): DictationState {
     noteModeActive: null,
     pendingCapture: null,
     pendingSelection: null,
+    stoppedRequest: null,
     activeTranscription: null,
-    isTranscribing: false,
     liveSessionAbort: null,
     lastFocusContext: null,
     lastDeliveryTarget: null,
@@ -70,12 +80,6 @@ function idleState(): DictationState {
 }
 
 export const dictationState = idleState();
-
-/** The recording has been handed in, and no other has been asked for. */
-export function isWritingLastWords(): boolean {
-  const { activeTranscription, dictationRequested, handsFreeActive } = dictationState;
-  return activeTranscription !== null && !dictationRequested && !handsFreeActive;
-}
 
 export function clearDictationWatchdog(): void {
   clearTimeout(dictationState.startWatchdog);
@@ -94,6 +98,12 @@ export function clearHandsFreeTimers(): void {
 export function abortLiveSession(): void {
   dictationState.liveSessionAbort?.abort();
   dictationState.liveSessionAbort = null;
+}
+
+/** Of the recording that the bar still has. */
+export function recordingNoteKind(): NoteKind | null {
+  const { stoppedRequest, noteModeActive } = dictationState;
+  return stoppedRequest ? stoppedRequest.noteKind : noteModeActive;
 }
 
 /** For quitting. A release that is under way is not aborted: that would delete the copy that the next start recovers. */

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { StatusPhase } from '../../../shared/panels/bar.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
@@ -27,7 +28,7 @@ export function showDictationPill(capture: Promise<FocusCapture>): void {
 }
 
 export function maybeHideBar(): void {
-  if (!dictationState.recordingActive && !dictationState.handsFreeActive) setPillActive(false);
+  if (!dictationState.recordingActive && !isDictating()) setPillActive(false);
 }
 
 export function barStatus(text: Sayable, phase: StatusPhase): void {
@@ -38,7 +39,7 @@ export function holdMedia(): void {
   void pauseMedia(getSettings().muteMusicWhileDictating, 'dictation');
 }
 
-/** Releasing twice is harmless. */
-export function releaseMedia(): Promise<void> {
-  return resumeMedia(getSettings().muteMusicWhileDictating, 'dictation');
+/** Releasing twice is harmless. They stay quiet for a dictation that began while the last one was being written. */
+export async function releaseMedia(): Promise<void> {
+  if (!isDictating()) await resumeMedia(getSettings().muteMusicWhileDictating, 'dictation');
 }

@@ -11,8 +11,16 @@ const READ_AFTER_KEYSTROKE_MS = 300;
 let lastTurn: Promise<unknown> | undefined;
 let lastTurnEndedAt = -Infinity;
 
+function untilLastIsRead(): Promise<void> | undefined {
+  const sinceLastMs = performance.now() - lastTurnEndedAt;
+  return sinceLastMs < READ_AFTER_KEYSTROKE_MS ? sleep(READ_AFTER_KEYSTROKE_MS - sinceLastMs) : undefined;
+}
+
 export function withClipboardTurn<T>(work: () => Promise<T>): Promise<T> {
-  const result = lastTurn ? within(LONGEST_WAIT_MS, lastTurn, undefined).then(work) : work();
+  const wait = lastTurn
+    ? within(LONGEST_WAIT_MS, lastTurn, undefined).then(untilLastIsRead)
+    : untilLastIsRead();
+  const result = wait ? wait.then(work) : work();
   const turn = Promise.allSettled([result]).then(() => {
     lastTurnEndedAt = performance.now();
     if (lastTurn === turn) lastTurn = undefined;
@@ -23,10 +31,5 @@ export function withClipboardTurn<T>(work: () => Promise<T>): Promise<T> {
 
 /** For a text that arrives in the background, at no moment of the user's choosing. */
 export function copyBetweenPastes(text: string): Promise<void> {
-  return withClipboardTurn(async () => {
-    const sinceLastMs = performance.now() - lastTurnEndedAt;
-    if (sinceLastMs >= 0 && sinceLastMs < READ_AFTER_KEYSTROKE_MS)
-      await sleep(READ_AFTER_KEYSTROKE_MS - sinceLastMs);
-    await platform().clipboard.writeText(text);
-  });
+  return withClipboardTurn(() => platform().clipboard.writeText(text));
 }

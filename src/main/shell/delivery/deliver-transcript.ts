@@ -14,6 +14,7 @@ import { getFieldInfo } from '../../core/win32/focus.ts';
 import { typeInto } from '../../core/win32/keys.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { endsWithSubmit } from '../../language/text/format/keys.ts';
+import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
 import { lettersAreGone } from '../hotkeys/dispatch/typed-letters.ts';
 import { withClipboardTurn } from './clipboard-turns.ts';
 import {
@@ -186,6 +187,7 @@ export async function deliverTranscript(
   verbatim = false,
 ): Promise<DeliveryResult> {
   const startedAt = Date.now();
+  await dictationKeyIsUp();
   await lettersAreGone();
   const settings = getSettings();
   const submit =

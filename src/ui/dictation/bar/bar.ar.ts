@@ -33,7 +33,6 @@ export default {
   'Dictation failed': 'تعذّر الإملاء',
   'Microphone unavailable': 'الميكروفون غير متاح',
   '1 minute left — hands-free stops at 20 minutes': 'بقيت دقيقة — يتوقف الإملاء دون يدين بعد 20 دقيقة',
-  'Still writing your last words': 'ما زلت أكتب كلماتك الأخيرة',
   'No text box was selected — click one, then Paste.': 'لم يُحدَّد مربع نص — انقر على مربع، ثم «لصق».',
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
   "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":

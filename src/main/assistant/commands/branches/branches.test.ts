@@ -71,6 +71,22 @@ it("runs the user's own phrase even with voice actions off", async () => {
   expect(road().peer.sent('keys')).toEqual([]);
 });
 
+it('types a word that may be a command when the model is late, and before what was dictated meanwhile', async () => {
+  const { chat, speech } = road().api.provider;
+  chat.always({ ending: 'stall' });
+  speech.next('Stop.', 'The next sentence came meanwhile.');
+  await road().begin();
+  const first = road().finish();
+  await vi.waitUntil(() => chat.calls.length > 0);
+  await road().begin();
+  await road().finish();
+  await first;
+  expect(delivered()).toEqual([
+    expect.stringMatching(/^stop/i),
+    expect.stringContaining('The next sentence came meanwhile'),
+  ]);
+});
+
 it('asks the model about a short imperative, and types the words when its plan is refused', async () => {
   const plan = (combo: string) => ({
     json: { kind: 'shortcut', label: 'Split', steps: [{ kind: 'keys', combo }] },

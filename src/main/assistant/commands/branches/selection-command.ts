@@ -8,6 +8,7 @@ import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selectio
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { deliverText } from '../../../shell/delivery/deliver-text.ts';
+import { dictationKeyIsUp } from '../../../shell/hotkeys/dispatch/keyboard.ts';
 
 const log = logger('command');
 
@@ -57,6 +58,7 @@ async function rewriteInPlace({
   const after = withEdgesOf(selection, rewrite);
   if (after === selection) return { ok: true, message: said('No change needed'), after };
 
+  await dictationKeyIsUp();
   const { ok, error, clipboardOnly, method } = await deliverText(after, target, {
     restoreClipboard: true,
     requireTextField: false,

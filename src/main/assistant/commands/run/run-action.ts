@@ -10,6 +10,7 @@ import {
 import { asSaid, fillPlaceholders, said, type Said, type Sayable } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
+import { dictationKeyIsUp } from '../../../shell/hotkeys/dispatch/keyboard.ts';
 import { waitForWindow, WINDOW_READY_TIMEOUT_MS } from '../../../shell/delivery/window-ready.ts';
 import { runStep } from './run-step.ts';
 
@@ -110,6 +111,7 @@ async function takeSteps(
 
 /** Never rejects. */
 export async function runAction(plan: ActionPlan): Promise<ActionResult> {
+  await dictationKeyIsUp();
   const startedAt = Date.now();
   const progress: Progress = { completed: 0, group: { opened: false } };
   const error = await takeSteps(plan, progress, startedAt).catch(errorMessage);

@@ -42,7 +42,7 @@ function codingContext({ settings, focus }: Release): { mode: string } | null {
 function mendCodingCue(text: string, release: Release): string {
   const coding = voiceCoding.current;
   const context = codingContext(release);
-  if (!coding || !release.settings.quillet || !(context || coding.quilletKeyArmed())) return text;
+  if (!coding || !release.settings.quillet || !(context || release.isForCode)) return text;
   return coding.normalizeQuilletCue(text, context?.mode === 'code');
 }
 

@@ -6,7 +6,6 @@ import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { spendOnceLanguagePin } from '../../../speech/transcription/language/language-pin.ts';
 import { noteGoodPiece } from '../../pending/drafts.ts';
-import { dictationState } from '../../session/state.ts';
 import { mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';
 import { keepMissingPieces, recoverFromFailure } from './failures.ts';
@@ -51,7 +50,6 @@ async function joinPieces(release: Release, sessionId: string): Promise<void> {
 
 export async function transcribeRecording(release: Release): Promise<BranchEnd | undefined> {
   const { chunkSessionId } = release.recording;
-  dictationState.isTranscribing = true;
   const stillWriting = setInterval(() => release.send('transcript:finalizing'), BAR_REMINDER_MS);
   try {
     await transcribeClip(release);
@@ -62,6 +60,5 @@ export async function transcribeRecording(release: Release): Promise<BranchEnd |
     return recoverFromFailure(release, error);
   } finally {
     clearInterval(stillWriting);
-    dictationState.isTranscribing = false;
   }
 }

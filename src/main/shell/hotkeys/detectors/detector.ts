@@ -11,7 +11,9 @@ export interface Detector {
   /** Forgets the press under way, without a report. */
   reset(): void;
   /** The key is down, and this detector has taken it for a hold. */
-  isHolding?(keycode: number): boolean;
+  isHolding?(): boolean;
+  /** The key types while it is held. */
+  letter?: number;
 }
 
 export interface Timers {

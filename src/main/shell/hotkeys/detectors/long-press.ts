@@ -59,7 +59,8 @@ export function createLongPressDetector(options: LongPressOptions): Detector {
       reset();
       if (heldAt !== undefined) options.onRelease?.(now() - heldAt, count);
     },
-    isHolding: (code) => code === keycode && press?.heldAt !== undefined,
+    isHolding: () => press?.heldAt !== undefined,
+    letter: keycode,
     reset,
   };
 }

@@ -78,6 +78,7 @@ export function createModifierHold(options: ModifierHoldOptions): ModifierHold {
       if (wasHolding) options.onRelease(now() - heldAt);
     },
     interrupt,
+    isHolding: () => phase === 'holding',
     reset: () => enter('up'),
   };
 }

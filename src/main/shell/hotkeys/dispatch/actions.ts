@@ -2,7 +2,7 @@
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
-import { dictationInFlight, isActive } from '../../../core/lifecycle/activity.ts';
+import { isDictating, isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
@@ -115,7 +115,7 @@ async function clipboardWindow(): Promise<void> {
 }
 
 function command(): void {
-  if (dictationInFlight()) {
+  if (isDictating()) {
     logger('command').info('shortcut — finishing, then rewriting the selection');
     slots.dictationKeys.current?.stop();
   } else {
@@ -125,7 +125,7 @@ function command(): void {
 }
 
 function toggleDictation(): void {
-  if (dictationInFlight()) {
+  if (isDictating()) {
     dictationLog.info('hotkey — stopping and transcribing');
     slots.dictationKeys.current?.stop();
   } else {
@@ -135,7 +135,7 @@ function toggleDictation(): void {
 }
 
 function pushToTalk(event: KeyEvent): Release {
-  const starts = !dictationInFlight();
+  const starts = !isDictating();
   if (starts) {
     logBoundPress('dictation', 'down', event, 'starting a recording');
     dictationLog.info('push-to-talk keydown — starting');

@@ -3,7 +3,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Modifier } from '../../../../shared/hotkeys/chord.ts';
 import type { CtrlHoldSettings, LongPressSettings } from '../../../../shared/settings/blocks.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
-import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
+import { isDictating } from '../../../core/lifecycle/activity.ts';
 import { logger, type Logger } from '../../../core/log/logger.ts';
 import { createChordDetector } from '../detectors/chords.ts';
 import type { Detector } from '../detectors/detector.ts';
@@ -37,7 +37,7 @@ const missedKeyUp = (ms: number) =>
   `was down for ${Math.round(ms / SECOND_MS)}s — treating it as a missed key-up`;
 
 function stopDictationInFlight(): void {
-  if (dictationInFlight()) dictationKeys.current?.stop();
+  if (isDictating()) dictationKeys.current?.stop();
 }
 
 function endHeldDictation(
@@ -45,7 +45,7 @@ function endHeldDictation(
   log: Logger,
   texts: { discarding: string; transcribing: string },
 ): void {
-  if (!dictationInFlight()) return;
+  if (!isDictating()) return;
   const isTooShort = ms < MIN_DICTATION_MS;
   log.info(isTooShort ? texts.discarding : texts.transcribing);
   if (isTooShort) dictationKeys.current?.cancel();
@@ -56,7 +56,7 @@ function onChord(chord: 'toggle' | 'handsfree'): void {
   if (chord === 'handsfree') {
     chordsLog.info('ctrl+shift+shift — hands-free');
     dictationKeys.current?.upgradeToHandsFree();
-  } else if (dictationInFlight()) {
+  } else if (isDictating()) {
     chordsLog.info('modifier chord — stopping');
     dictationKeys.current?.stop();
   } else {
@@ -108,7 +108,7 @@ const DICTATING: LetterUse = {
   purpose: 'dictate, release to type',
   whileHeld: 'dictating until it comes up',
   start() {
-    if (!dictationInFlight()) dictationKeys.current?.start();
+    if (!isDictating()) dictationKeys.current?.start();
   },
   end: (ms, letter) =>
     endHeldDictation(ms, letterLog, {
@@ -178,7 +178,7 @@ function refreshCtrlHold({ enabled, holdMs }: Partial<CtrlHoldSettings>): Modifi
   return createModifierHold({
     keycodes: bothSides('ctrl'),
     holdMs,
-    isBusy: () => dictationInFlight() || agentListens(),
+    isBusy: () => isDictating() || agentListens(),
     onHold() {
       ctrlLog.info('Ctrl held on its own — dictating until it comes up');
       dictationKeys.current?.start();
@@ -190,7 +190,7 @@ function refreshCtrlHold({ enabled, holdMs }: Partial<CtrlHoldSettings>): Modifi
       }),
     onChord() {
       ctrlLog.info('another key joined the held Ctrl — it was a shortcut, discarding the dictation');
-      if (dictationInFlight()) dictationKeys.current?.cancel();
+      if (isDictating()) dictationKeys.current?.cancel();
     },
     onStuck(ms) {
       ctrlLog.warn(`Ctrl ${missedKeyUp(ms)}`);

@@ -16,6 +16,7 @@ import { refreshHotkeys } from '../bindings.ts';
 import { keyTrace } from '../hook/key-trace.ts';
 import { registerHotkeys, startHotkeys, stopHotkeys } from '../register.ts';
 import * as slots from '../slots.ts';
+import { dictationKeyIsUp } from './keyboard.ts';
 import { lettersAreGone } from './typed-letters.ts';
 
 vi.mock(
@@ -57,7 +58,7 @@ function call(name: string, change: Partial<typeof state> = {}) {
 beforeEach(() => {
   calls = [];
   state = { dictating: false, listening: false, running: false };
-  activities.fill('recording', () => state.dictating);
+  activities.fill('dictationRequested', () => state.dictating);
   activities.fill('agentListening', () => state.listening);
   activities.fill('agentRun', () => state.running);
   slots.dictationKeys.fill({
@@ -219,6 +220,21 @@ describe('on a clock of our own', () => {
     wait(121_000);
     expect(taken()).toEqual(['start', 'cancel', 'start', 'stop']);
   });
+
+  it.each(['ctrl+space', 'ctrl', 'c'])(
+    'keeps earlier words back while %s is held to dictate',
+    async (key) => {
+      use({ hotkeyMode: 'hold' });
+      hold(key, 1000);
+      let isFree = false;
+      void dictationKeyIsUp().then(() => (isFree = true));
+      await vi.advanceTimersByTimeAsync(5000);
+      expect([taken(), isFree]).toEqual([['start'], false]);
+      hook.up(key);
+      await vi.advanceTimersByTimeAsync(200);
+      expect([taken(), isFree]).toEqual([['stop'], true]);
+    },
+  );
 
   it("starts no hold from the program's own keystrokes", () => {
     echoGate.expect({ keys: 10, budgetMs: 5000 });

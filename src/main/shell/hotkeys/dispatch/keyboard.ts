@@ -1,8 +1,10 @@
 // Decides who acts on each key event of the desktop. Every keystroke passes through here, so the path of a key
 // that is nobody's does no input or output.
+import { sleep } from '../../../../shared/basics/time.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
 import { noteFieldChange } from '../../../core/input/field-changes.ts';
+import { isDictating } from '../../../core/lifecycle/activity.ts';
 import { currentBindings } from '../bindings.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
@@ -20,6 +22,8 @@ import { logModifiedSpace, logOwnEcho, noteSpaceUp, refreshTraceNames, traceKey 
 import { noteKeydown, noteKeyup } from './selecting.ts';
 import { leaveTypedLetters } from './typed-letters.ts';
 
+const KEY_CHECK_MS = 50;
+
 interface HeldKey {
   keycode: number;
   press: KeyPress;
@@ -30,7 +34,20 @@ interface HeldKey {
 const held = new Map<KeyAction, HeldKey>();
 
 function isHeldToTalk({ keycode }: KeyEvent): boolean {
-  return currentDetectors().holds.some((detector) => detector.isHolding?.(keycode));
+  return currentDetectors().holds.some((detector) => detector.letter === keycode && detector.isHolding?.());
+}
+
+/** A keystroke of ours would join the key that is held, or end the dictation. */
+function isHeldToDictate(): boolean {
+  const isKeyHeld = () =>
+    held.values().some(({ release }) => release) ||
+    currentDetectors().holds.some((detector) => detector.isHolding?.());
+  return isDictating() && isKeyHeld();
+}
+
+/** Awaited before earlier words are typed, or what they asked for is done. */
+export async function dictationKeyIsUp(): Promise<void> {
+  while (isHeldToDictate()) await sleep(KEY_CHECK_MS);
 }
 
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */

@@ -112,10 +112,10 @@ it.each([
   expect(recorder.snapshot().isOnClipboard).toBe(false);
 });
 
-it('ignores a key that was pressed while it was busy, and only that one', async () => {
+it('ignores a key that was pressed while it recorded, and only that one', async () => {
   const { tell } = setUp();
   expect(await tell({ kind: 'hf-start' }, START, STOP)).toBe('handsfree: 00:00');
-  expect(await tell({ kind: 'hf-stop' }, START, final('one'), START)).toBe('listening: 00:00');
+  expect(await tell({ kind: 'hf-stop' }, START, final('one'))).toBe('listening: 00:00');
   expect(await tell(STOP)).toBe('processing: Writing it down');
 });
 
@@ -159,29 +159,38 @@ it.each([
   expect(await tell(START)).toBe('listening: 00:00');
 });
 
-it('records hands-free while the last words are being written, and loses neither', async () => {
-  const { tell, calls, answers, shown } = setUp();
-  const answer = Promise.withResolvers<undefined>();
-  answers['recording:stop'] = () => answer.promise;
-  await tell(START);
-  expect(await tell(STOP, { kind: 'hf-start' })).toBe('handsfree: 00:00');
-  answer.resolve(undefined);
-  expect(await tell(final('the last words'))).toBe('handsfree: 00:00');
-  expect(calls).not.toContain('recording:setActive false');
-  await tell({ kind: 'hf-stop' });
-  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(2);
-  expect(shown()).toContain('processing');
-});
+it.each([
+  [START, STOP, 'listening'],
+  [{ kind: 'hf-start' }, { kind: 'hf-stop' }, 'handsfree'],
+] as const)(
+  'records while the last words are being written, and loses neither: %j',
+  async (start, stop, state) => {
+    const { tell, calls, answers, shown } = setUp();
+    const answer = Promise.withResolvers<undefined>();
+    answers['recording:stop'] = () => answer.promise;
+    await tell(START);
+    expect(await tell(STOP, start)).toBe(`${state}: 00:00`);
+    answer.resolve(undefined);
+    expect(await tell(final('the last words'))).toBe(`${state}: 00:00`);
+    expect(calls).not.toContain('recording:setActive false');
+    await tell(stop);
+    expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(2);
+    expect(shown()).toContain('processing');
+  },
+);
 
-it('waits with hands-free until the last recording is handed in', async () => {
+it('begins the next recording once the last one is handed in, unless its key is up again', async () => {
   const { recorder, calls, shown } = setUp();
   recorder.start();
-  recorder.stop();
-  recorder.receive({ kind: 'hf-start' });
+  for (const message of [STOP, START, final('earlier words')]) recorder.receive(message);
   expect(shown()).toContain('processing');
   await vi.advanceTimersByTimeAsync(0);
-  expect(shown()).toBe('handsfree: 00:00');
+  expect(shown()).toBe('listening: 00:00');
   expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
+
+  for (const message of [STOP, START, STOP]) recorder.receive(message);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toContain('processing');
 });
 
 it('frees itself when the send fails or nothing comes back', async () => {

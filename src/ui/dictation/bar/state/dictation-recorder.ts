@@ -70,8 +70,8 @@ export class DictationRecorder {
   #finalHadText = false;
   /** The main process has the last recording, and writes it without the bar's help. */
   #isHandedIn = false;
-  /** Hands-free was asked for just before that. */
-  #handsFreeWaits = false;
+  /** Begins the next dictation, which was asked for just before that. */
+  #startNext: (() => void) | undefined;
   /** The latest request to record. The main process may have made another by the time that it hears of an end. */
   #request: number | undefined;
   /** The return to idle, or the watchdog while processing. */
@@ -86,10 +86,15 @@ export class DictationRecorder {
   readonly snapshot = (): RecorderSnapshot => this.#snapshot;
   readonly level = (): number => (this.#isRecording ? (this.#recording?.level() ?? 0) : 0);
 
+  /** Also while the last words are being written. */
   readonly start = (handsFree = false, isNote = false): void => {
-    if (this.#isBusy) return;
+    if (this.#isRecording) return;
+    if (this.#isHandingIn) {
+      this.#startNext = () => this.start(handsFree, isNote);
+      return;
+    }
     this.#isHandedIn = false;
-    this.#handsFreeWaits = false;
+    this.#startNext = undefined;
     const recording = this.#parts.newRecording();
     this.#recording = recording;
     this.#hears = false;
@@ -137,11 +142,11 @@ export class DictationRecorder {
       case 'push-stop':
         return this.#pushStop();
       case 'hf-start':
-        return this.#startHandsFree();
+        return this.start(true);
       case 'hf-upgrade':
         return this.#update(this.#snapshot.state === 'listening' ? { state: 'handsfree' } : {});
       case 'hf-stop':
-        this.#handsFreeWaits = false;
+        this.#startNext = undefined;
         return this.stop();
       case 'hf-warning':
         return this.#update({ message: this.#parts.translate(message.text) });
@@ -153,7 +158,7 @@ export class DictationRecorder {
         return this.#update({ heardLanguage: asString(message.text) });
       default:
         // News of an earlier dictation must not end the one being recorded, whose stop would then go unheard.
-        if (!this.#isRecording) this.#showNews(message);
+        if (!this.#isRecording && !this.#isHandingIn) this.#showNews(message);
     }
   };
 
@@ -162,11 +167,16 @@ export class DictationRecorder {
     clearInterval(this.#elapsedTimer);
     this.#recording?.drop();
     this.#recording = undefined;
-    this.#handsFreeWaits = false;
+    this.#startNext = undefined;
   }
 
   get #isRecording(): boolean {
     return isRecording(this.#snapshot.state);
+  }
+
+  /** The recording has ended, and the main process has yet to get it. */
+  get #isHandingIn(): boolean {
+    return this.#snapshot.state === 'processing' && this.#recording !== undefined && !this.#isHandedIn;
   }
 
   get #isBusy(): boolean {
@@ -245,25 +255,14 @@ export class DictationRecorder {
     if (trouble) this.#parts.playCue('error');
   }
 
-  /** Also while the last words are being written. */
-  #startHandsFree(): void {
-    if (this.#snapshot.state === 'processing') {
-      if (this.#recording && !this.#isHandedIn) {
-        this.#handsFreeWaits = true;
-        return;
-      }
-      this.#update({ state: 'idle' });
-    }
-    this.start(true);
-  }
-
   #pushStart(isNote: boolean): void {
-    if (!this.#isBusy) return this.start(false, isNote);
+    if (!this.#isRecording) return this.start(false, isNote);
     console.info(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
     this.#ignoresNextStop = true;
   }
 
   #pushStop(): void {
+    this.#startNext = undefined;
     if (!this.#ignoresNextStop) return this.stop();
     console.info('[pill] ignoring push-stop (was ignored on push-start)');
     this.#ignoresNextStop = false;
@@ -351,7 +350,7 @@ export class DictationRecorder {
     }
     if (!isCurrent()) return;
     this.#recording = undefined;
-    if (this.#handsFreeWaits) this.#startHandsFree();
+    if (this.#startNext) this.#startNext();
     else tell(this.#reportEnded());
   }
 
@@ -398,7 +397,7 @@ export class DictationRecorder {
       samples,
     );
     this.#isHandedIn = true;
-    if (this.#handsFreeWaits) this.#startHandsFree();
+    this.#startNext?.();
     await written;
   }
 
