@@ -4,7 +4,8 @@ import { EARCONS, earconGain, scaledPeak, SOUND_DEFAULTS } from '../shared/audio
 import { errorMessage } from '../shared/basics/errors.ts';
 import { asNumber } from '../shared/basics/records.ts';
 import { SECOND_MS } from '../shared/basics/time.ts';
-import { isRtl, ownDirection } from '../shared/language/direction.ts';
+import { ownDirection } from '../shared/language/direction.ts';
+import { type Direction, physicalSide } from '../shared/language/interface-text.ts';
 import { escapeXml } from '../shared/text/escape-xml.ts';
 import type { Notice } from './notifications.ts';
 import type { Screen } from './screen.ts';
@@ -16,8 +17,8 @@ const WIDTH = 360;
 const FIRST_HEIGHT = 100;
 const GAP = 12;
 /**
- * Pages keep their buttons in the corner: what sends a message, or starts the tour. Above it lies what can be scrolled from
- * under a notice that stays.
+ * A notice that stays must not cover what sends a message. The highest box for one, the agent's, reaches 214 px above the
+ * lower edge with three lines in it, and whatever lies higher can be scrolled from under the notice.
  */
 const ABOVE_CORNER = 220;
 const PASSES_AFTER_MS = 8 * SECOND_MS;
@@ -69,11 +70,16 @@ export class NoticeCards {
   readonly #createWindow: (options: WindowOptions) => AppWindow;
   readonly #screen: Screen;
   /** The newest comes last, and stands lowest. */
-  readonly #open: { card: AppWindow; notice: Notice }[] = [];
+  readonly #open: AppWindow[] = [];
+  #direction: () => Direction = () => 'ltr';
 
   constructor(createWindow: (options: WindowOptions) => AppWindow, screen: Screen) {
     this.#createWindow = createWindow;
     this.#screen = screen;
+  }
+
+  followDirection(direction: () => Direction): void {
+    this.#direction = direction;
   }
 
   show(notice: Notice): void {
@@ -86,10 +92,9 @@ export class NoticeCards {
       bounds,
       bridge: false,
     });
-    const shown = { card, notice };
-    this.#open.push(shown);
+    this.#open.push(card);
     card.on('closed', () => {
-      this.#open.splice(this.#open.indexOf(shown), 1);
+      this.#open.splice(this.#open.indexOf(card), 1);
       this.#arrange();
     });
     card.load({ html: pageOf(notice) });
@@ -113,11 +118,11 @@ export class NoticeCards {
 
   #arrange(): void {
     const { x, y, width, height } = this.#screen.primaryDisplay().workArea;
+    const isRight = physicalSide('end', this.#direction()) === 'right';
+    const left = isRight ? x + width - WIDTH - GAP : x + GAP;
     let bottom = y + height - ABOVE_CORNER;
-    for (const { card, notice } of this.#open.toReversed()) {
+    for (const card of this.#open.toReversed()) {
       const top = Math.max(y, bottom - card.bounds().height);
-      // An Arabic page has its navigation on the right.
-      const left = isRtl(notice.title) ? x + GAP : x + width - WIDTH - GAP;
       card.setBounds({ x: left, y: top });
       bottom = top - GAP;
     }

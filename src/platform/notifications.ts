@@ -1,4 +1,5 @@
 // Desktop notifications.
+import type { Direction } from '../shared/language/interface-text.ts';
 
 export interface Notice {
   title: string;
@@ -21,4 +22,6 @@ export interface Notice {
 export interface Notifications {
   isSupported(): boolean;
   show(notice: Notice): void;
+  /** How the pages run now. A notice that the host shows itself stands where their lines end, away from their navigation. */
+  followDirection(direction: () => Direction): void;
 }

@@ -47,7 +47,7 @@ import { startOverlayBridge } from '../abilities/overlay/register.ts';
 import { startBar, startChromeWatches } from '../shell/panels/register.ts';
 import { startLaunchAtLogin } from '../shell/settings/register.ts';
 import { startUpdates } from '../shell/updates/register.ts';
-import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
+import { claimIdentity, placeNotices, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { answerLaunchToast, redeemLaunchSignIn } from './launch/second-launch.ts';
@@ -69,6 +69,7 @@ export const START_STEPS: readonly Step[] = [
   // The desktop.
   startMachineProbe,
   claimIdentity,
+  placeNotices,
   preferSecureDns,
   startLaunchAtLogin,
 

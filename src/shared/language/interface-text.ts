@@ -15,7 +15,6 @@ export function templateParts(template: string): TemplatePart[] {
   });
 }
 
-/** @public Nothing calls it yet */
 export function directionOf(language?: string | null): Direction {
   const [primary = ''] = (language ?? '').toLowerCase().split('-');
   return RTL_LANGUAGES.includes(primary) ? 'rtl' : 'ltr';

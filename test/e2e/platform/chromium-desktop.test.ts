@@ -263,6 +263,9 @@ test('notifications stand one above the other, report a click, and leave the key
   await desktop.xdotool('mousemove', low!.x, low!.y, 'click', 1);
   await expect.poll(() => pressed).toEqual(['Take the <pills>', 'Call the office']);
   await expect.poll(() => desktop.isShown('notice')).toBe(false);
+  host.notifications.followDirection(() => 'rtl');
+  remind('Water the plants');
+  await isCard({ x: 100, y: low!.y }).toBe(GRAPHITE);
 });
 
 test('the key file is private, and serves the next run', ({ host }) => {

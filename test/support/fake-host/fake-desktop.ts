@@ -103,6 +103,7 @@ export class FakeNotifications implements Notifications {
   readonly shown: Notice[] = [];
   isSupported = () => true;
   show = (notice: Notice) => void this.shown.push(notice);
+  followDirection = () => {};
 }
 
 export class FakePower implements Power {

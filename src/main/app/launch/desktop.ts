@@ -1,6 +1,8 @@
 // Introduces the program to the desktop that it runs on.
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { directionOf } from '../../../shared/language/interface-text.ts';
+import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import {
   isStorePackage,
@@ -9,6 +11,7 @@ import {
   STORE_PROTOCOL,
 } from '../../core/machine/store-package.ts';
 import { outsideAddress } from '../../core/net/addresses.ts';
+import { getSettings } from '../../core/store/settings.ts';
 
 const log = logger('net');
 
@@ -20,6 +23,10 @@ export function claimIdentity(): void {
   if (setsOwnAppUserModelId()) app.setAppId?.(APP_ID);
   if (protocolRoute(app.os, isStorePackage(), app.isPackaged) === 'registry')
     app.registerUrlScheme?.(STORE_PROTOCOL);
+}
+
+export function placeNotices(): void {
+  platform().notifications.followDirection(() => directionOf(uiLanguageOf(getSettings())));
 }
 
 export function preferSecureDns(): void {

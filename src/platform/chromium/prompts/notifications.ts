@@ -9,5 +9,6 @@ export function createNotifications(windows: ChromiumWindows, screen: Screen): N
   return {
     isSupported: () => true,
     show: (notice) => (windows.hasDisplay ? cards.show(notice) : windows.notices.show(notice)),
+    followDirection: (direction) => cards.followDirection(direction),
   };
 }

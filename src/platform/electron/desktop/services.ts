@@ -55,6 +55,7 @@ export const electronNotifications: Notifications = {
     if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
     notification.show();
   },
+  followDirection: (direction) => cards.followDirection(direction),
 };
 
 export const electronPower: Power = {
