@@ -45,9 +45,9 @@ export function hasRtlLetter(text: string): boolean {
   return RTL_LETTER.test(text);
 }
 
-const PATH = /(?<![^\s"«“(])(?:~|[a-z]:)?[\\/][^\s"«»“”؟،]+/gi;
+const PATH = /((?<![^\s"«“(])(?:~|[a-z]:)?[\\/][^\s"«»“”؟،]+)/i;
 
-/** Among Arabic words, the marks with which a path begins would move to its end. */
-export function withWholePaths(text: string): string {
-  return hasRtlLetter(text) ? text.replace(PATH, '\u2066$&\u2069') : text;
+/** In pieces, of which every second one is a path: among Arabic words, the marks with which it begins would move to its end. */
+export function aroundPaths(text: string): string[] {
+  return hasRtlLetter(text) ? text.split(PATH) : [text];
 }

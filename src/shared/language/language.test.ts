@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
-import { ownDirection, withWholePaths, wordsDirection } from './direction.ts';
+import { aroundPaths, ownDirection, wordsDirection } from './direction.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
@@ -98,6 +98,6 @@ test.each([
 });
 
 test('keeps a path whole among Arabic words', () => {
-  expect(withWholePaths('أحذف ~/Documents/a.txt؟ 3/4')).toBe('أحذف \u2066~/Documents/a.txt\u2069؟ 3/4');
-  expect(withWholePaths('Delete ~/a.txt?')).toBe('Delete ~/a.txt?');
+  expect(aroundPaths('أحذف ~/Documents/a.txt؟ 3/4')).toEqual(['أحذف ', '~/Documents/a.txt', '؟ 3/4']);
+  expect(aroundPaths('Delete ~/a.txt?')).toEqual(['Delete ~/a.txt?']);
 });

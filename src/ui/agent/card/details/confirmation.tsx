@@ -9,7 +9,6 @@ import {
 } from '../../../../shared/agent/confirm-card.ts';
 import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { withWholePaths } from '../../../../shared/language/direction.ts';
 import { ServiceMark, serviceMarkInfo } from '../../../kit/brand/service-mark.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -76,7 +75,7 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
 function ConfirmDetail({ detail }: { detail: string }) {
   const fields = detailFields(detail);
   if (!fields) {
-    return <Words as="p" className={styles.detail} text={withWholePaths(detail)} />;
+    return <Words as="p" className={styles.detail} text={detail} />;
   }
   return (
     <dl className={styles.fields}>
