@@ -161,7 +161,9 @@ function DirectoryTile(props: { entry: DirectoryEntry; connectors: Connectors; o
     <div className={styles.tile}>
       <ConnectorLogo connector={{ logo: null, mark, name }} size={32} />
       <div className={styles.names}>
-        <strong>{name}</strong>
+        <strong>
+          <Words text={name} />
+        </strong>
         <Muted>
           <Words text={description} />
         </Muted>

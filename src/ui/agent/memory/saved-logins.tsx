@@ -11,6 +11,7 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Words } from '../../kit/language/words.tsx';
 import { List, ListItem } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Grid } from '../../kit/layout/stack.tsx';
@@ -61,7 +62,7 @@ export function SavedLogins() {
             {logins.data.map((login) => (
               <ListItem
                 key={login.host}
-                title={login.label}
+                title={<Words text={login.label} />}
                 description={`${login.host} · ${login.username} · ${t(lastUse(login))}`}
                 actions={
                   <Button size="sm" disabled={forget.busy} onClick={() => forget.run(login.host)}>

@@ -62,10 +62,11 @@ function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: str
       {paths.map((path) => (
         <RemovableChip
           key={path}
+          title={path}
           removeLabel={t('Remove')}
           onRemove={() => onChange(paths.filter((other) => other !== path))}
         >
-          <span title={path}>{path.split(/[\\/]/).at(-1)}</span>
+          {path.split(/[\\/]/).at(-1) ?? path}
         </RemovableChip>
       ))}
     </div>

@@ -1,6 +1,7 @@
 // Small rounded labels: a badge tells a state, a chip can be pressed or removed.
 import { X } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
+import { Words } from '../language/words.tsx';
 import { classNames } from '../styles/class-names.ts';
 import styles from './chips.module.css';
 
@@ -28,10 +29,19 @@ export function Chip({ selected, className, ...rest }: ComponentProps<'button'> 
   );
 }
 
-export function RemovableChip(props: { removeLabel: string; onRemove: () => void; children: ReactNode }) {
+interface RemovableChipProps {
+  /** Shown under the pointer. */
+  title?: string;
+  removeLabel: string;
+  onRemove: () => void;
+  /** The user's words, or the name of a file. */
+  children: string;
+}
+
+export function RemovableChip(props: RemovableChipProps) {
   return (
     <span className={classNames(styles.chip, styles.removable)}>
-      <bdi>{props.children}</bdi>
+      <Words title={props.title} text={props.children} />
       <button type="button" title={props.removeLabel} aria-label={props.removeLabel} onClick={props.onRemove}>
         <X size={13} aria-hidden />
       </button>
