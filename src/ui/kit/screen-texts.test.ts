@@ -10,7 +10,11 @@ it('gives a key one name, whoever names it', () => {
   expect(['f5', 'k', 'pageup', 'meta'].map(hotkeyPartLabel)).toEqual(['F5', 'K', 'Page Up', 'Win']);
   expect(['', 'meta+shift+'].map(hotkeyLabel)).toEqual(['Ctrl', 'Win+Shift']);
   expect(['', 'meta+capslock'].map(pushKeyLabel)).toEqual(['Ctrl+Space', 'Win+Caps Lock']);
-  expect(['', 'shift+escape', 'ctrl+pageup'].map(keyComboLabel)).toEqual(['', 'Shift+Esc', 'Ctrl+Page Up']);
+  expect(['', 'shift+escape', 'alt+ctrl+pageup'].map(keyComboLabel)).toEqual([
+    '',
+    'Shift+Esc',
+    'Ctrl+Alt+Page Up',
+  ]);
   expect(capsFor('shift+escape')).toEqual(['Shift', 'Esc']);
 });
 

@@ -1,8 +1,13 @@
 // Hotkeys are stored as lower-case parts joined by "+". These are their names on screen.
 import { readableKey } from '../../../shared/hotkeys/chord.ts';
 
+const MODIFIERS_AS_READ = ['ctrl', 'alt', 'meta', 'shift'];
+
+/** A caught chord is stored as "alt+ctrl+j", and reads like all others. */
 export function hotkeyParts(hotkey: string | null | undefined): string[] {
-  return (hotkey ?? '').split('+').filter(Boolean);
+  const parts = (hotkey ?? '').split('+').filter(Boolean);
+  const modifiers = MODIFIERS_AS_READ.filter((modifier) => parts.includes(modifier));
+  return [...modifiers, ...parts.filter((part) => !modifiers.includes(part))];
 }
 
 export function hotkeyPartLabel(part: string): string {

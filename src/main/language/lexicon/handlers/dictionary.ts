@@ -142,9 +142,9 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
-/** Tries it on a copy. What people say in Arabic anyway would be the term wherever they say it. */
+/** Tries it on a copy. A number, or what people say in Arabic anyway, would be the term wherever they say it. */
 function canHear(heard: string, term: string): boolean {
-  if (!heard.trim() || !term.trim() || isOrdinaryArabic(heard)) return false;
+  if (!heard.trim() || !term.trim() || /\p{N}/u.test(heard) || isOrdinaryArabic(heard)) return false;
   const trial = structuredClone(lexicon());
   const { id, canonical } = upsertEntry(trial, term, TYPED_BY_USER);
   addHeardForm(trial, id, heard);

@@ -77,6 +77,8 @@ describe('the dictionary', () => {
     const canHear = (heard: string) => page.lexicon.canHear(heard, 'Dorvane');
     const heard = ['dorvain', 'Dörding', 'Dorming', 'Dore thing', 'Dirty', 'door thing', ''];
     expect(await Promise.all(heard.map(canHear))).toEqual([true, true, true, true, false, false, false]);
+    const numbers = ['2,5', '٢٫٥', '25%', '5 dogs', 'two point five', 'خمسة', 'اثنين ونصف'];
+    expect(await Promise.all(numbers.map(canHear))).toEqual(numbers.map(() => false));
     // "A course", "the courses", "two courses", "their course" and "with two courses" mean what they say.
     const arabic = ['دورة', 'الدورات', 'دورتين', 'دورتهم', 'بدورتين'];
     expect(await Promise.all(arabic.map(canHear))).toEqual(arabic.map(() => false));
