@@ -1,6 +1,13 @@
 // Dictations are written in the order in which they were spoken, however long one of them takes.
-import { unlessAborted } from '../../../shared/basics/time.ts';
+import { MINUTE_MS, unlessAborted, within } from '../../../shared/basics/time.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
+import { logger } from '../../core/log/logger.ts';
 import type { Release } from './release.ts';
+
+const log = logger('dictation');
+
+/** A dictation that hangs must not hold up the next for ever. */
+const LONGEST_WAIT_MS = 5 * MINUTE_MS;
 
 const beingWritten = new Set<Promise<void>>();
 
@@ -23,7 +30,14 @@ export function joinWriting(release: Release): () => void {
 
 /** What the words ask for, and where they go, may depend on those before them. */
 export async function waitForTurn({ turn, signal }: Release): Promise<void> {
-  if (turn) await unlessAborted(turn, signal, undefined);
+  if (!turn) return;
+  const written = turn.then(() => true);
+  while (!(await unlessAborted(within(LONGEST_WAIT_MS, written, false), signal, true))) {
+    // The earlier words may only be waiting for a key that is held.
+    if (isDictating()) continue;
+    log.warn('the dictation before this one is still not written — going on without it');
+    return;
+  }
 }
 
 /** For quitting. */

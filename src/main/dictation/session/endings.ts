@@ -1,5 +1,6 @@
 // The ways a dictation is left: the recorder's own report, a cancel, and a reset.
 import { inputLibrary } from '../../core/input/input-library.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { captureRecordingPrivacy, keepRecordingPrivate } from '../../core/store/incognito.ts';
@@ -9,7 +10,7 @@ import { dropCopies } from '../pending/running-copy.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm } from '../slots.ts';
 import { passesGate } from './gate.ts';
-import { dropRequest, noteRequest } from './request.ts';
+import { dropRequest, endRequest, noteRequest } from './request.ts';
 import {
   abortLiveSession,
   clearDictationWatchdog,
@@ -87,9 +88,17 @@ export function resetDictationState(reason: string): void {
   setPillActive(false);
 }
 
+/** The bar has yet to hand in the last recording, which stays. */
+function cancelNext(): void {
+  endRequest();
+  sendToPill('recording:cancel');
+  void releaseMedia();
+}
+
 /** Nothing is delivered or kept. `notify` is false when the bar itself asked. */
 export function cancelActiveRecording(notify = true): void {
   clearDictationWatchdog();
+  if (notify && isDictating() && dictationState.stoppedRequest) return cancelNext();
   const wasHandsFree = dictationState.handsFreeActive;
   dropRequest();
   dictationState.activeTranscription?.abort();

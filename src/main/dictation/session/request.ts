@@ -27,7 +27,7 @@ export function beginRequest(): Promise<FocusCapture> {
 }
 
 /** Whatever were left set here would make the next dictation a command, a note or a code request. */
-function endRequest(): DictationRequest {
+export function endRequest(): DictationRequest {
   const request = {
     commandMode: dictationState.commandModeActive,
     noteKind: dictationState.noteModeActive,

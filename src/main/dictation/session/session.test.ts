@@ -175,6 +175,48 @@ describe('while the last words are being written', () => {
     expect(road().pasted).toEqual(['These came first']);
   });
 
+  test('a cancel before the last recording is handed in leaves that alone too', async () => {
+    withNotesAndVoiceCoding();
+    await road().begin(() => noteKeyPressed('quick'));
+    stopDictation();
+    startDictation();
+    cancelActiveRecording();
+    expect([isDictating(), dictationState.stoppedRequest?.noteKind]).toEqual([false, 'quick']);
+    await handIn(FIRST);
+    expect(road().pasted).toEqual([]);
+  });
+
+  test('five in a row are written in their order, without one that is cancelled and one that fails', async () => {
+    const words = [
+      '',
+      'One came back last',
+      'Two is cancelled',
+      'Three fails',
+      'Four is here',
+      'Five is here',
+    ];
+    const replies = words.map(() => Promise.withResolvers<void>());
+    const { speech } = road().api.provider;
+    speech.always(({ audio }) => {
+      const label = audio[0] ?? 0;
+      return label === 3 ? { status: 400 } : { text: words[label] ?? '', after: replies[label]?.promise };
+    });
+    const written: Promise<unknown>[] = [];
+    for (const label of [1, 2, 3, 4, 5]) {
+      await road().begin();
+      stopDictation();
+      written.push(handIn(label));
+      if (label === 2) cancelActiveRecording();
+    }
+    for (const label of [5, 4, 2, 1]) {
+      await vi.waitUntil(() => label === 2 || speech.calls.some(({ audio }) => audio[0] === label));
+      replies[label]?.resolve();
+    }
+    await Promise.all(written);
+    expect(road().pasted.map((text) => text.trim())).toEqual([words[1], words[4], words[5]]);
+    expect([isDictating(), dictationState.activeTranscription]).toEqual([false, null]);
+  });
+
   test('a note begins before the last recording is handed in, which is none', async () => {
     withNotesAndVoiceCoding();
     road().api.provider.speech.always('These are typed');

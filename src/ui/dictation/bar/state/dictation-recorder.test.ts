@@ -193,6 +193,15 @@ it('begins the next recording once the last one is handed in, unless its key is 
   expect(shown()).toContain('processing');
 });
 
+it('hands the last recording in when the next one is cancelled before it began', async () => {
+  const { recorder, calls } = setUp();
+  recorder.start();
+  for (const message of [STOP, START, { kind: 'cancel' } as const]) recorder.receive(message);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
+  expect(calls).not.toContain('recording:cancel');
+});
+
 it('frees itself when the send fails or nothing comes back', async () => {
   const { tell, answers, shown } = setUp();
   answers['recording:stop'] = () => Promise.reject(new Error('The line is down.'));

@@ -151,6 +151,8 @@ export class DictationRecorder {
       case 'hf-warning':
         return this.#update({ message: this.#parts.translate(message.text) });
       case 'cancel':
+        // It is for the next dictation, and the last one is still to be handed in.
+        if (this.#startNext) return void (this.#startNext = undefined);
         return this.#isRecording ? this.#abandon() : this.cancel();
       case 'reset':
         return this.#recording && !this.#hears ? this.#giveUpMicrophone() : this.#abandon();
