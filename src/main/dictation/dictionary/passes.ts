@@ -76,13 +76,14 @@ export function learnFromDictation(text: string): void {
     const learned = learnFromText(lexicon(), text, lexiconOptions());
     if (learned.length > 0) log.info(`learned ${learned.length} word(s)`);
     learnPeople(text);
-    announceLexicon();
   } catch (error) {
     log.error('mining failed:', error);
   }
 }
 
-/** Saves what the passes counted and learned. */
+/** Saves what the passes counted and learned, and has an open dictionary show it. */
 export function saveDictionary(): void {
-  if (mayLearn()) saveLexicon();
+  if (!mayLearn()) return;
+  saveLexicon();
+  announceLexicon();
 }

@@ -314,13 +314,15 @@ describe('the dictionary', () => {
   const SPELLED = 'Please call Zorvik, Z-O-R-V-E-K, about the new plan today.';
   const knows = (word: string) => lexicon().entries.some(({ canonical }) => canonical === word);
 
-  test('biases the recogniser and mends what it still mishears', async () => {
+  test('biases the recogniser and mends what it still mishears, and its page hears of that', async () => {
     addTerm('Korvanta');
+    createMainWindow();
     recordRule(lexicon(), 'core vanta', 'Korvanta', { source: 'manual', threshold: 1 });
     const entry = await road().dictate(HEARD);
     expect(speech().calls[0]?.fields.prompt).toContain('Korvanta');
     expect(entry?.correctedText).toContain('to Korvanta before');
     expect(entry?.fixes).toMatchObject([{ from: 'core vanta', to: 'Korvanta' }]);
+    expect(road().api.host.windows.named('main-window')?.payloads('lexicon:changed')).toHaveLength(1);
 
     road().configure({ personalDictionary: false });
     expect((await road().dictate(HEARD))?.correctedText).toBe(HEARD);
