@@ -14,7 +14,7 @@ export default {
   'Daily goal': 'الهدف اليومي',
   '{n} XP a day': '{n} نقطة يوميًا',
   'Pick a daily goal': 'اختر هدفًا يوميًا',
-  'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” leaves it at {n} XP, and you can change it any time.':
+  'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” makes it {n} XP, and you can change it any time.':
     'الإملاء والمهام المنجزة تكسبك نقاط خبرة. عند بلوغ الهدف اليومي يُفتح صندوق مكافأة. مع «ليس الآن» يكون {n} نقطة، ويمكنك تغييره متى شئت.',
   'Set goal': 'اعتمد الهدف',
 

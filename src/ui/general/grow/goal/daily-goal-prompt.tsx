@@ -49,7 +49,7 @@ export function DailyGoalPrompt() {
       <Stack gap={4}>
         <Muted>
           {t(
-            'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” leaves it at {n} XP, and you can change it any time.',
+            'Dictating and finished tasks earn XP. Reach the daily goal and a chest opens. “Not now” makes it {n} XP, and you can change it any time.',
             { n: GOALS[DEFAULT_GOAL] },
           )}
         </Muted>
