@@ -20,6 +20,8 @@ export interface NotebookEntry extends Note {
   isCut: boolean;
   /** When its reminder or alarm comes next. Once that is over, the entry is a note like any other. */
   comesAt?: number;
+  /** It had a reminder or an alarm, which is over. */
+  wasReminder?: true;
   followUps: Pick<Note, 'id' | 'title' | 'createdAt'>[];
 }
 

@@ -151,6 +151,6 @@ test('once its reminder is over, a note is a note like any other', async ({ laun
   await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');
   await expect(page.getByText('now a reminder')).toHaveCount(0);
   await expect(page.getByText('Nothing is due.')).toBeVisible();
-  await page.getByRole('button', { name: 'Make this a reminder' }).click();
+  await page.getByRole('button', { name: 'Remind me again' }).click();
   await expect(page.getByText('now a reminder · due: ')).toBeVisible();
 });

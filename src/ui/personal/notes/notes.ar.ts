@@ -58,6 +58,7 @@ export default {
   'Follow-up to the meeting “{title}”': 'متابعة لاجتماع «{title}»',
   'Follow-up to “{title}”': 'متابعة لـ«{title}»',
   'Make this a reminder': 'اجعلها تذكيرًا',
+  'Remind me again': 'ذكّرني مرة أخرى',
   said: 'قيلت',
   typed: 'كُتبت',
   'from a meeting': 'من اجتماع',

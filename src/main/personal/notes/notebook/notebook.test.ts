@@ -130,5 +130,6 @@ it('calls a note a reminder until that is over, and then lets it become one agai
   expect(await shown()).toMatchObject({ promotedTo: { known: ['reminder'] }, comesAt: reminders[0]?.dueAt });
   markDone(createdId);
   expect(await shown()).not.toHaveProperty('promotedTo');
+  expect(await shown()).toHaveProperty('wasReminder', true);
   expect(promoteNote(id, 'reminder').createdId).not.toBe(createdId);
 });

@@ -73,14 +73,16 @@ export async function wholeNotebook(): Promise<Note[]> {
 }
 
 /** What the note is now, as far as that is still to come. */
-function becameOf(note: Note): Pick<NotebookEntry, 'promotedTo' | 'comesAt'> {
+function becameOf(note: Note): Pick<NotebookEntry, 'promotedTo' | 'comesAt' | 'wasReminder'> {
   const { promotedTo } = note;
   if (promotedTo?.kind !== 'reminder') return promotedTo ? { promotedTo } : {};
   const coming = orElse(() => comingFromNote(note), undefined);
   if (!coming) return { promotedTo };
   const [next] = coming;
   const known = new Set(coming.map(({ reminder }) => (reminder.alarm ? 'alarm' : 'reminder')));
-  return next ? { promotedTo: { ...promotedTo, known: [...known] }, comesAt: next.at } : {};
+  return next
+    ? { promotedTo: { ...promotedTo, known: [...known] }, comesAt: next.at }
+    : { wasReminder: true };
 }
 
 /** For the page, which has no use for more of a text than it shows. */

@@ -146,7 +146,11 @@ export function NoteRow(props: NoteRowProps) {
             ) : (
               <>
                 {!note.promotedTo && (
-                  <IconButton quiet label={t('Make this a reminder')} onClick={onRemind}>
+                  <IconButton
+                    quiet
+                    label={t(note.wasReminder ? 'Remind me again' : 'Make this a reminder')}
+                    onClick={onRemind}
+                  >
                     <Bell size={16} aria-hidden />
                   </IconButton>
                 )}
