@@ -80,8 +80,9 @@ export function saidSchedule(schedule: DescribedSchedule): Said {
   }
 }
 
-/** Beside the next time itself, which tells the clock time already. */
+/** Beside the next time itself, which tells the day and the clock time already. */
 export function saidRepetition(schedule: DescribedSchedule): Said {
+  if (schedule.kind === 'once') return said('once');
   if (schedule.kind === 'daily') return said('every day');
   return (schedule.kind === 'weekly' && saidDays(schedule.days ?? [])) || saidSchedule(schedule);
 }
