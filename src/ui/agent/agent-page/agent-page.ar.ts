@@ -2,6 +2,7 @@
 export default {
   'Your request waits, and goes on by itself once the language model answers.':
     'طلبك ينتظر، ويُستكمل من تلقاء نفسه حين يجيب النموذج اللغوي.',
+  'Done for now. The rest comes at its time.': 'انتهيت الآن، والباقي في موعده.',
   Tasks: 'المهام',
   'New task': 'مهمة جديدة',
   'Search your tasks': 'ابحث في مهامك',

@@ -1,5 +1,6 @@
 // The agent page's tasks: runs that are live on the desk and runs that are kept, with one face for both.
 import { folderOfTask, inFolder } from '../../../shared/agent/folder-opening.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
@@ -49,6 +50,14 @@ export function taskItemMood(item: AgentTaskItem, made = 0) {
     ok: item.run?.ok,
     made: view?.made?.length ?? made,
   });
+}
+
+/** Whether the task has saved something for later that is still to run for the first time. */
+export function leftForLater(item: AgentTaskItem, routines: readonly Routine[]): boolean {
+  const id = taskItemId(item);
+  return routines
+    .filter(({ enabled, nextRunAt, lastRunAt }) => enabled && nextRunAt !== undefined && !lastRunAt)
+    .some((routine) => routine.id === item.run?.taskId || routine.origin?.runId === id);
 }
 
 export function listTimeLabel(time: number, language: string): string {

@@ -9,9 +9,11 @@ import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import styles from './agent-page.module.css';
 import type { OrganisationParts } from './slots.ts';
-import { isBusy, liveViewOf, taskItemMood, type AgentTaskItem } from './task-items.ts';
+import { onRunStored } from './stored-runs.ts';
+import { isBusy, leftForLater, liveViewOf, taskItemMood, type AgentTaskItem } from './task-items.ts';
 
 /** Absent until live mode has said whether it is on. */
 function LiveButton() {
@@ -65,7 +67,12 @@ export function ThreadHeader({
   const view = liveViewOf(item);
   const busy = isBusy(view) ? view : undefined;
   const name = t(AGENT_MASCOT_NAME);
-  const line = t(busy?.status || AGENT_MOOD_LINES[mood]);
+  const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), { reloadOn: onRunStored });
+  const moodLine =
+    mood === 'happy' && item && leftForLater(item, routines)
+      ? phrase('Done for now. The rest comes at its time.')
+      : AGENT_MOOD_LINES[mood];
+  const line = t(busy?.status || moodLine);
   return (
     <header className={styles.header}>
       <Button className={styles.showTasks} icon={ListTodo} onClick={onShowTasks}>
