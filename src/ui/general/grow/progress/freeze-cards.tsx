@@ -31,6 +31,7 @@ export function FreezesCard({ held }: { held: number }) {
           {t("A freeze covers one day you don't use Dorvane, so the streak survives it. You can hold two.")}
         </p>
         <div>
+          <Muted>{t('· Everybody begins with one.')}</Muted>
           <Muted>{t('· Reach your daily goal while holding none: the chest gives one.')}</Muted>
           <Muted>{t('· Use Dorvane on 5 days in a week.')}</Muted>
           <Muted>{t('· Every fifth level.')}</Muted>

@@ -41,6 +41,7 @@ export default {
   '{n} held.': 'معك {n} تجميد.',
   "A freeze covers one day you don't use Dorvane, so the streak survives it. You can hold two.":
     'يغطي التجميد يومًا لا تستخدم فيه Dorvane فتبقى السلسلة. يمكنك الاحتفاظ باثنين.',
+  '· Everybody begins with one.': '· يبدأ الجميع بتجميد واحد.',
   '· Reach your daily goal while holding none: the chest gives one.':
     '· حقّق هدفك اليومي وليس معك تجميد: يمنحك الصندوق واحدًا.',
   '· Use Dorvane on 5 days in a week.': '· استخدم Dorvane في 5 أيام من أسبوع واحد.',
