@@ -20,6 +20,7 @@ import { holdWayBack } from '../../../core/store/deletions.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { isOrdinaryArabic } from '../../text/words/arabic-words.ts';
+import { soundsSimilar } from '../../text/words/similar-sound.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
@@ -142,9 +143,13 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
-/** Tries it on a copy. A number, or what people say in Arabic anyway, would be the term wherever they say it. */
+/**
+ * Tries it on a copy. A number, or what people say in Arabic anyway, would be the term wherever they say it; and what
+ * sounds nothing like the term is no mishearing of it.
+ */
 function canHear(heard: string, term: string): boolean {
   if (!heard.trim() || !term.trim() || /\p{N}/u.test(heard) || isOrdinaryArabic(heard)) return false;
+  if (!soundsSimilar(heard, term)) return false;
   const trial = structuredClone(lexicon());
   const { id, canonical } = upsertEntry(trial, term, TYPED_BY_USER);
   addHeardForm(trial, id, heard);
