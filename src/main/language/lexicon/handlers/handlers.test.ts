@@ -16,7 +16,7 @@ import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromText } from '../learn/from-text.ts';
 import { lexicon, reloadLexicon } from '../loaded.ts';
 import { findEntry, upsertEntry } from '../records/entries.ts';
-import { registerLexicon } from '../register.ts';
+import { registerLexicon, sweepDictionary } from '../register.ts';
 
 vi.mock('../../../core/telemetry/correction-pairs.ts', { spy: true });
 vi.mock('../../../core/telemetry/improvement/hooks.ts', { spy: true });
@@ -71,6 +71,13 @@ describe('the dictionary', () => {
     expect(await afterReload('zorveck versel clode')).toBe('Zorvek versel clode');
   });
 
+  test('a built-in rule on an everyday word goes shortly after the start, and no load brings it back', async () => {
+    await sweepDictionary();
+    const { length } = lexicon().rules;
+    expect(await afterReload('The cat clawed my arm')).toBe('The cat clawed my arm');
+    expect(lexicon().rules).toHaveLength(length);
+  });
+
   test('a first launch has the built-in fixes, and a preview or a trial changes nothing', async () => {
     const before = await page.lexicon.snapshot();
     expect((await page.lexicon.preview('versel')).text).toBe('Vercel');
@@ -82,7 +89,10 @@ describe('the dictionary', () => {
     // "A course", "the courses", "two courses", "their course" and "with two courses" mean what they say.
     const arabic = ['دورة', 'الدورات', 'دورتين', 'دورتهم', 'بدورتين'];
     expect(await Promise.all(arabic.map(canHear))).toEqual(arabic.map(() => false));
-    expect(await Promise.all(['دورفان', 'دور فان', 'دورفين'].map(canHear))).toEqual([true, true, true]);
+    const alike = ['دورفان', 'دور فان', 'دورفين', 'دوروين', 'Durban'];
+    expect(await Promise.all(alike.map(canHear))).toEqual(alike.map(() => true));
+    const unlike = ['عايز', 'برتقال', 'فنجان', 'دبي', 'Dubai', 'Berlin'];
+    expect(await Promise.all(unlike.map(canHear))).toEqual(unlike.map(() => false));
     expect(await page.lexicon.snapshot()).toEqual(before);
   });
 

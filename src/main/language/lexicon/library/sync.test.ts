@@ -5,6 +5,7 @@ import { fileText, putFile } from '../../../../../test/support/data-folder.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { updateAccount } from '../../../core/account/credentials.ts';
 import { setLocalApiOrigin } from '../../../core/net/addresses.ts';
 import { resetRoutes, routes } from '../../../core/routes/route-table.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -69,6 +70,19 @@ test('a served library and route table apply, and apply again offline from their
   expect([applyLibraryRules('zorveck').text, routes().agentPlanner]).toEqual(['Zorvek', 'planner-2']);
   expect(lines).toContain('[library] en v3 from disk: +1 term(s), 1 mis-hearing(s), 0 retired');
   expect(lines).toContainEqual(expect.stringContaining('[library] could not refresh — keeping v3:'));
+});
+
+test('a check that came before the user agreed is made up for at the next dictation, with Arabic', async () => {
+  const { asked } = await serve({});
+  updateAccount({ policyAcknowledged: false });
+  await startLibrarySync(
+    () => {},
+    () => ['en', 'ar'],
+  );
+  expect(asked).toEqual([]);
+  updateAccount({ policyAcknowledged: true });
+  expect([refreshLibraryIfStale(), refreshLibraryIfStale()]).toEqual([true, false]);
+  await vi.waitFor(() => expect(asked).toContain('/api/library/terms?lang=ar&have=0'));
 });
 
 test.each(['{"version":"x"}', '[]', '{"version":', 500])(

@@ -17,6 +17,8 @@ import { isPromptSafeShape } from './term-shape.ts';
 const log = logger('library');
 
 const STALE_MS = 10 * MINUTE_MS;
+/** The time of a check that nobody had agreed to: the first dictation after that makes up for it. */
+const NOT_ALLOWED_YET = -Infinity;
 const REFUSALS_SHOWN = 6;
 const MAX_ARABIC_TERMS = 12;
 
@@ -81,7 +83,7 @@ class LibrarySync {
   }
 
   async check({ withArabic }: { withArabic: boolean }): Promise<void> {
-    this.checkedAt = Date.now();
+    this.checkedAt = useBridge() ? Date.now() : NOT_ALLOWED_YET;
     if (!useBridge()) return;
     const languages: LibraryLanguage[] = withArabic && this.#wantsArabic ? ['en', 'ar'] : ['en'];
     await Promise.all([...languages.map((language) => this.#fetch(language)), fetchRoutes()]);
@@ -163,7 +165,7 @@ export function followLibraryLanguages(): void {
 /** For the start of a dictation, which leaves the first check to the start of the program. Whether a check was started. */
 export function refreshLibraryIfStale(now = Date.now()): boolean {
   if (!sync?.checkedAt || now - sync.checkedAt < STALE_MS) return false;
-  void sync.check({ withArabic: false });
+  void sync.check({ withArabic: sync.checkedAt === NOT_ALLOWED_YET });
   return true;
 }
 

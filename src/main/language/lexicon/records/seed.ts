@@ -7,6 +7,14 @@ import { libraryMishearings } from '../library/library.ts';
 import { entryFinder, TYPED_BY_USER, upsertEntry } from './entries.ts';
 import { recordRule } from './rules.ts';
 
+/** Heard forms whose rules the sweep has deleted, as everyday words. Each start sweeps anew. */
+const swept = new Set<string>();
+
+/** The next load, which a newer library brings about, is not to bring them back. */
+export function seedNoMore(heardForms: readonly string[]): void {
+  for (const form of heardForms) swept.add(form);
+}
+
 /** Whether a rule was added. A heard form that the user blocked or rejected is never seeded again. */
 function seedRule(
   state: LexiconState,
@@ -15,7 +23,7 @@ function seedRule(
   entry: LexiconEntry | undefined,
 ): boolean {
   const phrase = normalizePhrase(heard);
-  if (entry?.blocked.includes(phrase) || state.rejected.includes(phrase)) return false;
+  if (swept.has(phrase) || entry?.blocked.includes(phrase) || state.rejected.includes(phrase)) return false;
   if (state.rules.some(({ from }) => from === phrase)) return false;
   const options = { source: 'manual', entryId: entry?.id, threshold: 1, confirmNow: true } as const;
   return recordRule(state, heard, meant, options) !== undefined;
