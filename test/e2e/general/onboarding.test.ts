@@ -150,7 +150,7 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
     await expectStep(page, 'done');
-    await expect(page.getByRole('listitem')).toHaveText(['Wake word']);
+    await expect(page.getByRole('listitem')).toHaveText(['More ways to call the agent']);
     // The test's computer has no way to the voice, and the last step owns up to it.
     await expect(page.getByRole('status').filter({ hasText: 'Not ready to work offline yet' })).toContainText(
       'not downloaded yet',

@@ -10,12 +10,26 @@ import { Notice } from '../../../kit/status/states.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
 import { BrowserNotice } from '../../integrations/helper/browser-notice.tsx';
 import { Note } from '../../settings/pane-parts.tsx';
+import type { OnboardingTexts } from '../texts/english.ts';
 import { agentKeyOf, DoneLine, StepHeading, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 import { useOfflineParts } from './use-offline-parts.ts';
 
-/** While they are missing. */
-const TOLD_BY_NOTICES: readonly SlideId[] = ['signin', 'chrome', 'background'];
+/**
+ * The skipped steps that are listed, by the texts whose title heads their page. Notices tell of what others left
+ * missing, and where a page shows a choice that holds already, going on accepts it.
+ */
+const LISTED = {
+  language: 'language',
+  dictation: 'dictation',
+  job: 'job',
+  permissions: 'permissions',
+  memory: 'memory',
+  hotkeys: 'hotkeys',
+  'say-it': 'sayIt',
+} as const satisfies Partial<Record<SlideId, keyof OnboardingTexts>>;
+
+const isListed = (slide: SlideId): slide is keyof typeof LISTED => slide in LISTED;
 
 /** What is missing for work without a connection. Nobody is told of what they have turned off. */
 function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepProps) {
@@ -45,13 +59,13 @@ function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepP
 export function DoneStep(props: StepProps) {
   const { texts: all, settings, skipped, onVisit } = props;
   const t = useTranslate();
-  const { done: texts, slides } = all;
+  const { done: texts } = all;
   const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
   const agent = agentKeyOf(settings);
   const withAgent = agent.isHeld ? texts.ledeAgentKey : texts.ledeAgentPressed;
   const withKeys = agentWorks && hasBrowser && agent.chord ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
-  const revisited = skipped.filter((slide) => slides[slide] && !TOLD_BY_NOTICES.includes(slide));
+  const revisited = skipped.filter(isListed);
   return (
     <>
       <StepHeading
@@ -87,7 +101,7 @@ export function DoneStep(props: StepProps) {
           <ul>
             {revisited.map((slide) => (
               <li key={slide}>
-                <Chip onClick={() => onVisit(slide)}>{slides[slide]}</Chip>
+                <Chip onClick={() => onVisit(slide)}>{all[LISTED[slide]].title}</Chip>
               </li>
             ))}
           </ul>

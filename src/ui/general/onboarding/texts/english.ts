@@ -1,21 +1,5 @@
 // The welcome's texts in English. Their shape is the shape of every other language's.
-import { SKIP_COST, type SlideId } from '../../../../shared/onboarding/slides.ts';
-
-/** The names by which the last step lists what was skipped. A step without one is not listed. */
-const slides: Partial<Record<SlideId, string>> = {
-  language: 'Your languages',
-  signin: 'Signing in',
-  mode: 'Dictation mode',
-  dictation: 'Practice dictation',
-  job: 'First job',
-  permissions: 'Connected services',
-  defaults: 'Default apps',
-  chrome: 'Browser helper',
-  memory: 'Memory',
-  hotkeys: 'Wake word',
-  'say-it': 'Name check',
-  background: 'Offline dictation',
-};
+import { SKIP_COST } from '../../../../shared/onboarding/slides.ts';
 
 export const ENGLISH = {
   stepOf: 'Step {n} of {total}',
@@ -28,7 +12,6 @@ export const ENGLISH = {
   ifSkipped: 'If you skip:',
   goesOn: 'The next step comes by itself in a moment.',
   skipCost: SKIP_COST,
-  slides,
   /** On the panel beside each step. */
   captions: {
     language: 'Say it your way. Dorvane writes it down.',
