@@ -24,7 +24,7 @@ export function BrowserNotice() {
           {t(
             noKeys
               ? 'Without a display, it is where the agent does all its work.'
-              : 'The agent needs it to work in your own tabs, and for tasks that you say instead of typing.',
+              : 'The agent needs it to work in your own tabs, and for most tasks that you say instead of typing.',
           )}
         </Notice>
       )}
