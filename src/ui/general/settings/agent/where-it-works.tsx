@@ -109,7 +109,7 @@ function DefaultAppRows({ settings, saveSettings }: SettingsAccess) {
             ? undefined
             : 'You have not chosen one. Until you do, “My chat app” in a voice shortcut opens Slack.'
         }
-        value={settings.defaultChatApp || 'slack'}
+        value={settings.defaultChatApp ?? ''}
         options={optionsOf(CHAT_CHOICES)}
         onChange={(defaultChatApp) => saveSettings({ defaultChatApp })}
       />
