@@ -61,7 +61,7 @@ const CAPABILITIES: readonly Capability[] = [
     id: 'caps-lock-undo',
     label: 'Switching capitals back off after Caps Lock is used as the agent key',
     platforms: WINDOWS,
-    instead: 'press Caps Lock once more afterwards, or use the agent chord',
+    instead: 'press Caps Lock once more afterwards, or use the “Agent” shortcut',
   },
   {
     id: 'notification-listener',

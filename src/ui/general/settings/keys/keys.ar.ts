@@ -63,8 +63,8 @@ export default {
   'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.':
     'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. تُحذف الأحرف المكتوبة في حقول النص.',
   'Does the shortcut reach us?': 'هل يصل إلينا الاختصار؟',
-  'Switching capitals back off after Caps Lock is used as the agent key is not on {os} yet; press Caps Lock once more afterwards, or use the agent chord.':
-    'إيقاف الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على {os} بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار الوكيل.',
+  'Switching capitals back off after Caps Lock is used as the agent key is not on {os} yet; press Caps Lock once more afterwards, or use the “Agent” shortcut.':
+    'إيقاف الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على {os} بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار «الوكيل».',
   'It works once your browser is connected.': 'يعمل بعد أن يتصل متصفحك.',
   'It listens once your browser is connected.': 'يستمع بعد أن يتصل متصفحك.',
   "It can't listen yet: this copy of Dorvane has no wake-word models.":
