@@ -9,6 +9,9 @@ const SIGNS_OF_LIFE = ['pointermove', 'pointerdown', 'wheel', 'keydown'] as cons
 /** What takes the focus by itself would swallow the next letters. */
 export const isWriting = () => document.activeElement?.matches(WRITTEN_IN) ?? false;
 
+/** The tour goes on with Enter, so the pages that it comes by leave it the focus. */
+export const isOnTour = () => document.activeElement?.closest('[data-tour-step]') != null;
+
 /** Tells once nobody has written, clicked or moved anything for a moment. */
 function onQuiet(tell: () => void): () => void {
   let timer: Timer | undefined;

@@ -5,6 +5,7 @@ import { chatTitle } from '../../../shared/ask/chat-list.ts';
 import type { AskCitation } from '../../../shared/ask/records.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
+import { isOnTour } from '../../kit/data/use-free-moment.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Page } from '../../kit/layout/page.tsx';
@@ -103,7 +104,7 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
     setPrompt(null);
     setShowsChats(false);
     toEnd();
-    box.current?.focus();
+    if (!isOnTour()) box.current?.focus();
   }
 
   const arrive = useEffectEvent(() => {
@@ -186,7 +187,7 @@ export function AskPage({ study = false }: PageProps & { study?: boolean }) {
             busy={busy}
             placeholder={isEmpty ? texts.firstPlaceholder : texts.placeholder}
             handle={box}
-            autoFocus
+            autoFocus={!isOnTour()}
           />
           <p className={styles.keys}>{t('Enter to send · Shift+Enter for a new line')}</p>
         </div>

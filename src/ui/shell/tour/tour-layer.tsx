@@ -117,6 +117,7 @@ function StepCard(props: StepProps & { box: TargetBox | null; view: Size }) {
       className={styles.card}
       style={{ ...position, width: TOUR_CARD_WIDTH }}
       aria-label={title}
+      data-tour-step
     >
       <Row justify="space-between" className={styles.count}>
         <Eyebrow>{t('{n} of {total}', { n: index + 1, total })}</Eyebrow>
