@@ -65,9 +65,9 @@ const CATEGORIES: readonly Row[] = [
   },
   {
     id: 'cleanup',
-    label: 'Dictated text, to be cleaned up',
+    label: 'Dictated text, to be cleaned up or carried out',
     detail:
-      'The words, and what helps to spell them, go to the language model. With what sounds like a command go the names of the program and of the window in front.',
+      'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.',
     when: 'default',
     to: 'language',
     isOn: agreed,

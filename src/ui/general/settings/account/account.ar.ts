@@ -74,9 +74,9 @@ export default {
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
   'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.':
     'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
-  'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
-  'The words, and what helps to spell them, go to the language model. With what sounds like a command go the names of the program and of the window in front.':
-    'تذهب الكلمات، وما يساعد على كتابتها صحيحة، إلى النموذج اللغوي. ومع ما يبدو أمرًا يذهب اسم البرنامج واسم النافذة التي أمامك.',
+  'Dictated text, to be cleaned up or carried out': 'النص المُملى، لتنقيحه أو لتنفيذ ما فيه من أوامر',
+  'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.':
+    'يذهب ما يُنقَّح إلى النموذج اللغوي، ومعه ما يساعد على كتابته صحيحًا. ويذهب إليه كذلك ما يبدو أمرًا، ومعه اسم البرنامج واسم النافذة التي أمامك.',
   'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
   'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.':
     'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله من صفحات وملفات ولقطات شاشة وملاحظات وذكريات.',
