@@ -16,7 +16,7 @@ export const DEMO_JOBS: readonly DemoJob[] = [
     label: 'Write me a note',
     task: {
       en: 'Write a short text file called dorvane-hello.txt in my Documents folder that says: Dorvane works.',
-      ar: 'اكتب ملفًا نصيًا قصيرًا باسم dorvane-hello.txt في مجلد المستندات، فيه عبارة «Dorvane works».',
+      ar: 'اكتب ملفًا نصيًا قصيرًا باسم dorvane-hello.txt في مجلد المستندات، فيه عبارة «Dorvane يعمل».',
     },
   },
   {
