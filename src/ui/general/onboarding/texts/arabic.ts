@@ -160,7 +160,7 @@ export const ARABIC: OnboardingTexts = {
   },
   sayIt: {
     title: 'والآن قل اسمه',
-    lede: 'أملِ كلمة «Dorvane» باستخدام {key}. إن كُتبت خطأً فحاول أن تعلّمه إياها.',
+    lede: 'أملِ كلمة «Dorvane» باستخدام {key}. وإن كتب كلمة لا معنى لها، أمكنك أن تعلّمه.',
     placeholder: 'قل أو اكتب «Dorvane»',
     review: 'كيف كُتب',
     right: 'كُتب صحيحًا تمامًا.',

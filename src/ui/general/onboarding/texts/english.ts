@@ -145,7 +145,7 @@ export const ENGLISH = {
   },
   sayIt: {
     title: 'Now say its name',
-    lede: 'Dictate “Dorvane” with {key}. If it comes out wrong, try to teach it.',
+    lede: 'Dictate “Dorvane” with {key}. If it writes a word that means nothing, you can teach it.',
     placeholder: 'Say or type “Dorvane”',
     review: 'How it came out',
     right: 'Spelled just right.',
