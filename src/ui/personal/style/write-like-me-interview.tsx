@@ -19,6 +19,7 @@ import { useVoiceLearned } from './voice-learned.ts';
 const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
   reading: phrase('Writing down what you said…'),
   listening: phrase('Listening…'),
+  unheard: phrase('Nothing was heard — try again.'),
 };
 
 interface InterviewProps {

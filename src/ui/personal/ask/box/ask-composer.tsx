@@ -31,6 +31,7 @@ function DictationFailure({ dictation }: { dictation: FieldDictation }) {
 const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
   listening: phrase("Listening… press the microphone when you're done"),
   reading: phrase('Writing down what you said…'),
+  unheard: phrase('Nothing was heard — try again.'),
 };
 
 export interface ComposerHandle {

@@ -36,8 +36,8 @@ class Listening {
 }
 
 export interface FieldDictation {
-  /** "reading": the recording is being turned into text. */
-  state: 'idle' | 'listening' | 'reading' | 'failed';
+  /** "reading": the recording is being turned into text. "unheard": there were no words in it. */
+  state: 'idle' | 'listening' | 'reading' | 'unheard' | 'failed';
   /** Begins or ends listening. After a failure it tries the same recording again, if there is one. */
   toggle(): void;
   retry(): void;
@@ -75,8 +75,8 @@ export function useFieldDictation(onText: (text: string) => void): FieldDictatio
     if (own !== turn.current) return;
     if (!answer?.ok) return setState('failed');
     setHeld(null);
-    setState('idle');
     const text = answer.text.trim();
+    setState(text ? 'idle' : 'unheard');
     if (text) latestOnText.current(text);
   }
 
