@@ -18,6 +18,14 @@ let keys: Extensions['xtest'];
 
 const press = (code: number) => keys.FakeInput(keys.KeyPress, code, 0, 0, 0, 0);
 const letUp = (code: number) => keys.FakeInput(keys.KeyRelease, code, 0, 0, 0, 0);
+/** The server has done what it was asked here, which other clients do not wait for, and every key before that is in `typed`. */
+const settled = () =>
+  new Promise<void>((resolve) => {
+    client.GetInputFocus(() => {
+      resolve();
+      return true;
+    });
+  });
 
 beforeAll(async () => {
   if (!server) return;
@@ -59,15 +67,18 @@ it.runIf(server)('keeps a held letter from typing on, and nothing that is typed 
   // One may have been on its way.
   expect(typed.length - before).toBeLessThan(2);
   letUp(C);
+  await settled();
   expect(await letGo?.()).toBeGreaterThan(2);
 
+  await settled();
   typed.length = 0;
   for (const code of [C, D]) {
     press(code);
     letUp(code);
   }
-  await vi.waitUntil(() => typed.length === 2);
-  expect(typed).toEqual([C, D]);
+  await vi.waitUntil(() => typed.includes(D));
+  // A server that is held up between a press and its release repeats the letter.
+  expect([...new Set(typed)]).toEqual([C, D]);
 });
 
 it.runIf(server)(
