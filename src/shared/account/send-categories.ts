@@ -76,7 +76,7 @@ const CATEGORIES: readonly Row[] = [
     id: 'agent',
     label: 'What you ask the agent, or on the Ask page',
     detail:
-      'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.',
+      'Your request goes to the language model, with what is read for it (pages, files, screenshots, notes, memories), your earlier requests, and examples of how you write.',
     when: 'use',
     to: 'language',
     isOn: agreed,

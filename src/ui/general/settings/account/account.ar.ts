@@ -78,8 +78,8 @@ export default {
   'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.':
     'يذهب ما يُنقَّح إلى النموذج اللغوي، ومعه ما يساعد على كتابته صحيحًا. ويذهب إليه كذلك ما يبدو أمرًا، ومعه اسم البرنامج واسم النافذة التي أمامك.',
   'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
-  'Your request goes to the language model, with the pages, files, screenshots, notes and memories that are read for it.':
-    'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله من صفحات وملفات ولقطات شاشة وملاحظات وذكريات.',
+  'Your request goes to the language model, with what is read for it (pages, files, screenshots, notes, memories), your earlier requests, and examples of how you write.':
+    'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله (من صفحات وملفات ولقطات شاشة وملاحظات وذكريات)، وطلباتك السابقة، وأمثلة من كتابتك.',
   'Meetings, to be summed up': 'الاجتماعات، لتلخيصها',
   'What was said goes to the language model, with your notes on it.':
     'يذهب ما قيل إلى النموذج اللغوي، مع ملاحظاتك عليه.',
