@@ -155,6 +155,8 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await expect(page.getByRole('status').filter({ hasText: 'Not ready to work offline yet' })).toContainText(
       'not downloaded yet',
     );
+    // The dots go by the same.
+    await expect(page.locator('[data-look="skipped"]')).toHaveCount(2);
     await shoot(page, 'done');
     await page.keyboard.press('Enter');
   });

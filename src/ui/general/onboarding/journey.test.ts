@@ -52,9 +52,10 @@ describe('a journey', () => {
     while (!journey.view().finished) journey.next(at());
 
     expect(events.at(-1)?.payload).toMatchObject({
-      completed: ['job', 'done'],
+      // Where a choice holds already, going on accepts it.
+      completed: ['job', 'defaults', 'dataset-consent', 'done'],
       // Without its helper the agent is off, and so nothing is asked about it.
-      skipped: ['defaults', 'chrome', 'say-it', 'background', 'dataset-consent'],
+      skipped: ['chrome', 'say-it', 'background'],
     });
     expect(patches).toContainEqual({ agentOffWithoutHelper: true });
     expect(patches.at(-1)).toMatchObject({ onboarding: { done: true } });

@@ -27,6 +27,8 @@ const SAVE_TRIES = 3;
 const LATE_PRESS_MS = 700;
 /** These need an agent that is on. */
 const AGENT_STEPS: readonly SlideId[] = ['memory', 'hotkeys'];
+/** These show a choice that holds already, so going on accepts it. */
+const HELD_CHOICES: readonly SlideId[] = ['mode', 'defaults', 'dataset-consent'];
 /** These are about keys. */
 const KEY_STEPS: readonly SlideId[] = ['shortcuts', 'hotkeys', 'say-it'];
 
@@ -146,8 +148,9 @@ export class Journey {
 
   next(slide: SlideId): void {
     if (this.#isLatePress()) return;
-    if (this.#view.finished) this.#host.onFinished();
-    else this.#leave(slide, nextSlide(this.#view, slide, isReady(this.#view, slide), Date.now()));
+    if (this.#view.finished) return this.#host.onFinished();
+    const isDone = isReady(this.#view, slide) || HELD_CHOICES.includes(slide);
+    this.#leave(slide, nextSlide(this.#view, slide, isDone, Date.now()));
   }
 
   visit(slide: SlideId): void {

@@ -1,6 +1,6 @@
 // The welcome: it fills the main window on a first run, and again on the route "onboarding".
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { currentSlide, ONBOARDING_SLIDES, skippedSlides } from '../../../shared/onboarding/slides.ts';
+import { currentSlide, ONBOARDING_SLIDES } from '../../../shared/onboarding/slides.ts';
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -16,6 +16,7 @@ import { StepScene } from './frame/step-scene.tsx';
 import { isOffered, isReady, Journey, type JourneyHost } from './journey.ts';
 import { WelcomeLetter } from './language/welcome-letter.tsx';
 import { STEP_SCREENS } from './step-screens.ts';
+import { useStepsLeft } from './steps/use-steps-left.ts';
 import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
 
 export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingProps) {
@@ -34,6 +35,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
   const [journey] = useState(() => new Journey(run, host));
   useEffect(() => journey.attach(host));
   const view = useSyncExternalStore(journey.subscribe, journey.view);
+  const left = useStepsLeft(view, settings);
   const confirmRef = useRef<() => void>(null);
 
   const t = useTranslate();
@@ -62,6 +64,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
         texts={texts}
         view={view}
         steps={ONBOARDING_SLIDES.filter((each) => isOffered(each, view, host))}
+        left={left}
         language={uiLanguageOf(settings)}
         onLanguage={changeLanguage}
         onClose={view.run === 'rerun' ? onFinished : undefined}
@@ -83,7 +86,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
                 {...access}
                 texts={texts}
                 gate={gate}
-                skipped={skippedSlides(view)}
+                left={left}
                 confirmRef={confirmRef}
                 onDone={() => journey.done(slide)}
                 onReady={(goesOn) => journey.markReady(slide, goesOn)}

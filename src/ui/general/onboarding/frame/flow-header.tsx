@@ -16,20 +16,25 @@ interface FlowHeaderProps {
   texts: OnboardingTexts;
   view: OnboardingState;
   steps: readonly SlideId[];
+  left: readonly SlideId[];
   language: UiLanguage;
   onLanguage: (language: UiLanguage) => void;
   onClose: (() => void) | undefined;
 }
 
-export function FlowHeader({ texts, view, steps, language, onLanguage, onClose }: FlowHeaderProps) {
+export function FlowHeader({ texts, view, steps, left, language, onLanguage, onClose }: FlowHeaderProps) {
   const current = currentSlide(view);
+  const lookOf = (slide: SlideId) => {
+    if (slide === current) return 'current';
+    return view.outcomes[slide] && (left.includes(slide) ? 'skipped' : 'completed');
+  };
   const place = { n: steps.indexOf(current) + 1, total: steps.length };
   return (
     <header className={styles.header}>
       <BrandLockup twoTone size={22} />
       <div role="img" className={styles.dots} aria-label={fillPlaceholders(texts.stepOf, place)}>
         {steps.map((slide) => (
-          <span key={slide} data-look={slide === current ? 'current' : view.outcomes[slide]} />
+          <span key={slide} data-look={lookOf(slide)} />
         ))}
       </div>
       <div className={styles.corner}>

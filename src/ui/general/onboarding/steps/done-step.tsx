@@ -1,10 +1,11 @@
-// The last step: what works now, what is missing with a way to mend it, and what was skipped.
+// The last step: what works now, what is missing with a way to mend it, and which steps are left.
 import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { LanguageModelNotice, SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { MicBlockedBanner } from '../../../shell/frame/mic-blocked-banner.tsx';
@@ -15,31 +16,24 @@ import { agentKeyOf, DoneLine, StepHeading, WithKeys, type StepProps } from './s
 import styles from './steps.module.css';
 import { useOfflineParts } from './use-offline-parts.ts';
 
-/**
- * The skipped steps that are listed, by the texts whose title heads their page. Notices tell of what others left
- * missing, and where a page shows a choice that holds already, going on accepts it.
- */
-const LISTED = {
-  language: 'language',
-  dictation: 'dictation',
-  job: 'job',
-  permissions: 'permissions',
-  memory: 'memory',
-  hotkeys: 'hotkeys',
-  'say-it': 'sayIt',
-} as const satisfies Partial<Record<SlideId, keyof OnboardingTexts>>;
+/** Of these, a notice tells what is missing. */
+const TOLD_BY_NOTICES: readonly SlideId[] = ['signin', 'chrome', 'background'];
 
-const isListed = (slide: SlideId): slide is keyof typeof LISTED => slide in LISTED;
+/** The heading of a step's page. */
+function titleOf(slide: SlideId, texts: OnboardingTexts, t: Translate): string {
+  if (slide === 'dataset-consent') return t('Help improve Dorvane');
+  return texts[slide === 'say-it' ? 'sayIt' : slide].title;
+}
 
-/** What is missing for work without a connection. Nobody is told of what they have turned off. */
+/** What is missing for work without a connection. */
 function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepProps) {
   const t = useTranslate();
-  const { isKnown, hasModel, hasVoice, voice, isArriving, why } = useOfflineParts(settings);
+  const { lacksModel, lacksVoice, voice, isArriving, why } = useOfflineParts(settings);
   const missing = [
-    !hasModel && settings.transcription !== 'cloud' && background.noRecogniser,
-    !hasVoice && settings.agentVoice && voice && `${background.voice}: ${t(voice.message)}`,
+    lacksModel && background.noRecogniser,
+    lacksVoice && voice && `${background.voice}: ${t(voice.message)}`,
   ].filter(Boolean);
-  if (!isKnown || missing.length === 0) return null;
+  if (missing.length === 0) return null;
   return (
     <Notice
       title={done.notOffline}
@@ -57,7 +51,7 @@ function OfflineNotice({ texts: { background, done }, settings, onVisit }: StepP
 }
 
 export function DoneStep(props: StepProps) {
-  const { texts: all, settings, skipped, onVisit } = props;
+  const { texts: all, settings, left, onVisit } = props;
   const t = useTranslate();
   const { done: texts } = all;
   const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
@@ -65,7 +59,7 @@ export function DoneStep(props: StepProps) {
   const withAgent = agent.isHeld ? texts.ledeAgentKey : texts.ledeAgentPressed;
   const withKeys = agentWorks && hasBrowser && agent.chord ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
-  const revisited = skipped.filter(isListed);
+  const listed = left.filter((slide) => !TOLD_BY_NOTICES.includes(slide));
   return (
     <>
       <StepHeading
@@ -95,13 +89,13 @@ export function DoneStep(props: StepProps) {
       <LanguageModelNotice />
       <BrowserNotice />
       <OfflineNotice {...props} />
-      {revisited.length > 0 && (
+      {listed.length > 0 && (
         <Stack className={styles.skipped}>
           <Note>{texts.skipped}</Note>
           <ul>
-            {revisited.map((slide) => (
+            {listed.map((slide) => (
               <li key={slide}>
-                <Chip onClick={() => onVisit(slide)}>{all[LISTED[slide]].title}</Chip>
+                <Chip onClick={() => onVisit(slide)}>{titleOf(slide, all, t)}</Chip>
               </li>
             ))}
           </ul>

@@ -13,7 +13,7 @@ import styles from './steps.module.css';
 export interface StepProps extends SettingsAccess {
   texts: OnboardingTexts;
   gate: AccountGateState;
-  skipped: readonly SlideId[];
+  left: readonly SlideId[];
   /** The step's work is done, and the flow may move on. */
   onDone: () => void;
   /** A choice was made, or the step was seen. The flow stays, unless `onDone` is to follow by itself: `goesOn`. */

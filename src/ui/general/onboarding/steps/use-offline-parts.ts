@@ -7,7 +7,7 @@ import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 
 const DOWNLOAD_POLL_MS = 2000;
 
-export function useOfflineParts({ localModel }: Settings) {
+export function useOfflineParts({ localModel, transcription, agentVoice }: Settings) {
   const status = useBridgeData(() => dorvane.local.status(), { everyMs: DOWNLOAD_POLL_MS }).data;
   const voice = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: DOWNLOAD_POLL_MS }).data;
   const { download } = useWhatWorks();
@@ -15,14 +15,18 @@ export function useOfflineParts({ localModel }: Settings) {
   const hasModel = status?.downloaded.includes(model.id) === true;
   const hasVoice = voice?.state === 'ready';
   const isReady = hasModel && hasVoice;
+  const isKnown = status !== undefined && voice !== undefined;
   return {
-    isKnown: status !== undefined && voice !== undefined,
+    isKnown,
     model,
     progress: status?.progress,
     voice,
     hasModel,
     hasVoice,
     isReady,
+    // Nobody lacks what they have turned off.
+    lacksModel: isKnown && !hasModel && transcription !== 'cloud',
+    lacksVoice: isKnown && !hasVoice && agentVoice,
     isArriving: !isReady && (download?.state === 'downloading' || download?.state === 'paused'),
     /** Why the last download did not go through. */
     why: isReady ? undefined : download?.why,
