@@ -11,8 +11,9 @@ export interface PrivacyFacts {
   speech: Provider;
   language: Provider;
   wakeWord: boolean;
-  /** Other than Telegram. */
+  /** Other than Telegram, which has a row of its own, and Obsidian, which is a folder on this computer. */
   connectedServices: number;
+  toolServers: boolean;
   telegramLinked: boolean;
   /** An assistant outside the program may ask for what is the user's. */
   assistants: boolean;
@@ -49,7 +50,7 @@ const CATEGORIES: readonly Row[] = [
     id: 'voice',
     label: 'Your voice, to be turned into text',
     detail:
-      'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.',
+      'Recordings of dictations, spoken requests, meetings and videos go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.',
     when: 'default',
     to: 'speech',
     isOn: hearsElsewhere,
@@ -68,6 +69,32 @@ const CATEGORIES: readonly Row[] = [
     label: 'Dictated text, to be cleaned up or carried out',
     detail:
       'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.',
+    when: 'default',
+    to: 'language',
+    isOn: agreed,
+  },
+  {
+    id: 'selection',
+    label: 'Text that you select to have it changed',
+    detail:
+      "It goes to the language model, with what you say about it. With a request for code go the names of your project's files.",
+    when: 'use',
+    to: 'language',
+    isOn: agreed,
+  },
+  {
+    id: 'dictionary',
+    label: 'The words in your dictionary',
+    detail: 'The language model is asked whether they are names, and how they are spelled.',
+    when: 'default',
+    to: 'language',
+    isOn: agreed,
+  },
+  {
+    id: 'day',
+    label: 'Your day in numbers',
+    detail:
+      'For the card on Home, the language model gets how much you dictated and had done the day before, and in which programs.',
     when: 'default',
     to: 'language',
     isOn: agreed,
@@ -105,6 +132,14 @@ const CATEGORIES: readonly Row[] = [
     when: 'use',
     to: 'language',
     isOn: agreed,
+  },
+  {
+    id: 'coding',
+    label: 'Coding jobs',
+    detail:
+      'They go to the coding agent that is installed on this computer, and it sends what it reads of your project to its own model.',
+    when: 'use',
+    isOn: (facts) => agreed(facts) && facts.language !== 'none',
   },
   {
     id: 'skills',
@@ -147,6 +182,13 @@ const CATEGORIES: readonly Row[] = [
     detail: 'What the agent reads from or writes to each of them.',
     when: 'optin',
     isOn: (facts) => facts.signedIn && facts.connectedServices > 0,
+  },
+  {
+    id: 'tool-servers',
+    label: 'Requests to tool servers you added',
+    detail: 'What the agent passes to their tools.',
+    when: 'optin',
+    isOn: (facts) => facts.signedIn && facts.toolServers,
   },
   {
     id: 'telegram',

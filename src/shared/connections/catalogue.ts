@@ -177,8 +177,8 @@ export const SERVICES: Readonly<Record<ServiceId, ServiceRecord>> = {
     tools: ['obsidian.notes'],
     consentHosts: [],
     browser: 'the Obsidian app',
-    connected: 'The agent can read your notes, search them and add to them, on this computer.',
-    offer: 'Choose the folder of your vault. Your notes stay on this computer.',
+    connected: 'The agent can read your notes, search them and add to them.',
+    offer: 'Choose the folder of your vault. Your notes stay where they are.',
   },
   telegram: {
     id: 'telegram',

@@ -23,7 +23,7 @@ test('a word, a fix and a snippet still change the text after a restart', async 
   await enter(page, '+ misspelling to catch', 'sorbeck');
   await page.getByLabel('what it hears').fill('plamoon');
   await enter(page, 'what you mean', 'Plamuun');
-  await expect(page.getByText('from your edit')).toBeVisible();
+  await expect(page.getByText('your correction')).toBeVisible();
 
   await showRoute(page, 'snippets');
   await page.getByLabel('Trigger phrase — e.g.').fill(' drop my link ');

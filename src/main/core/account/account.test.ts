@@ -145,6 +145,7 @@ describe('consent and leaving', () => {
       language: 'elsewhere',
       wakeWord: true,
       connectedServices: 0,
+      toolServers: false,
       telegramLinked: false,
       assistants: false,
       awayAnswers: false,

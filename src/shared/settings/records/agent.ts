@@ -145,7 +145,8 @@ export const AGENT_RECORDS = {
   watchNotifications: toggle({
     starts: false,
     label: 'Watch Windows notifications',
-    detail: 'Lets a job wake on a message or email notification. App names and titles stay on this computer.',
+    detail:
+      'Lets a job wake on a message or email notification. The one that wakes it goes to the language model, and the others stay on this computer.',
     pane: 'agent',
     needs: 'notification-listener',
     tells: 'notificationWatch',

@@ -28,7 +28,8 @@ export const KEY_RECORDS = {
   wakeWord: toggle({
     starts: true,
     label: '“Hey Dorvane”',
-    detail: 'Say it to start the agent hands-free. The listening is done on this computer.',
+    detail:
+      'Say it to start the agent hands-free. This computer listens for it, and what sounds like it is then turned into text as a dictation is, to make sure.',
     pane: 'keys',
     tells: 'wakeWord',
     agent: { id: 'wake.word', names: '(?<!easily )(?:hey|ok|okay) dorvane|wake(?: )?word' },

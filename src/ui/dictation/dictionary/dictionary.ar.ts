@@ -31,7 +31,7 @@ export default {
   becomes: 'يصبح',
   'what you mean': 'ما تقصده',
   'Always fixed': 'يُصحَّح دائمًا',
-  'from your edit': 'من تعديلك',
+  'your correction': 'تصحيحك',
   'Stop fixing this': 'توقّف عن تصحيح هذا',
   'Try it': 'جرّبه',
   'Paste something it got wrong and see what the dictionary would do with it.':

@@ -24,7 +24,7 @@ export default {
   Type: 'اكتب',
   Do: 'نفّذ',
   'Tell Dorvane what to do, like “check Search Console for pages that dropped”':
-    'قل لـ Dorvane ما يفعله، مثل «راجع Search Console بحثًا عن صفحات تراجعت»',
+    'قل لـ Dorvane ما يفعله، مثل «رتّب مجلد التنزيلات»',
   'Say it instead': 'قلها بصوتك',
   'To dictate, choose “Type” below and press the microphone.': 'لتُملي، اختر «اكتب» أدناه واضغط الميكروفون.',
   'Files for this task': 'ملفات هذه المهمة',

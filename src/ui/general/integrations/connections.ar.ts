@@ -80,10 +80,10 @@ export default {
     'يستطيع الوكيل إيجاد الصفحات التي شاركتها معه وقراءتها وكتابة صفحات جديدة.',
   'Lets the agent find and read the pages that you share with it, and write new ones.':
     'يتيح للوكيل إيجاد الصفحات التي تشاركها معه وقراءتها وكتابة صفحات جديدة.',
-  'The agent can read your notes, search them and add to them, on this computer.':
-    'يستطيع الوكيل قراءة ملاحظاتك والبحث فيها والإضافة إليها على هذا الكمبيوتر.',
-  'Choose the folder of your vault. Your notes stay on this computer.':
-    'اختر مجلد خزنتك. تبقى ملاحظاتك على هذا الكمبيوتر.',
+  'The agent can read your notes, search them and add to them.':
+    'يستطيع الوكيل قراءة ملاحظاتك والبحث فيها والإضافة إليها.',
+  'Choose the folder of your vault. Your notes stay where they are.':
+    'اختر مجلد خزنتك. تبقى ملاحظاتك في مكانها.',
   'You can send the agent work from your phone, and get its answers there.':
     'يمكنك تكليف الوكيل بالعمل من هاتفك وتلقي إجاباته عليه.',
   'Send the agent work from your phone, and get its answers there.':

@@ -37,7 +37,7 @@ export default {
 
   'Write like me': 'اكتب مثلي',
   'Messages, posts and replies the agent writes for you should sound like you, not like a chatbot. Answer a few questions out loud and it learns your style.':
-    'ما يكتبه الوكيل باسمك من رسائل ومنشورات وردود ينبغي أن يشبهك، لا أن يشبه روبوت محادثة. أجب عن بضعة أسئلة بصوتك فيتعلم أسلوبك.',
+    'ما يكتبه الوكيل باسمك من رسائل ومنشورات وردود ينبغي أن يشبهك، لا أن يشبه روبوت محادثة. أجب عن بضعة أسئلة كما تتكلم عادةً، فيتعلم أسلوبك.',
   'The agent writes in your voice now.': 'يكتب الوكيل بأسلوبك الآن.',
   'Learned. The agent writes in your voice once a language model works.':
     'تعلّم أسلوبك. وسيكتب به الوكيل حالما يعمل نموذج لغوي.',
@@ -45,7 +45,7 @@ export default {
   'Answer again': 'الإجابة من جديد',
   'Write like me — {n} of {total}': 'اكتب مثلي — {n} من {total}',
   "Answer out loud, the way you'd really say or write it. Dorvane learns your voice from it.":
-    'أجب بصوتك، كما تقولها أو تكتبها حقًّا. يتعلم Dorvane أسلوبك منها.',
+    'أجب كما تتكلم أو تكتب عادةً، فمن أجوبتك يتعلم Dorvane أسلوبك.',
   'Text a close friend about your weekend, exactly the way you would.':
     'اكتب لصديق مقرب عن عطلتك، تمامًا كما تفعل عادةً.',
   "A client asks for a discount you can't give. Reply to them.": 'يطلب منك عميل خصمًا لا يمكنك منحه. رُدّ عليه.',

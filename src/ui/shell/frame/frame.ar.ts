@@ -3,8 +3,8 @@
 export default {
   'Skip to the page': 'الانتقال إلى الصفحة',
   'Your change was not saved': 'لم يُحفظ تغييرك',
-  'The welcome goes on where you left it.': 'يواصل الترحيب من حيث توقفت.',
-  'Back to the welcome': 'العودة إلى الترحيب',
+  'The welcome goes on where you left it.': 'خطوات الترحيب بانتظارك، وتُكملها من حيث توقفت.',
+  'Back to the welcome': 'العودة إلى خطوات الترحيب',
   "Tell Dorvane something, and see today's work, typed or done.":
     'قل لـ Dorvane ما تريد، وتابع ما كُتب وما أُنجز اليوم.',
   'Ask one question across your meetings, notes, dictations and files.':

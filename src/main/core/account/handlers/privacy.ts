@@ -13,6 +13,8 @@ import { providersNow } from '../local-api/providers-now.ts';
 import { setConsent } from '../operations.ts';
 import { connectedServices, openToAssistants, waitingUploads } from '../slots.ts';
 
+const NOT_COUNTED = ['telegram', 'obsidian'];
+
 /** A hosted service brings its own providers. */
 function whereIs(provider: 'speech' | 'language'): 'elsewhere' | 'here' | 'none' {
   if (!usesLocalApi()) return 'elsewhere';
@@ -32,7 +34,8 @@ function privacySends(): SendCategory[] {
     speech: whereIs('speech'),
     language: whereIs('language'),
     wakeWord: listensForWakeWord(settings),
-    connectedServices: services.filter((name) => name !== 'telegram').length,
+    connectedServices: services.filter((name) => !NOT_COUNTED.includes(name)).length,
+    toolServers: settings.mcpServers.some(({ enabled }) => enabled),
     telegramLinked: services.includes('telegram'),
     assistants: openToAssistants.current?.() ?? false,
     awayAnswers: settings.awayAnswers && !usesLocalApi(),

@@ -106,7 +106,7 @@ export function DraftsReview({
     <ReviewFrame
       title={t('Review learned procedures')}
       lede={t(
-        'These are drafts from the evidence you approved. Saving keeps a skill private on this computer and lets Dorvane use it in matching tasks. Run it yourself and check the result before you create an unattended schedule.',
+        'These are drafts from the evidence you approved. Saving keeps a skill on this computer, for you alone, and lets Dorvane use it in matching tasks. Run it yourself and check the result before you create an unattended schedule.',
       )}
       message={message}
       footer={

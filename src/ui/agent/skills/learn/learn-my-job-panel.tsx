@@ -75,7 +75,7 @@ export function LearnMyJobPanel() {
             <h2>{t('Learn my job')}</h2>
             <p className={styles.muted}>
               {t(
-                'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts and stay private on this computer if you save them. Test them yourself before scheduling unattended work.',
+                'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts, and are kept on this computer, for you alone, if you save them. Test them yourself before scheduling unattended work.',
               )}
             </p>
           </div>

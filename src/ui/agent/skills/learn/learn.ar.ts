@@ -1,8 +1,8 @@
 // Learning a job that the user shows: on the Jobs page, on Home and in its own window.
 
 export default {
-  'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts and stay private on this computer if you save them. Test them yourself before scheduling unattended work.':
-    'ابدأ جلسة وأنت تعمل. يسجّل Dorvane أسماء التطبيقات وعناوين النوافذ، وقليلًا من نقرات الفأرة وحركتها، وصورًا للنافذة النشطة، وما تمليه من شرح. ولا يسجّل ضغطات المفاتيح. راجع كل عنصر، بما فيه الصور، قبل الإرسال؛ والنوافذ الخاصة والبنكية مستثناة. تعود إليك الإجراءات مسودات، وتبقى خاصة على هذا الكمبيوتر إن حفظتها. جرّبها بنفسك قبل أن تجدول عملًا بلا إشراف.',
+  'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts, and are kept on this computer, for you alone, if you save them. Test them yourself before scheduling unattended work.':
+    'ابدأ جلسة وأنت تعمل. يسجّل Dorvane أسماء التطبيقات وعناوين النوافذ، وقليلًا من نقرات الفأرة وحركتها، وصورًا للنافذة النشطة، وما تمليه من شرح. ولا يسجّل ضغطات المفاتيح. راجع كل عنصر، بما فيه الصور، قبل الإرسال؛ والنوافذ الخاصة والبنكية مستثناة. تعود إليك الإجراءات مسودات، وتُحفظ لك وحدك على هذا الكمبيوتر إن شئت. جرّبها بنفسك قبل أن تجدول عملًا بلا إشراف.',
   'Review the session in the floating panel.': 'راجع الجلسة في اللوحة العائمة.',
   Listening: 'جارٍ الاستماع',
   'Stop and review': 'أوقف وراجع',
@@ -45,8 +45,8 @@ export default {
   'Reading the selected evidence and preparing private skill drafts…':
     'جارٍ قراءة ما اخترته وإعداد مسودات مهارات خاصة…',
   'Review learned procedures': 'راجع الإجراءات المتعلَّمة',
-  'These are drafts from the evidence you approved. Saving keeps a skill private on this computer and lets Dorvane use it in matching tasks. Run it yourself and check the result before you create an unattended schedule.':
-    'هذه مسودات مما وافقت عليه. الحفظ يبقي المهارة خاصة على هذا الكمبيوتر، ويتيح لـ Dorvane استخدامها في المهام المناسبة. شغّلها بنفسك وتحقق من النتيجة قبل أن تنشئ جدولًا بلا إشراف.',
+  'These are drafts from the evidence you approved. Saving keeps a skill on this computer, for you alone, and lets Dorvane use it in matching tasks. Run it yourself and check the result before you create an unattended schedule.':
+    'هذه مسودات مما وافقت عليه. يبقي الحفظ المهارة لك وحدك على هذا الكمبيوتر، ويتيح لـ Dorvane استخدامها في المهام المناسبة. شغّلها بنفسك وتحقق من النتيجة قبل أن تنشئ جدولًا بلا إشراف.',
   'Dorvane could not identify a repeatable procedure from this session. Add narration and record another pass if needed.':
     'لم يجد Dorvane في هذه الجلسة إجراءً يتكرر. أضف شرحًا وسجّل مرة أخرى إن لزم.',
   'Dorvane could not identify a repeatable procedure from this session. Add narration or record another pass if needed.':

@@ -20,6 +20,9 @@ interface RulesProps {
   change: ChangeLexicon;
 }
 
+/** Typed in, spelled out, or made to a dictation. A model's review of a term gives rules as well, which name none. */
+const isOwnCorrection = ({ source, entryId }: LexiconRule) => source === 'edit' && entryId !== undefined;
+
 function Rewrite({ from, to }: LexiconRule) {
   const t = useTranslate();
   return (
@@ -100,7 +103,7 @@ export function AlwaysFixed({ rules, change }: RulesProps) {
             {shown.map((rule) => (
               <li key={rule.id} className={styles.rule}>
                 <Rewrite {...rule} />
-                {rule.source === 'edit' && <Badge tone="success">{t('from your edit')}</Badge>}
+                {isOwnCorrection(rule) && <Badge tone="success">{t('your correction')}</Badge>}
                 <span className={styles.spacer} />
                 <span className={styles.note}>{t('applied {n}x', { n: rule.applied })}</span>
                 <IconButton

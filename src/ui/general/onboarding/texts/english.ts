@@ -45,7 +45,7 @@ export const ENGLISH = {
   },
   privacy: {
     title: 'You choose who gets your words.',
-    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists exactly what is sent, and can keep your voice here too.',
+    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists what is sent, and can keep your voice here too.',
   },
   mode: {
     title: 'How should your words arrive?',
@@ -133,7 +133,8 @@ export const ENGLISH = {
     capitals: 'Shift+Caps Lock still types capitals.',
     capitalsLinux: 'On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',
-    wakeLede: 'It is recognised on this computer.',
+    wakeLede:
+      'This computer listens for it. What sounds like it is then turned into text as a dictation is, to make sure.',
     listening: 'Try just the name now: Dorvane is listening.',
     heard: 'Heard you, loud and clear.',
     micClosed:

@@ -49,10 +49,10 @@ export default {
   'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.':
     'فئات وأعداد فقط، وليس فيها كلماتك أو ملفاتك أو صفحاتك. ولا يتلقاها أحد ما لم تُضبط خدمة على الإنترنت.',
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
-  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
-  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. The text still goes to your language model, if there is one.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل النص يذهب إلى نموذجك اللغوي، إن وُجد.',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. Cleaning up the text and the agent still use the cloud while you are online.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. أما الاجتماعات فتُكتب حين توقف هذا الخيار. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. What is cleaned up still goes to your language model, if there is one.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. أما الاجتماعات فتُكتب حين توقف هذا الخيار. ويظل ما يُنقَّح يذهب إلى نموذجك اللغوي، إن وُجد.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',
   'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
     'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',
@@ -72,11 +72,23 @@ export default {
   'Until {date}': 'حتى {date}',
   Invite: 'دعوة',
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
-  'Recordings of dictations, spoken requests and meetings go to the speech provider, unless you keep your voice on this computer.':
-    'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات إلى مزوّد الكلام، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
+  'Recordings of dictations, spoken requests, meetings and videos go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.':
+    'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات ومقاطع الفيديو إلى مزوّد الكلام، ومعها كلمات تساعد على كتابتها صحيحة، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
   'Dictated text, to be cleaned up or carried out': 'النص المُملى، لتنقيحه أو لتنفيذ ما فيه من أوامر',
   'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.':
     'يذهب ما يُنقَّح إلى النموذج اللغوي، ومعه ما يساعد على كتابته صحيحًا. ويذهب إليه كذلك ما يبدو أمرًا، ومعه اسم البرنامج واسم النافذة التي أمامك.',
+  'Text that you select to have it changed': 'النص الذي تحدده لتغييره',
+  "It goes to the language model, with what you say about it. With a request for code go the names of your project's files.":
+    'يذهب إلى النموذج اللغوي مع ما تقوله عنه. ومع طلب كتابة الشيفرة تذهب أسماء ملفات مشروعك.',
+  'The words in your dictionary': 'الكلمات التي في قاموسك',
+  'The language model is asked whether they are names, and how they are spelled.':
+    'يُسأل النموذج اللغوي هل هي أسماء، وكيف تُكتب.',
+  'Your day in numbers': 'يومك بالأرقام',
+  'For the card on Home, the language model gets how much you dictated and had done the day before, and in which programs.':
+    'لإعداد البطاقة التي في الصفحة الرئيسية، يعرف النموذج اللغوي كم أمليت وكم أُنجز لك في اليوم السابق، وفي أي برامج.',
+  'Coding jobs': 'مهام البرمجة',
+  'They go to the coding agent that is installed on this computer, and it sends what it reads of your project to its own model.':
+    'تذهب إلى وكيل البرمجة المثبّت على هذا الكمبيوتر، وهو يرسل ما يقرؤه من مشروعك إلى نموذجه.',
   'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
   'Your request goes to the language model, with what is read for it (pages, files, screenshots, notes, memories), your earlier requests, and examples of how you write.':
     'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله (من صفحات وملفات ولقطات شاشة وملاحظات وذكريات)، وطلباتك السابقة، وأمثلة من كتابتك.',
@@ -103,6 +115,8 @@ export default {
     'عينات من صوتك مع النص الذي صححته، لتحسين التعرّف.',
   'Requests to services you connected': 'الطلبات إلى الخدمات التي ربطتها',
   'What the agent reads from or writes to each of them.': 'ما يقرؤه الوكيل من كل منها أو يكتبه إليها.',
+  'Requests to tool servers you added': 'الطلبات إلى خوادم الأدوات التي أضفتها',
+  'What the agent passes to their tools.': 'ما يمرّره الوكيل إلى أدواتها.',
   'Telegram messages': 'رسائل Telegram',
   'What outside assistants look up': 'ما يبحث عنه المساعدون الخارجيون',
   'An assistant that you gave access, such as Claude, gets the pieces of your dictations, notes and memory that it searches for, and passes them to its own model.':

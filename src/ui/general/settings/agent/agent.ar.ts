@@ -23,8 +23,8 @@ export default {
     'يبدأ عند الدخول دون نافذة، لتستأنف المهمة المنتظرة عملها في أثناء انشغالك بغيرها.',
   'Watch notifications': 'مراقبة الإشعارات',
   'Watch Windows notifications': 'مراقبة إشعارات Windows',
-  'Lets a job wake on a message or email notification. App names and titles stay on this computer.':
-    'يتيح للمهمة أن تستأنف عملها عند وصول إشعار برسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الكمبيوتر.',
+  'Lets a job wake on a message or email notification. The one that wakes it goes to the language model, and the others stay on this computer.':
+    'يتيح للمهمة أن تستأنف عملها عند وصول إشعار برسالة أو بريد. يذهب الإشعار الذي يوقظها إلى النموذج اللغوي، وتبقى سائر الإشعارات على هذا الكمبيوتر.',
   'Show me the terminal': 'أرني النافذة الطرفية',
   'Coding agents, builds and installs run in a window you can watch. Off (the default), they run out of sight and are still logged.':
     'يعمل وكلاء البرمجة والبناء والتثبيت في نافذة يمكنك متابعتها. وعند الإيقاف، وهو الأصل، تعمل بعيدًا عن نظرك ويبقى سجلها محفوظًا.',

@@ -19,8 +19,8 @@ export default {
   'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.':
     'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. ويبقى Shift+Caps Lock للأحرف الكبيرة.',
   'Hold Caps Lock, say what to do, let go to send.': 'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
-  'Say it to start the agent hands-free. The listening is done on this computer.':
-    'قلها لتبدأ الوكيل دون يدين. يجري الاستماع على هذا الكمبيوتر.',
+  'Say it to start the agent hands-free. This computer listens for it, and what sounds like it is then turned into text as a dictation is, to make sure.':
+    'قلها لتبدأ الوكيل دون يدين. يستمع إليها هذا الكمبيوتر، ثم يُحوَّل ما يشبهها إلى نص، كما يُحوَّل الإملاء، للتأكد منه.',
   'Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it.':
     'يفتح قائمة صغيرة بجوار الشريط: اختر لغة لإملائك التالي، أو ثبّتها حتى تغيّرها.',
   'Press it and say a note from anywhere. It lands on the Notes page. Say “remind me” or “wake me” with a time, and that is set too.':
