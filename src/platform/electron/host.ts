@@ -1,6 +1,5 @@
 // The host that ships: a thin mapping of the platform onto Electron, with no logic of the program in it.
 import { app, Menu } from 'electron';
-import { PAGE_FEATURES } from '../page-features.ts';
 import type { Platform } from '../platform.ts';
 import { createElectronApp } from './app.ts';
 import { electronBridge } from './bridge.ts';
@@ -20,10 +19,9 @@ import { electronStudio } from './studio.ts';
 import { electronWindows } from './windows/windows.ts';
 import { electronWorkers } from './workers.ts';
 
-/** Must be called before Electron is ready, which is too late for the switches. */
+/** Must be called before Electron is ready, which is too late for the sandbox switch. */
 export function createElectronHost(): Platform {
   app.enableSandbox();
-  app.commandLine.appendSwitch('enable-blink-features', PAGE_FEATURES);
   Menu.setApplicationMenu(null);
   return {
     app: createElectronApp(),

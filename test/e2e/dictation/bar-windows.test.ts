@@ -62,7 +62,7 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await look('listening-warning', '1 minute left');
   await bar.stopRecording();
   await look('working', 'Writing it down');
-  await bar.tell('onStatus', { text: 'Transcribing that again as ar…', phase: 'working' });
+  await bar.tell('onStatus', { text: 'Transcribing that again as Arabic…', phase: 'working' });
   await look('working-message', 'Transcribing');
   await bar.tell('onLanguage', 'ar');
   await bar.tell('onFinal', 'all of us are here');

@@ -82,7 +82,9 @@ test('a routine keeps its apps and its schedule', async ({ launch }) => {
   await button(page, 'Plan my day').click();
   await page.getByLabel('Also run it on a schedule').selectOption('weekly');
   for (const day of ['Tue', 'Thu', 'Fri']) await button(page, day).click();
-  await page.getByLabel('Time', { exact: true }).fill('07:30');
+  const time = page.getByRole('group', { name: 'Time', exact: true });
+  await time.getByLabel('Hour').selectOption('7');
+  await time.getByLabel('Minute').selectOption('30');
   await button(page, 'Add routine').click();
   await expect(page.getByRole('listitem').filter({ hasText: '“plan my day”' })).toContainText(
     'Google CalendarGmailMon, Wed at 07:30',

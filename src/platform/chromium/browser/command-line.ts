@@ -1,6 +1,5 @@
 // How the windows' Chromium is started.
 import { localChromiumFlags } from '../../installed-chromium.ts';
-import { PAGE_FEATURES } from '../../page-features.ts';
 
 const DISABLED_FEATURES = [
   'Translate',
@@ -56,7 +55,6 @@ const FLAGS = [
   // With the screen comes what the computer plays.
   '--enable-features=PulseaudioLoopbackForScreenShare',
   '--system-audio-capture-default_checked',
-  `--enable-blink-features=${PAGE_FEATURES}`,
   '--force-device-scale-factor=1',
 ];
 

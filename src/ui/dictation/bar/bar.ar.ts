@@ -22,9 +22,9 @@ export default {
     'انقر لتتكلم، أو استخدم اختصارك. اسحبه لتنقله.',
   'Listening {time} — click the check to finish, the cross to discard':
     'أستمع {time} — انقر علامة الصح للإنهاء، أو علامة × للتجاهل',
-  'Dictation language: {code}': 'لغة الإملاء: {code}',
+  'Dictation language: {language}': 'لغة الإملاء: {language}',
   'That was {language} — transcribe it again': 'لغة التسجيل {language} — حوّله إلى نص من جديد',
-  'Transcribing that again as {code}…': 'أحوّل ذلك إلى نص من جديد ({code})…',
+  'Transcribing that again as {language}…': 'أحوّل ذلك إلى نص من جديد ({language})…',
   'Could not transcribe that again.': 'تعذّر تحويل ذلك إلى نص من جديد.',
   'That dictation did not come back. Your audio was kept — try again.':
     'لم يصل نص هذا الإملاء. تسجيلك محفوظ، فحاول مجددًا.',

@@ -1,6 +1,6 @@
 // The bar itself: a knob at rest, which opens to show the voice, the work and the result.
 import { Check as CheckGlyph, X as CrossGlyph } from 'lucide-react';
-import { pinBadge } from '../../../shared/language/labels.ts';
+import { languageName, pinBadge } from '../../../shared/language/labels.ts';
 import type { DictationLanguage } from '../../../shared/language/languages.ts';
 import type { LanguagePin } from '../../../shared/language/pin.ts';
 import { BarButton } from '../../kit/controls/bar-button.tsx';
@@ -60,7 +60,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         <span
           role="img"
           className={styles.pin}
-          aria-label={t('Dictation language: {code}', { code: pin.code })}
+          aria-label={t('Dictation language: {language}', { language: t(languageName(pin.code)) })}
           data-scope={pin.scope}
         >
           {pinBadge(pin.code)}
@@ -96,7 +96,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
           label={t('That was {language} — transcribe it again', { language: t(label) })}
           onClick={() => recorder.redictate(code)}
         >
-          {code.toUpperCase()}
+          {pinBadge(code)}
         </BarButton>
       ))}
       {view === 'listening' && (

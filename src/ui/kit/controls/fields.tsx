@@ -1,8 +1,6 @@
 // Text inputs, selects and checkboxes. Each has a label; `hideLabel` keeps it for screen readers only.
 import { ChevronDown, Search } from 'lucide-react';
 import { useId, type ComponentProps, type ReactNode } from 'react';
-import { useUiLanguage } from '../language/language-provider.tsx';
-import { localeFor } from '../language/ui-language.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './fields.module.css';
 
@@ -11,7 +9,7 @@ export interface Option<Value extends string = string> {
   label: string;
 }
 
-interface FieldTexts {
+export interface FieldTexts {
   label: string;
   hideLabel?: boolean;
   hint?: ReactNode;
@@ -28,7 +26,7 @@ interface ControlAttributes {
 }
 
 /** A label above, a hint or an error below, and any control between them. */
-function Field(props: FieldTexts & { children: (attributes: ControlAttributes) => ReactNode }) {
+export function Field(props: FieldTexts & { children: (attributes: ControlAttributes) => ReactNode }) {
   const { label, hideLabel, hint, error, className, children } = props;
   const id = useId();
   const note = error || hint;
@@ -63,14 +61,12 @@ export function TextField({
   onChange,
   ...rest
 }: TextProps<'input'>) {
-  const { code } = useUiLanguage();
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(attributes) => (
         <input
           className={styles.control}
           dir={directionFor(rest.value)}
-          lang={rest.type === 'time' ? (localeFor(code) ?? navigator.language) : undefined}
           onChange={(event) => onChange(event.target.value)}
           {...attributes}
           {...rest}

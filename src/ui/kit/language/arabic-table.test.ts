@@ -55,6 +55,7 @@ const SENT_DATA = sendCategories({
   language: 'elsewhere',
   wakeWord: true,
   connectedServices: 0,
+  toolServers: true,
   telegramLinked: false,
   assistants: true,
   awayAnswers: true,

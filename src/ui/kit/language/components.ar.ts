@@ -2,6 +2,9 @@
 
 export default {
   'Your answer': 'إجابتك',
+  Hour: 'الساعة',
+  Minute: 'الدقيقة',
+  'Morning or afternoon': 'صباحًا أو مساءً',
   'Show more ({n} left)': 'عرض المزيد (بقي {n})',
   "This couldn't be loaded": 'تعذّر التحميل',
   'Nothing was lost. Try again in a moment.': 'لم تفقد شيئًا. حاول مجددًا بعد قليل.',

@@ -3,7 +3,8 @@ import { useState } from 'react';
 import type { ProcedureDraft } from '../../../../shared/agent/skills/learn-session.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import { Checkbox, TextField } from '../../../kit/controls/fields.tsx';
+import { Checkbox } from '../../../kit/controls/fields.tsx';
+import { TimeField } from '../../../kit/controls/time-field.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
@@ -44,8 +45,7 @@ function DailyPlan({ skillId, busy, whileBusy, onMessage }: Shared & { skillId: 
         )}
       </Checkbox>
       <Row align="flex-end">
-        <TextField
-          type="time"
+        <TimeField
           label={t('Start every day at')}
           disabled={!isChecked || isSaved}
           value={time}

@@ -7,6 +7,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { needsClipboardNotice, type DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import { languageName } from '../../../../shared/language/labels.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -423,7 +424,9 @@ export class DictationRecorder {
     const { recording, settings } = this.#parts.bridge;
     this.#finalHadText = false;
     this.#enter('processing', {
-      message: this.#parts.translate(said('Transcribing that again as {code}…', { code })),
+      message: this.#parts.translate(
+        said('Transcribing that again as {language}…', { language: said(languageName(code)) }),
+      ),
     });
     try {
       const audio = await kept.audio();

@@ -11,7 +11,8 @@ import {
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
-import { Select, TextArea, TextField } from '../../../kit/controls/fields.tsx';
+import { Select, TextArea } from '../../../kit/controls/fields.tsx';
+import { TimeField } from '../../../kit/controls/time-field.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { type Editing, useDraftForm } from '../editing.ts';
@@ -50,11 +51,9 @@ function ScheduleFields({
           onChange={(chosen) => onChange(scheduleFor(chosen, schedule))}
         />
         {choice !== 'none' && (
-          <TextField
+          <TimeField
             hideLabel
             label={t('Time')}
-            type="time"
-            dir="ltr"
             value={schedule?.time ?? DEFAULT_SCHEDULE_TIME}
             onChange={(time) => onChange(scheduleFor(choice, { time, days }))}
           />

@@ -10,6 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { Select, TextField } from '../../../kit/controls/fields.tsx';
+import { TimeField } from '../../../kit/controls/time-field.tsx';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
@@ -60,15 +61,7 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
     <li className={styles.alarm}>
       <Row justify="space-between" className={styles.alarmHead}>
         <Row>
-          <TextField
-            label={t('Time')}
-            hideLabel
-            type="time"
-            className={styles.time}
-            value={time}
-            onChange={setTime}
-            onBlur={saveTime}
-          />
+          <TimeField label={t('Time')} hideLabel value={time} onChange={setTime} onLeave={saveTime} />
           <span>{near ? t(near) : shortDate(alarm.nextAt, code)}</span>
           {alarm.snoozed && <Badge tone="warning">{t('Snoozed')}</Badge>}
         </Row>
@@ -146,14 +139,7 @@ export function AlarmsList() {
             ))}
           </ul>
           <Row>
-            <TextField
-              label={t('New alarm time')}
-              hideLabel
-              type="time"
-              className={styles.time}
-              value={newTime}
-              onChange={setNewTime}
-            />
+            <TimeField label={t('New alarm time')} hideLabel value={newTime} onChange={setNewTime} />
             <Button disabled={change.busy} onClick={add}>
               {t('Add alarm')}
             </Button>
