@@ -34,7 +34,7 @@ const UNTIMED_MS = 2000;
 const LOGGED_BODY_CHARS = 200;
 
 const VOICE_STAYS_HERE = said(
-  'The speech provider gets nothing to hear while your voice is kept on this computer. You can change that in Settings → Privacy.',
+  'Your voice is kept on this computer. To have this written down, turn that off in Settings → Privacy.',
 );
 
 /** The route has no key, or refused it. */

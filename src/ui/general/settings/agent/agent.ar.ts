@@ -4,7 +4,7 @@ import type { ArabicRows } from '../../../kit/language/phrase.ts';
 export default {
   'In your browser': 'في متصفحك',
   'There is no display here, so the agent works in the tabs of the browser that you connect.':
-    'لا توجد شاشة هنا، فيعمل الوكيل في علامات تبويب المتصفح الذي تربطه.',
+    'لا توجد شاشة هنا، فيعمل الوكيل في تبويبات المتصفح الذي تربطه.',
   'YOUR WORK': 'عملك',
   'When it asks you first': 'متى يستأذنك',
   'When it asks, press Y to allow or X to refuse. Stop always works.':
