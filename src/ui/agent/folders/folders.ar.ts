@@ -2,6 +2,7 @@
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
+  'Acme Ltd': 'شركة النور',
   // The list, and a new folder
   'A folder for each client or project. Dorvane reads every file you put in, keeps the original beside it, and answers only from what is there.':
     'مجلد لكل عميل أو مشروع. يقرأ Dorvane كل ملف تضعه فيه، ويحتفظ بالأصل بجانبه، ولا يجيب إلا مما هو موجود.',

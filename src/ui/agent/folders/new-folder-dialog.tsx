@@ -69,7 +69,7 @@ export function NewFolderDialog({ onClose, onCreated }: NewFolderDialogProps) {
           onChange={setName}
           autoFocus
           maxLength={80}
-          placeholder="Acme Ltd"
+          placeholder={t('Acme Ltd')}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) submit();
           }}
