@@ -5,6 +5,7 @@ export interface ActionStep {
   kind:
     | 'focus'
     | 'launch'
+    | 'page'
     | 'keys'
     | 'text'
     | 'wait'
@@ -15,7 +16,7 @@ export interface ActionStep {
     | 'snippet'
     | 'meet'
     | 'tool';
-  /** An app, a path or a link; a snippet's id; or what to do with an alarm or a meeting. */
+  /** An app, a path or a link; the route of a page of ours; a snippet's id; or what to do with an alarm or a meeting. */
   target?: string;
   args?: string;
   /** Shared by the focus and launch steps that are alternatives for one destination. */
@@ -81,7 +82,7 @@ export function keysStep(combo: string, repeat?: number): ActionStep {
 }
 
 export function isOpenStep({ kind }: ActionStep): boolean {
-  return kind === 'focus' || kind === 'launch';
+  return kind === 'focus' || kind === 'launch' || kind === 'page';
 }
 
 const TYPES_INTO_WINDOW: readonly ActionStep['kind'][] = ['keys', 'text', 'snippet'];

@@ -26,7 +26,9 @@ import { VIEWS } from '../../../ui/app/views.ts';
 import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
 import { viewTables } from '../../../ui/shell/views.ts';
 import { resolveVoiceShortcut } from '../commands/shortcuts/service.ts';
+import { parseStep } from '../agent-voice/live/parse-step.ts';
 import { songInterceptor } from '../agent-voice/quick-requests.ts';
+import { commandContext } from '../commands/recognise/context.ts';
 import { importSourcesFrom } from './memory-import.ts';
 import { DORVANE_PAGES, MAIN_PAGES, resolvePage } from './pages.ts';
 import { registerOwnSettings } from './register.ts';
@@ -268,8 +270,26 @@ test.each([
   ["Dorvane's snippets page", 'snippets'],
   ['meetings/people', 'people'],
   ['connections', 'integrations'],
+  ['agent', 'agent'],
+  ['agent settings', 'settings/agent'],
+  ['إعدادات الصوت واللغات', 'settings/voice-and-languages'],
   ['Slack', undefined],
 ])('%j is the page %s', (name, id) => expect(resolvePage(name)?.id).toBe(id));
+
+test.each([
+  ['open my notes', 'Opened Notes', ['/notes']],
+  ['go to the wallet, please', 'Opened Wallet', ['/wallet']],
+  ['افتح ملاحظاتي', 'Opened Notes', ['/notes']],
+  ['اعرض لي صفحة القاموس', 'Opened Dictionary', ['/dictionary']],
+  // Those of Windows, where there are any.
+  ['open the settings', 'Opened Settings', ['ms-settings:', '/settings']],
+  ["open Dorvane's settings", 'Opened Settings', ['/settings']],
+  ['open Spotify', 'Opened Spotify', ['Spotify', 'Spotify', 'https://open.spotify.com/']],
+  ['start meeting', 'Opened Meeting', ['meeting', 'meeting']],
+])('live voice opens "%s" as %j', (sentence, label, targets) => {
+  const plan = parseStep(sentence, commandContext(null));
+  expect([plan?.label, plan?.steps.map(({ target }) => target)]).toEqual([label, targets]);
+});
 
 test('every page that it can open is built, so that none falls back to another', () => {
   viewTables.fill(VIEWS);

@@ -7,9 +7,11 @@ import { factSaved } from '../../agent/memory/slots.ts';
 import { classifyAction } from '../../agent/safety/action-class.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { memoryImportIntent } from '../../personal/style/assistants/intent.ts';
+import { ownPages } from '../agent-voice/slots.ts';
 import { clearChanges, noteOtherDeed, recordChange } from './changes/undo-stack.ts';
 import { dorvaneIntent } from './intents/dorvane-intent.ts';
 import { memoryEditIntent } from './intents/memory-edit.ts';
+import { pageAskedFor } from './intents/page-asked-for.ts';
 import { takeBack } from './lists/facts.ts';
 import { stateForTask } from './state.ts';
 import { dorvaneToolSpecs } from './tools.ts';
@@ -20,6 +22,7 @@ export function registerOwnSettings(): Unsubscribe {
     clearChanges,
     registerTools(dorvaneToolSpecs),
     triageSlots.dorvaneIntent.fill((text) => dorvaneIntent(text)),
+    ownPages.fill(pageAskedFor),
     promptSources.dorvaneState.fill(stateForTask),
     factSaved.fill((saved) =>
       recordChange(`Remembered: ${saved.text}.`, () => {

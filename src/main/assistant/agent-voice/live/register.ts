@@ -8,9 +8,9 @@ import { handle } from '../../../core/bridge/handle.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
 import { liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
-import { parseAction } from '../../commands/recognise/decide.ts';
 import { runAction } from '../../commands/run/run-action.ts';
 import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
+import { parseStep } from './parse-step.ts';
 
 /** What became of the words stands before "Listening" for as long as it takes to read it. */
 const TOLD_MS = 5000;
@@ -23,7 +23,7 @@ export function registerLiveMode(): Unsubscribe[] {
       return agentListening() || dictationInFlight();
     },
     stopListening: closeLiveMicrophone,
-    parse: parseAction,
+    parse: parseStep,
     run: runAction,
     agent: (task, spokenLanguage) => handleSpoken(task, { trigger: 'other', spokenLanguage }),
     say: (text) => (text ? showHearing(text, TOLD_MS) : clearHearing()),

@@ -21,12 +21,12 @@ const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 const AR_OPEN_VERBS = anyOf(
   'فتاح, فتاحلي, فتحلي, فتحيلي, افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, أوبن, أوبين, اوبن, اوبين, أبن',
 );
-/** Also to play a song, or to go to a place. */
-const AR_PLAY_VERBS =
-  anyOf(`شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, روح على, روحي على, وديني على, ادخل على, ادخلي على, خش على,
-  اذهب إلى, انتقل إلى`);
+/** Also to go to a place. */
+const AR_GO_VERBS = anyOf('روح على, روحي على, وديني على, ادخل على, ادخلي على, خش على, اذهب إلى, انتقل إلى');
+/** Also to play a song. */
+const AR_PLAY_VERBS = anyOf('شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي');
 const AR_OPEN_VERB = new RegExp(
-  String.raw`^(?:${AR_OPEN_VERBS}|(${AR_PLAY_VERBS}))\s+(?:(?:لي|لنا)\s+)?(.+)$`,
+  String.raw`^(?:${AR_OPEN_VERBS}|(${AR_GO_VERBS})|(${AR_PLAY_VERBS}))\s+(?:(?:لي|لنا)\s+)?(.+)$`,
 );
 /** What is said of a definite noun without being definite itself is no part of its name: «الباب بسرعة». */
 const A_CLAUSE = /^ال\S+ (?!ال)/;
@@ -63,16 +63,29 @@ export function clean(utterance: string): string {
     .replace(POLITE_END, '');
 }
 
-function arabicOpen(utterance: string): string | null {
-  const [, plays, spoken] = AR_OPEN_VERB.exec(utterance) ?? [];
+function arabicRequest(utterance: string): { name: string; goes: boolean; plays: boolean } | null {
+  const [, goes, plays, spoken] = AR_OPEN_VERB.exec(utterance) ?? [];
   if (!spoken) return null;
   const name = collapseSpaces(spoken.replace(/[,،.!?؟]/g, ' ')).replace(AR_POLITE_END, '');
+  return { name, goes: Boolean(goes), plays: Boolean(plays) };
+}
+
+/** «الملاحظات» of «افتح الملاحظات» and «روح على الملاحظات», whether there is such a thing or not. */
+export function nameOpenedInArabic(utterance: string): string | undefined {
+  const request = arabicRequest(clean(utterance));
+  return request?.plays ? undefined : request?.name;
+}
+
+function arabicOpen(utterance: string): string | null {
+  const request = arabicRequest(utterance);
+  if (!request) return null;
+  const { name, goes, plays } = request;
   const [kind = '', isSite] = KIND.exec(name) ?? [];
   const ownName = name.slice(kind.length);
   const inNoTime = ownName.replace(HURRY, '');
   if (isDestination(inNoTime)) return `open ${inNoTime}`;
   // Of a site that is not known, only the model can tell the address.
-  if (plays || isSite) return null;
+  if (goes || plays || isSite) return null;
   return ownName && !A_CLAUSE.test(ownName) && splitWords(ownName).length <= MAX_ARABIC_NAME_WORDS
     ? `open ${ownName}`
     : null;

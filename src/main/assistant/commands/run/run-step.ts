@@ -19,6 +19,7 @@ import { readData } from '../../../core/store/data/data-file.ts';
 import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import { deliverText } from '../../../shell/delivery/deliver-text.ts';
 import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
 import { copySelection } from '../../../shell/delivery/selection.ts';
@@ -53,6 +54,11 @@ async function launch({ target, args }: ActionStep): Promise<StepOutcome> {
   const { ok, via } = await launchTarget(target, args);
   if (ok) log.info(`launched "${target}" via ${via ?? 'the helper'}`);
   return { ok };
+}
+
+function showPage({ target = '' }: ActionStep): StepOutcome {
+  openDorvanePage(`/${target.replace(/^\//, '')}`);
+  return DONE;
 }
 
 async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
@@ -123,6 +129,7 @@ async function runTool({ tool: name = '', toolArgs }: ActionStep): Promise<StepO
 const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome | Promise<StepOutcome>> = {
   focus,
   launch,
+  page: showPage,
   url: openLink,
   keys: press,
   text: ({ text }) => type(text),

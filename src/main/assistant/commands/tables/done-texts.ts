@@ -1,5 +1,6 @@
 // What the bar says when a voice command was carried out, in the interface's language.
 import { said, type Said, type TextValues } from '../../../../shared/language/said.ts';
+import { ARABIC_PAGE_NAMES } from '../../../../shared/settings/page-names.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 
 const IN_ARABIC = {
@@ -105,7 +106,7 @@ const IN_ARABIC = {
 /** A label that a rule gives to its command: the compiler asks for its Arabic. */
 export type CommandLabel = keyof typeof IN_ARABIC;
 
-export const doneText = wordedBy<CommandLabel>(IN_ARABIC);
+export const doneText = wordedBy<CommandLabel>({ ...ARABIC_PAGE_NAMES, ...IN_ARABIC });
 
 /** The label of a rule's plan. */
 export function doneLabel(label: CommandLabel, values?: TextValues): Said {

@@ -61,7 +61,7 @@ export const requestPatterns = lazy(() => ({
     'slack|whatsapp|gmail|notion|calendar',
   ),
 
-  opens: openingWords('open|show|show me|go to|take me to|bring up|pull up'),
+  opens: openingWords('open|show me|show|go to|take me to|bring up|pull up'),
   ownPages: wholeWords(`${DORVANES}|voice shortcuts|snippets|dictionary|integrations|style presets`),
 }));
 
