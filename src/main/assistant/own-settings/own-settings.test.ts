@@ -25,6 +25,7 @@ import { recordRule } from '../../language/lexicon/records/rules.ts';
 import { VIEWS } from '../../../ui/app/views.ts';
 import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
 import { viewTables } from '../../../ui/shell/views.ts';
+import { runAction } from '../commands/run/run-action.ts';
 import { resolveVoiceShortcut } from '../commands/shortcuts/service.ts';
 import { parseStep } from '../agent-voice/live/parse-step.ts';
 import { songInterceptor } from '../agent-voice/quick-requests.ts';
@@ -289,6 +290,11 @@ test.each([
 ])('live voice opens "%s" as %j', (sentence, label, targets) => {
   const plan = parseStep(sentence, commandContext(null));
   expect([plan?.label, plan?.steps.map(({ target }) => target)]).toEqual([label, targets]);
+});
+
+test('live voice shows the page itself', async () => {
+  expect(await runAction(parseStep('افتح الملاحظات', commandContext(null))!)).toMatchObject({ ok: true });
+  expect(host().windows.named('main-window')?.page).toMatchObject({ route: '/notes' });
 });
 
 test('every page that it can open is built, so that none falls back to another', () => {

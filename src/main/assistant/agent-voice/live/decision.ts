@@ -5,6 +5,7 @@ import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from '../../commands/recognise/context.ts';
+import { doneLabel } from '../../commands/tables/done-texts.ts';
 import { isRealtimeStop } from './phrases.ts';
 
 export type ParseAction = (text: string, context: CommandContext) => ActionPlan | null;
@@ -98,7 +99,7 @@ function typingPlan({ text, enter }: { text: string; enter: boolean }): ActionPl
   if (enter || /[\r\n]/.test(text)) return null;
   return rulePlan(
     'shortcut',
-    `Typed "${cutText(text, LABEL_TEXT_CHARS)}"`,
+    doneLabel('Typed "{text}"', { text: cutText(text, LABEL_TEXT_CHARS) }),
     [{ kind: 'text', text }],
     'realtime: type',
   );

@@ -1,4 +1,5 @@
 // Reads a step of live mode as a voice command, or as a page of Dorvane's own to be opened.
+import { platform } from '../../../../platform/current.ts';
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
 import { said } from '../../../../shared/language/said.ts';
 import type { CommandContext } from '../../commands/recognise/context.ts';
@@ -7,12 +8,12 @@ import { isDestination } from '../../commands/recognise/open.ts';
 import { doneLabel } from '../../commands/tables/done-texts.ts';
 import { ownPages } from '../slots.ts';
 
-/** A program that is known by the name goes first, where there is one: "settings" are those of Windows on Windows. */
 export function parseStep(step: string, context: CommandContext): ActionPlan | null {
   const plan = parseAction(step, context);
   const page = ownPages.current?.(step);
   if (!page) return plan;
-  const known = plan && isDestination(page.name) ? plan.steps : [];
+  // On Windows, "settings" are first its own.
+  const known = plan && isDestination(page.name) && platform().app.os === 'win32' ? plan.steps : [];
   return rulePlan(
     'open',
     doneLabel('Opened {name}', { name: said(page.title) }),

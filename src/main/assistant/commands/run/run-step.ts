@@ -22,6 +22,7 @@ import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import { deliverText } from '../../../shell/delivery/deliver-text.ts';
 import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
+import { focusedOwnWindow, isOutsideFields } from '../../../shell/delivery/own-field.ts';
 import { copySelection } from '../../../shell/delivery/selection.ts';
 
 const log = logger('action');
@@ -76,6 +77,9 @@ async function press({ combo, repeat, until }: ActionStep): Promise<StepOutcome>
 
 /** Where there is no helper to type, the text is pasted, as a dictation is. */
 async function type(text = ''): Promise<StepOutcome> {
+  // A page of ours that was just opened has the keys, and no field for them.
+  const ownWindow = focusedOwnWindow();
+  if (text && ownWindow && (await isOutsideFields(ownWindow))) return FAILED;
   if (!text || (await typeText(text))) return DONE;
   if (isContextAvailable()) return FAILED;
   const { ok, clipboardOnly } = await deliverText(text, null, {

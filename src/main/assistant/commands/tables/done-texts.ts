@@ -4,7 +4,8 @@ import { ARABIC_PAGE_NAMES } from '../../../../shared/settings/page-names.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 
 const IN_ARABIC = {
-  'Opened {name}': 'فُتح {name}',
+  'Opened {name}': 'تم فتح {name}',
+  'Typed "{text}"': 'كُتب «{text}»',
   'New tab — {name}': 'تبويب جديد: {name}',
   'Rewound {n}s': 'رجوع {n} ث',
   'Skipped {n}s': 'تقديم {n} ث',
