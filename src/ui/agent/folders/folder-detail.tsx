@@ -116,6 +116,7 @@ interface ToolbarProps {
 
 function Toolbar({ id, work, onAdd, onDelete }: ToolbarProps) {
   const t = useTranslate();
+  const { os } = usePlatformCapabilities();
   const { busy } = work;
   return (
     <Row>
@@ -131,7 +132,10 @@ function Toolbar({ id, work, onAdd, onDelete }: ToolbarProps) {
       <IconButton label={t('Check for changes')} disabled={busy} aria-busy={busy} onClick={work.refresh}>
         <FolderSync size={17} className={busy ? styles.busy : undefined} aria-hidden />
       </IconButton>
-      <IconButton label={t('Open in File Explorer')} onClick={() => void dorvane.knowledge.open(id)}>
+      <IconButton
+        label={t(os === 'win32' ? 'Open in File Explorer' : 'Open in the file manager')}
+        onClick={() => void dorvane.knowledge.open(id)}
+      >
         <FolderOpen size={17} aria-hidden />
       </IconButton>
       <IconButton className={styles.danger} label={t('Delete folder')} onClick={onDelete}>
@@ -146,6 +150,7 @@ const carriesFiles = (event: DragEvent) => event.dataTransfer.types.includes('Fi
 /** Built anew for each folder. `onGone` is called when the folder was deleted here. */
 export function FolderDetail({ id, onGone }: { id: string; onGone: () => void }) {
   const t = useTranslate();
+  const { os } = usePlatformCapabilities();
   const loaded = useBridgeData(() => dorvane.knowledge.get(id), {
     reloadOn: (reload) =>
       dorvane.knowledge.onChanged((changed) => {
@@ -212,7 +217,9 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
       <Entries folder={folder} sub={sub} onRead={setReading} onStatus={work.setStatus} />
       <small className={styles.where}>
         {t(
-          'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.',
+          os === 'win32'
+            ? 'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.'
+            : 'Kept as Markdown on this computer, in {path}. Add files there in the file manager too, then check for changes.',
           { path: folder.path },
         )}
       </small>

@@ -31,6 +31,7 @@ export default {
   'Paste text': 'لصق نص',
   'Check for changes': 'البحث عن تغييرات',
   'Open in File Explorer': 'فتح في مستكشف الملفات',
+  'Open in the file manager': 'فتح في مدير الملفات',
   'Delete folder': 'حذف المجلد',
   'Checking the files…': 'جارٍ فحص الملفات…',
   '{added} new, {reread} read again, {removed} gone. Everything else was unchanged and was not read again.':
@@ -47,6 +48,8 @@ export default {
     'أفلت الملفات هنا أو استخدم «إضافة ملفات»: ملفات PDF وWord وExcel وCSV، والعروض، وصفحات الويب، والنصوص، وصور الصفحات.',
   'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.':
     'محفوظ بصيغة Markdown على هذا الكمبيوتر في {path}. يمكنك أيضًا إضافة ملفات هناك من مستكشف الملفات، ثم البحث عن تغييرات.',
+  'Kept as Markdown on this computer, in {path}. Add files there in the file manager too, then check for changes.':
+    'محفوظ بصيغة Markdown على هذا الكمبيوتر في {path}. يمكنك أيضًا إضافة ملفات هناك من مدير الملفات، ثم البحث عن تغييرات.',
   'Delete this folder?': 'هل تريد حذف هذا المجلد؟',
   '{name} and every file in it go to {bin}. You can restore them from there.':
     'ينتقل {name} وكل ملف فيه إلى {bin}، ويمكنك استعادتها منها.',

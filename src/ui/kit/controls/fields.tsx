@@ -66,7 +66,7 @@ export function TextField({
       {(attributes) => (
         <input
           className={styles.control}
-          dir={directionFor(rest.value)}
+          dir={rest.type === 'number' ? undefined : directionFor(rest.value)}
           onChange={(event) => onChange(event.target.value)}
           {...attributes}
           {...rest}
