@@ -68,7 +68,7 @@ function NotificationRows({ prefs, save }: { prefs: GrowPrefs; save: (patch: Par
         title="Quiet hours"
         description="No tips or streak reminders between these times. Reminders and alarms that you set still come."
         control={
-          <Row align="center">
+          <Row dir="ltr" align="center">
             {numberSelect('quietFrom', t('From'))}–{numberSelect('quietTo', t('Until'))}
           </Row>
         }

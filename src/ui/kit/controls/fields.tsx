@@ -1,6 +1,7 @@
 // Text inputs, selects and checkboxes. Each has a label; `hideLabel` keeps it for screen readers only.
 import { ChevronDown, Search } from 'lucide-react';
 import { useId, type ComponentProps, type ReactNode } from 'react';
+import { useUiLanguage } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import styles from './fields.module.css';
 
@@ -49,8 +50,11 @@ export function Field(props: FieldTexts & { children: (attributes: ControlAttrib
 type TextProps<Tag extends 'input' | 'textarea'> = FieldTexts &
   Omit<ComponentProps<Tag>, 'value' | 'onChange'> & { value: string; onChange: (value: string) => void };
 
-/** The user's words choose their own direction; an empty field follows the page, for its placeholder. */
-const directionFor = (value: string) => (value ? 'auto' : undefined);
+/** The user's words choose their own direction; an empty field follows the interface, for its placeholder. */
+function useDirection(value: string) {
+  const { dir } = useUiLanguage();
+  return value ? 'auto' : dir;
+}
 
 export function TextField({
   label,
@@ -61,12 +65,13 @@ export function TextField({
   onChange,
   ...rest
 }: TextProps<'input'>) {
+  const dir = useDirection(rest.value);
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(attributes) => (
         <input
           className={styles.control}
-          dir={rest.type === 'number' ? undefined : directionFor(rest.value)}
+          dir={rest.type === 'number' ? undefined : dir}
           onChange={(event) => onChange(event.target.value)}
           {...attributes}
           {...rest}
@@ -79,13 +84,14 @@ export function TextField({
 /** Grows with its text, from `rows` lines. */
 export function TextArea(props: TextProps<'textarea'>) {
   const { label, hideLabel, hint, error, className, onChange, rows = 3, style, ...rest } = props;
+  const dir = useDirection(rest.value);
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(attributes) => (
         <textarea
           className={classNames(styles.control, styles.area)}
           style={{ minBlockSize: `calc(${rows}lh + 18px)`, ...style }}
-          dir={directionFor(rest.value)}
+          dir={dir}
           onChange={(event) => onChange(event.target.value)}
           {...attributes}
           {...rest}
