@@ -60,9 +60,25 @@ function placeOf(key: string): number {
   return place < 0 ? MOMENT_ORDER.length : place;
 }
 
+/** "level:7" and "tier:explorer:2" stand in a series, each higher than the one before. */
+function stepOf(key: string): { series: string; rank: number } | null {
+  const [, series, rank] = /^(level|tier:\w+):(\d+)$/.exec(key) ?? [];
+  return series ? { series, rank: Number(rank) } : null;
+}
+
+/** A page that says "Level 3" is no place to celebrate level 2. */
+function isPassed(key: string, keys: readonly string[]): boolean {
+  const step = stepOf(key);
+  return keys.some((other) => {
+    const reached = stepOf(other);
+    return step !== null && reached?.series === step.series && reached.rank > step.rank;
+  });
+}
+
 /** `queue` is shown now. The caller records `quiet` as celebrated, so that a busy day leaves no backlog. */
 export function planMoments(keys: readonly string[], celebrated: ReadonlySet<string>) {
   const pending = [...new Set(keys)].filter((key) => !celebrated.has(key));
   const ordered = pending.sort().sort((first, second) => placeOf(first) - placeOf(second));
-  return { queue: ordered.slice(0, MAX_MOMENTS), quiet: ordered.slice(MAX_MOMENTS) };
+  const queue = ordered.filter((key) => !isPassed(key, keys)).slice(0, MAX_MOMENTS);
+  return { queue, quiet: ordered.filter((key) => !queue.includes(key)) };
 }

@@ -39,10 +39,15 @@ it("merges the server's progress with this computer's", () => {
   });
 });
 
-it('queues four moments in order, and passes the others over', () => {
+it('queues four moments in order, each level and tier only at its highest, and passes the others over', () => {
   expect(planMoments(momentsOf(view, NOW), new Set(['tier:goals:1']))).toEqual({
     queue: ['level:2', `goal:${TODAY}`, 'tier:challenges:1', 'first_service'],
     quiet: [`daily:${TODAY}:d_dictate5`, `streak:${TODAY}`, 'freeze:2026-10-07'],
+  });
+  const steps = ['level:9', 'level:10', 'tier:explorer:2', 'tier:explorer:1', 'tier:agent:1'];
+  expect(planMoments(steps, new Set(['tier:explorer:2']))).toEqual({
+    queue: ['level:10', 'tier:agent:1'],
+    quiet: ['level:9', 'tier:explorer:1'],
   });
   expect(['level:2', 'wagerlost:x'].map(notifiable)).toEqual([true, false]);
 });

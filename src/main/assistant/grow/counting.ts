@@ -10,13 +10,12 @@ import { dayAt, todaysProgress } from './progress.ts';
 /** Older days live on in the server's rows. */
 const LOCAL_DAYS_KEPT = 45;
 
-function tellMainWindow({ xp, dictations, agent }: Counts): void {
+function tellMainWindow(counts: Counts): void {
   const window = visibleMainWindow();
   if (!window) return;
-  if (xp > 0) {
-    const source = dictations > 0 ? 'dictation' : agent > 0 ? 'agent' : 'feature';
-    push(window, 'grow:xp', { xp, source, ...todaysProgress() });
-  }
+  const progress = todaysProgress(counts);
+  const source = counts.dictations > 0 ? 'dictation' : counts.agent > 0 ? 'agent' : 'feature';
+  if (progress.xp > 0) push(window, 'grow:xp', { source, ...progress });
   push(window, 'grow:changed');
 }
 

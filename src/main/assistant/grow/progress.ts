@@ -106,10 +106,11 @@ export function progressView(now = Date.now()): GrowView {
   );
 }
 
-/** The part of the view that is needed after every counted event. */
-export function todaysProgress() {
+/** The part of the view that is needed after every counted event, with what that event brought. */
+export function todaysProgress(latest: Counts) {
   const { days = [], goals = [] } = serverFacts() ?? {};
-  return todaysGoal([...days, ...localDays()], [...goals, ...growFile().goals], dayAt());
+  const facts = { days: [...days, ...localDays()], goals: [...goals, ...growFile().goals] };
+  return todaysGoal(facts, dayAt(), latest);
 }
 
 /** What the user has tried, for choosing a tip. */

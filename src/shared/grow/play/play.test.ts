@@ -59,7 +59,15 @@ describe('the daily goal', () => {
   it('is the same with the walk and without it', () => {
     const days = [row(-1, { dictations: 1 }), row(0, { dictations: 2, xp: 4 }), row(0, { agent: 1, xp: 7 })];
     expect(playOn(0, { days, goals }).goal).toMatchObject({ today: 17, xp: 20 });
-    expect(todaysGoal(days, goals, MONDAY)).toEqual({ today: 17, goal: 20 });
+    expect(todaysGoal({ days, goals }, MONDAY)).toEqual({ xp: 0, today: 17, goal: 20 });
+  });
+
+  it('grows by what a use brings, the points for a first one with it', () => {
+    const note = { ...emptyCounts(), xp: 2, features: { note: 1 } };
+    const broughtBy = (...days: DayCounts[]) => todaysGoal({ days, goals }, MONDAY, note);
+    expect(broughtBy(row(0, note))).toMatchObject({ xp: 12, today: 12 });
+    expect(broughtBy(row(0, { xp: 4, features: { note: 2 } }))).toMatchObject({ xp: 2, today: 14 });
+    expect(broughtBy(row(-1, note), row(0, note))).toMatchObject({ xp: 2, today: 2 });
   });
 
   it('has a freeze in its chest only for someone who holds none', () => {

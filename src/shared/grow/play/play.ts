@@ -66,12 +66,22 @@ export function play({ today, ...facts }: PlayFacts & { today: string }): PlaySt
   };
 }
 
-/** Today's XP and goal as `play` gives them, without the walk over years that nothing here depends on. */
-export function todaysGoal(days: PlayFacts['days'], goals: PlayFacts['goals'], today: string) {
+/**
+ * Today's XP and goal as `play` gives them, without the walk over years that nothing here depends on; and what the latest
+ * use brought of it. `days` hold that use already.
+ */
+export function todaysGoal(facts: Pick<PlayFacts, 'days' | 'goals'>, today: string, latest = emptyCounts()) {
+  const { days, goals } = facts;
   const [row = bareActiveDay(today)] = mergeDays(days.filter(({ day }) => day === today));
   const isNew = (kind: string) => !days.some((other) => other.day < today && usesOf(other, kind) > 0);
-  const xp = row.xp + usedKinds(row).filter(isNew).length * FIRST_USE_XP;
-  return { today: row.active ? xp : 0, goal: goalXp(goalOn(mergeGoals(goals), today)) };
+  const firsts = usedKinds(row).filter(isNew);
+  // It is the first use of its kind when there is no other on this day either.
+  const broughtNow = firsts.filter((kind) => usesOf(latest, kind) === usesOf(row, kind));
+  return {
+    xp: latest.xp + broughtNow.length * FIRST_USE_XP,
+    today: row.active ? row.xp + firsts.length * FIRST_USE_XP : 0,
+    goal: goalXp(goalOn(mergeGoals(goals), today)),
+  };
 }
 
 /** The streak of bare active days, with no goals and no wagers. */

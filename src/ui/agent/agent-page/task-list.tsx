@@ -4,6 +4,7 @@ import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
+import { useToday } from '../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
@@ -40,6 +41,7 @@ interface TaskListProps {
 export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  useToday();
   if (items.length === 0)
     return <p className={styles.noTasks}>{t('Your tasks and their results will be kept here.')}</p>;
   return items.map((item) => {

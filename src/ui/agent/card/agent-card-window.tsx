@@ -13,7 +13,7 @@ import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.ts
 import { classNames } from '../../kit/styles/class-names.ts';
 import { LiveBar, RestingBar } from './card-bar.tsx';
 import { AgentCardErrorBoundary } from './card-error-boundary.tsx';
-import { cardShape, cardView, displayPhase, frontRun, needsAnswer } from './card-state.ts';
+import { cardShape, cardView, displayPhase, frontRun, needsAnswer, showsTime } from './card-state.ts';
 import styles from './card.module.css';
 import { CardDetails } from './details/card-details.tsx';
 import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
@@ -81,8 +81,7 @@ function AgentCard() {
   const dragging = useHookDragging() || pageDrag.dragging;
   const hovered = useCardHover(!needsAnswer(phase), dragging);
 
-  const isCounting = view.working || Boolean(run?.waitUntil);
-  useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
+  useEvery(SECOND_MS, () => change({ now: Date.now() }), showsTime(state.desk));
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);

@@ -81,6 +81,11 @@ export function needsAnswer(phase: AgentPhase): boolean {
   return phase === 'confirm' || phase === 'ask';
 }
 
+/** Any run may be on view, and not the one in front alone. A finished one can tell how long its job has been waiting. */
+export function showsTime({ runs }: AgentDesk): boolean {
+  return runs.some(({ phase, handoff }) => !isFinished(phase) || handoff);
+}
+
 export function displayPhase(run: AgentRun | undefined, recording: boolean): AgentPhase {
   return recording ? 'listening' : (run?.phase ?? 'idle');
 }

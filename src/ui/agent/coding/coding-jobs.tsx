@@ -7,7 +7,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useEvery } from '../../kit/data/use-timers.ts';
+import { useNow } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { agoText } from '../../kit/language/time-texts.ts';
@@ -101,8 +101,7 @@ function CodingJobRow({ job, now, onChanged }: JobProps) {
 
 export function CodingJobsList() {
   const t = useTranslate();
-  const [now, setNow] = useState(Date.now);
-  useEvery(REFRESH_MS, () => setNow(Date.now()));
+  const now = useNow(REFRESH_MS);
   const { data, error, reload } = useBridgeData(() => dorvane.agent.codingJobs.list(), {
     reloadOn: dorvane.agent.codingJobs.onEvent,
     everyMs: REFRESH_MS,

@@ -1,5 +1,6 @@
 // Timers that live as long as a component does.
 import { useEffect, useEffectEvent, useState } from 'react';
+import { localDayKey, MINUTE_MS } from '../../../shared/basics/time.ts';
 
 /** Signals `ms` after `reason` becomes truthy. A new reason starts the wait again. */
 export function useSignalAfter(reason: unknown, ms: number, signal: () => void): void {
@@ -26,4 +27,18 @@ export function useEvery(ms: number, tick: () => void, running = true): void {
     const timer = setInterval(() => onTick(), ms);
     return () => clearInterval(timer);
   }, [ms, running]);
+}
+
+/** The time, read anew every `ms`: whatever is told by it must not stand still. */
+export function useNow(ms: number): number {
+  const [now, setNow] = useState(Date.now);
+  useEvery(ms, () => setNow(Date.now()));
+  return now;
+}
+
+/** The local day. What says "today" or "tomorrow" is drawn again once midnight has passed. */
+export function useToday(): string {
+  const [today, setToday] = useState(() => localDayKey(new Date()));
+  useEvery(MINUTE_MS, () => setToday(localDayKey(new Date())));
+  return today;
 }

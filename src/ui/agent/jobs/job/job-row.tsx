@@ -1,6 +1,5 @@
 // One long job: where it stands, what it has used, and the ways to steer it.
 import { Clock } from 'lucide-react';
-import { useState } from 'react';
 import type { HandoffWait } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { budgetUsedLine } from '../../../../shared/jobs/budget.ts';
@@ -10,7 +9,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
-import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
@@ -47,8 +46,7 @@ interface JobProps {
 
 function WaitEstimate({ wait }: { wait: HandoffWait }) {
   const t = useTranslate();
-  const [now, setNow] = useState(Date.now);
-  useEvery(MINUTE_MS, () => setNow(Date.now()));
+  const now = useNow(MINUTE_MS);
   return (
     <p className={classNames(styles.small, styles.withIcon)}>
       <Clock size={13} aria-hidden />

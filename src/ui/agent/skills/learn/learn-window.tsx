@@ -9,7 +9,7 @@ import type {
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { DraftsReview } from './drafts-review.tsx';
@@ -25,8 +25,7 @@ function RecordingBar({ state, at }: { state: LearnState; at: number }) {
   const t = useTranslate();
   const { dir } = useUiLanguage();
   const { paused, elapsedMs } = state;
-  const [now, setNow] = useState(Date.now);
-  useEvery(REDRAW_MS, () => setNow(Date.now()));
+  const now = useNow(REDRAW_MS);
   const sinceSample = paused ? 0 : Math.max(0, now - at);
   return (
     <div

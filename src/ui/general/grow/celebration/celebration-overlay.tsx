@@ -75,11 +75,11 @@ function Celebration({ moments, play, onEnd }: CelebrationProps) {
 
 export function CelebrationOverlay() {
   const [snapshot, setSnapshot] = useGrowSnapshot();
-  // A copy: newer snapshots do not change what is showing.
+  // A copy, taken once it shows: newer snapshots do not change it, and while it waits there may be more to tell.
   const [moments, setMoments] = useState<string[] | null>(null);
-  if (!moments && snapshot?.moments.length) setMoments(snapshot.moments);
-  const isOpen = useFreeMoment(moments !== null);
-  if (!moments || !snapshot || !isOpen) return null;
+  const isOpen = useFreeMoment(moments !== null || Boolean(snapshot?.moments.length));
+  if (!moments && isOpen && snapshot) setMoments(snapshot.moments);
+  if (!moments || !snapshot) return null;
 
   const end = () => {
     setMoments(null);

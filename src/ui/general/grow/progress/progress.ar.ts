@@ -67,8 +67,10 @@ export default {
   'A dictation: 1 XP, and 1 more for every 20 words, up to 6. Under three words earns nothing.':
     'الإملاء: نقطة، ونقطة أخرى لكل 20 كلمة، حتى 6 نقاط. ما دون ثلاث كلمات لا يكسب شيئًا.',
   'A finished agent task: 5 XP.': 'مهمة أتمّها الوكيل: 5 نقاط.',
-  'Ask 3 XP, a meeting 10 XP; a note, a reminder, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.':
-    'السؤال 3 نقاط، والاجتماع 10؛ والملاحظة أو التذكير أو التصحيح أو القراءة بصوت عالٍ أو الاختصار الصوتي نقطتان؛ والتعرّف على أغنية نقطة.',
+  'A question to Ask 3 XP, and 3 more for each thing that it does for you; a meeting 10 XP; a note, a reminder, an alarm, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.':
+    'السؤال في «اسأل» 3 نقاط، و3 أخرى لكل شيء ينفّذه لك؛ والاجتماع 10؛ والملاحظة أو التذكير أو المنبّه أو التصحيح أو القراءة بصوت عالٍ أو الاختصار الصوتي نقطتان؛ والتعرّف على أغنية نقطة.',
+  'A reminder that you say or write is kept as a note too, and earns both.':
+    'التذكير الذي تقوله أو تكتبه يُحفظ ملاحظةً أيضًا، فتنال نقاط الاثنين.',
   'The first time you use anything: {n} XP.': 'أول استخدام لأي ميزة: {n} نقاط.',
   "Your daily goal's chest, challenges and Double or Nothing pay on top.":
     'وفوق ذلك صندوق هدفك اليومي والتحديات و«الضعف أو لا شيء».',

@@ -7,7 +7,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { QrCode } from '../../../kit/controls/qr-code.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useEvery, useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
@@ -151,8 +151,7 @@ function Claimed({ label, onDecide }: { label: string; onDecide: (approve: boole
 
 function ShownCode({ code: { url, expiresAt, state } }: { code: SignInCode }) {
   const t = useTranslate();
-  const [now, setNow] = useState(() => Date.now());
-  useEvery(SECOND_MS, () => setNow(Date.now()));
+  const now = useNow(SECOND_MS);
   const seconds = Math.max(0, Math.round((expiresAt - now) / SECOND_MS));
   return (
     <Row gap={4}>

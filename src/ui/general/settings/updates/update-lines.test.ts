@@ -10,5 +10,5 @@ it('says when the feed was asked, in hours from the first on', () => {
   );
   const said = ['just now', '2 min ago', '59 min ago', '1 h ago', '2 h ago'];
   expect(lines).toEqual(said.map((when) => `Last checked ${when}.`));
-  expect(lastCheckedLine(null, fillPlaceholders)).toBe('Last checked never.');
+  expect(lastCheckedLine(null, fillPlaceholders, now)).toBe('Last checked never.');
 });

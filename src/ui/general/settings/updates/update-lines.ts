@@ -18,7 +18,7 @@ export function offerValues({ version, size, releasedAt }: UpdateOffer, language
   };
 }
 
-export function lastCheckedLine(lastCheckedAt: number | null, t: Translate, now = Date.now()): string {
+export function lastCheckedLine(lastCheckedAt: number | null, t: Translate, now: number): string {
   return t('Last checked {when}.', {
     when: lastCheckedAt === null ? t('never') : agoText(now - lastCheckedAt, t, 60),
   });

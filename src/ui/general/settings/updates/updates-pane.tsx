@@ -1,5 +1,6 @@
 // Settings > Updates. The main process finds, stages and installs; this pane only shows and asks.
 import { RefreshCw } from 'lucide-react';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { displayVersion } from '../../../../shared/settings/version-labels.ts';
 import type { UpdatePage, UpdateStage } from '../../../../shared/updates/update-state.ts';
@@ -9,6 +10,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -123,6 +125,7 @@ function FeedLine({ page }: { page: UpdatePage }) {
   const { code } = useUiLanguage();
   const { store, available, lastCheckedAt } = page;
   const mustBeInstalled = usePlatformCapabilities().missing('silent-update');
+  const now = useNow(MINUTE_MS);
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
   if (isWithoutService(page))
     return <Note>{t('No service tells this copy of new versions. Look for them where you got it.')}</Note>;
@@ -134,7 +137,7 @@ function FeedLine({ page }: { page: UpdatePage }) {
       : t('This is the newest build in your feed.');
   return (
     <Note>
-      {offer ?? nothing} {lastCheckedLine(lastCheckedAt, t)} {t(mustBeInstalled ?? INSTALLS_ITSELF)}
+      {offer ?? nothing} {lastCheckedLine(lastCheckedAt, t, now)} {t(mustBeInstalled ?? INSTALLS_ITSELF)}
     </Note>
   );
 }

@@ -10,7 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useSignalAfter, useToday } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
@@ -98,6 +98,7 @@ function ChatRow({ chat, group, isActive, busy, onOpen, onDelete }: RowProps) {
 export function ChatList(props: ChatListProps) {
   const { activeId, busy, version, autoFocus, onOpen, onDeleted, searchField } = props;
   const t = useTranslate();
+  useToday();
   const [query, setQuery] = useState('');
   const [rested, setRested] = useState('');
   useSignalAfter(query, SEARCH_REST_MS, () => setRested(query));

@@ -7,7 +7,7 @@ import type { AskTurn } from '../../../../shared/ask/records.ts';
 import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { AnswerText } from '../answer/answer-text.tsx';
@@ -36,9 +36,7 @@ function StopRunButton({ runId }: { runId: string }) {
 
 export function AgentWorkReceipt({ turn, run }: { turn: AskTurn; run: AgentRun | null }) {
   const t = useTranslate();
-  const [now, setNow] = useState(Date.now);
-  useEvery(SECOND_MS, () => setNow(Date.now()));
-  const soFar = now - Date.parse(turn.at);
+  const soFar = useNow(SECOND_MS) - Date.parse(turn.at);
   return (
     <section role="status" className={styles.receipt}>
       <header>

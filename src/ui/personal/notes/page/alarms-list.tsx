@@ -15,6 +15,7 @@ import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useDraft } from '../../../kit/data/use-draft.ts';
+import { useToday } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -92,6 +93,7 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
 
 export function AlarmsList() {
   const t = useTranslate();
+  useToday();
   const alarms = useBridgeData(() => dorvane.alarms.list(), {
     onFocus: true,
     everyMs: FOLLOW_MS,

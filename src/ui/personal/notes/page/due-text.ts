@@ -1,5 +1,6 @@
 // When something is or was due, in the interface's language: "Tomorrow at 09:00".
 import { calendarDistance } from '../../../../shared/notes/due-text.ts';
+import { useToday } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { timeOfDay } from '../../../kit/language/time-texts.ts';
@@ -24,6 +25,7 @@ export function shortDate(at: number, language: string, now = Date.now()): strin
 export function useDueText(): (at: number) => string {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  useToday();
   return (at) => {
     const time = timeOfDay(new Date(at), code);
     const near = NEAR_DAYS.get(calendarDistance(at));
