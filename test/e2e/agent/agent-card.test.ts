@@ -143,6 +143,34 @@ test('the real pointer peeks at the card and drags it, and from the lower half i
   expect(grown.y + grown.height).toBe(dropped.y + dropped.height);
 });
 
+test('a result makes way once it was read, shows again under the pointer, and leaves the other clocks going', async ({
+  launch,
+}) => {
+  const { card } = await openCard(launch);
+  await card.clock.install();
+  await card.clock.pauseAt(Date.now() + 1000);
+  const startedAt = await card.evaluate<number>('Date.now()');
+  const shell = card.locator('.receipt-shell');
+  const finished = runOf({ id: 'finished', phase: 'done', task: 'Tidy the shelf', result: 'It is tidy.' });
+  const aside = () => shell.getAttribute('data-resting');
+
+  await showDesk(card, [finished, runOf({ id: 'second', task: 'Read on', startedAt })]);
+  await card.getByTitle('1 other task running').dispatchEvent('click');
+  await card.clock.runFor(30_000);
+  await expect(card.locator('time').filter({ hasText: '30s' })).toBeVisible();
+  expect(await aside()).toBe('false');
+
+  await card.getByRole('button', { name: 'Hide the details' }).dispatchEvent('click');
+  await showDesk(card, [{ ...finished, id: 'alone' }]);
+  await card.clock.runFor(5000);
+  expect(await aside()).toBe('false');
+  await card.clock.runFor(10_000);
+  await expect(shell).toHaveAttribute('data-resting', 'dot');
+  await card.screenshot({ path: 'screenshots/card/done-aside.en.png', omitBackground: true });
+  await shell.hover();
+  await expect(card.getByRole('status')).toHaveText('Tidy the shelf');
+});
+
 test('a spoken reply can be paused and hushed, and the wake word is told while it sounds', async ({
   launch,
 }) => {

@@ -1,19 +1,30 @@
 // The page of the agent card's window: the bar, and under it the details of the run in front.
 import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { stopKeys } from '../../../shared/hotkeys/brake.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useTakesSpoken } from '../../kit/data/use-takes-spoken.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
+import { useWasRead } from '../../kit/data/use-was-read.ts';
 import { keyComboLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
-import { LiveBar, RestingBar } from './card-bar.tsx';
+import { BRIEF_CHARS } from './brief-answer.ts';
+import { BarStart, LiveBar, RestingBar } from './card-bar.tsx';
 import { AgentCardErrorBoundary } from './card-error-boundary.tsx';
-import { cardShape, cardView, displayPhase, frontRun, needsAnswer, showsTime } from './card-state.ts';
+import {
+  cardShape,
+  cardView,
+  displayPhase,
+  frontRun,
+  isFinished,
+  needsAnswer,
+  showsTime,
+} from './card-state.ts';
 import styles from './card.module.css';
 import { CardDetails } from './details/card-details.tsx';
 import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
@@ -75,18 +86,29 @@ function AgentCard() {
   });
   const isHeld = panel.text !== '' || (peek.isOver && needsAnswer(phase));
   useEffect(() => change({ heldId: (isHeld && run?.id) || null }), [isHeld, run?.id, change]);
-  const view = cardView(state, microphone.recording, peek.peekOpen);
 
   const pageDrag = useCardDrag();
   const dragging = useHookDragging() || pageDrag.dragging;
   const hovered = useCardHover(!needsAnswer(phase), dragging);
+  const isLookedAt = hovered || dragging;
+
+  // A coding agent's question waits for an answer, though its run is finished.
+  const result = run && isFinished(phase) && !run.coding ? `${run.id} ${runAnswer(run, t)}` : '';
+  const wasRead = useWasRead(result, {
+    chars: state.pinned ? result.length : Math.min(result.length, BRIEF_CHARS),
+    isHeld: isLookedAt || speech.speaking || panel.text !== '',
+  });
+  const closes = wasRead && state.opensToRead;
+  useEffect(() => (closes ? change({ pinned: false }) : undefined), [closes, change]);
+  const view = cardView(state, microphone.recording, peek.peekOpen);
 
   useEvery(SECOND_MS, () => change({ now: Date.now() }), showsTime(state.desk));
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);
-  const isLookedAt = hovered || dragging;
   const showsKept = kept.requests.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
+  const saysMore = isLookedAt || view.open || view.others.some(({ phase }) => !isFinished(phase));
+  const isAside = wasRead && !saysMore && !microphone.error && !hearing && !showsKept;
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
     stop: keyComboLabel(stopKeys(settings?.abortHotkey)),
@@ -97,7 +119,7 @@ function AgentCard() {
       className={classNames('receipt-shell', styles.shell)}
       data-phase={view.finished ? cardShape(phase, run) : phase}
       data-open={view.open}
-      data-resting={resting && !offer && !showsKept && (isLookedAt ? 'open' : 'dot')}
+      data-resting={isAside ? 'dot' : resting && !offer && !showsKept && (isLookedAt ? 'open' : 'dot')}
       onMouseEnter={peek.onMouseEnter}
       onMouseLeave={peek.onMouseLeave}
       onWheel={view.finished && view.open ? routeWheelToAnswer : undefined}
@@ -112,6 +134,8 @@ function AgentCard() {
       >
         {resting ? (
           <RestingBar agentKey={takesSpoken ? keyComboLabel(settings?.agentHotkey) : ''} />
+        ) : isAside ? (
+          <BarStart />
         ) : (
           <LiveBar {...{ view, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
         )}

@@ -4,7 +4,7 @@ import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.
 import { cutText } from '../../../shared/text/cut.ts';
 
 /** What the closed card has room for. */
-const BRIEF_CHARS = 320;
+export const BRIEF_CHARS = 320;
 const MOST_SENTENCES = 3;
 const LONGEST_PROSE = 280;
 /** After closing marks. A dot inside "3.5" or "notes.txt" ends no sentence. */

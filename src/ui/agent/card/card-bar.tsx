@@ -37,7 +37,7 @@ const MODE_CHIPS = {
   },
 };
 
-function BarStart() {
+export function BarStart() {
   const t = useTranslate();
   return (
     <>

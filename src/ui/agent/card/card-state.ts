@@ -11,6 +11,8 @@ export interface CardState {
   /** What the user is just answering or writing to. Nothing takes its place meanwhile. */
   heldId: string | null;
   pinned: boolean;
+  /** It opened by itself, for a long answer, and closes by itself once that was read. */
+  opensToRead: boolean;
   /** The runs that have come to the front once for continuing a conversation. */
   seenFollowUps: readonly string[];
   now: number;
@@ -21,6 +23,7 @@ export const EMPTY_CARD: CardState = {
   chosenId: null,
   heldId: null,
   pinned: false,
+  opensToRead: false,
   seenFollowUps: [],
   now: 0,
 };
@@ -57,12 +60,14 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
   const hasQuestion = desk.runs.some(({ phase }) => needsAnswer(phase));
   const followUp = hasQuestion ? undefined : desk.runs.find(isNew);
   const newWork = hasQuestion ? undefined : startedByUser(before, started);
+  const isLongAnswer = endsWithLongAnswer(before.desk, desk);
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
   return {
     ...before,
     desk,
     chosenId: followUp?.id ?? newWork?.id ?? keptChoice(before, desk, hasNewRun),
-    pinned: (before.pinned && !hasNewRun) || endsWithLongAnswer(before.desk, desk),
+    pinned: (before.pinned && !hasNewRun) || isLongAnswer,
+    opensToRead: isLongAnswer || (before.opensToRead && !hasNewRun),
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,
   };

@@ -32,7 +32,8 @@ export function useCardDesk(): [CardState, ChangeCard] {
 
   const change = useCallback<ChangeCard>((patch) => {
     const released = patch.chosenId === undefined ? {} : { heldId: null };
-    setState((before) => ({ ...before, ...released, ...patch }));
+    const chosen = patch.pinned === undefined ? {} : { opensToRead: false };
+    setState((before) => ({ ...before, ...released, ...chosen, ...patch }));
   }, []);
   return [state, change];
 }

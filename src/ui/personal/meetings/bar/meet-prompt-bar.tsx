@@ -7,8 +7,10 @@ import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
 import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { BarButton } from '../../../kit/controls/bar-button.tsx';
+import { useWasRead } from '../../../kit/data/use-was-read.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { Translate } from '../../../kit/language/phrase.ts';
 import { Avatar } from '../avatar.tsx';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
@@ -129,6 +131,10 @@ function Wrapping({ view }: { view: MeetView }) {
   );
 }
 
+function endingOf({ phase, status, error }: MeetView, t: Translate): string {
+  return phase === 'ready' ? t('Ready — {status}', { status: t(status) }) : t(error ?? 'Could not record');
+}
+
 function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {
   const t = useTranslate();
   async function open(): Promise<void> {
@@ -144,9 +150,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   const isReady = view.phase === 'ready';
   return (
     <>
-      <Status>
-        {isReady ? t('Ready — {status}', { status: t(view.status) }) : t(view.error ?? 'Could not record')}
-      </Status>
+      <Status>{endingOf(view, t)}</Status>
       {isReady && (
         <TextButton data-primary onClick={() => void open()}>
           {t('Open')}
@@ -170,8 +174,10 @@ export function MeetPromptBar({ view }: { view: MeetView }) {
   const { phase } = view;
   const isRunning = isRecordingPhase(phase);
   const isOver = phase === 'ready' || phase === 'error';
+  // Pointing at it shows it again, until it is closed.
+  const wasRead = useWasRead(isOver ? `${view.meetingId} ${endingOf(view, t)}` : '');
   return (
-    <div className={styles.bar} data-phase={phase}>
+    <div className={styles.bar} data-phase={phase} data-read={wasRead}>
       <div className={styles.row}>
         <span className={styles.chip}>{t('Meet')}</span>
         {phase === 'offered' && <Offer view={view} />}
