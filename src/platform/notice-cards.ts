@@ -82,7 +82,7 @@ export class NoticeCards {
     this.#direction = direction;
   }
 
-  show(notice: Notice): void {
+  show(notice: Notice): () => void {
     const bounds = { width: WIDTH, height: FIRST_HEIGHT };
     const card = this.#createWindow({
       name: 'notice',
@@ -103,6 +103,7 @@ export class NoticeCards {
         if (!card.isClosed()) console.warn(`[notices] a notice was lost: ${errorMessage(error)}`);
       })
       .finally(() => card.close());
+    return () => card.close();
   }
 
   async #converse(card: AppWindow, notice: Notice): Promise<void> {

@@ -21,7 +21,8 @@ export interface Notice {
 
 export interface Notifications {
   isSupported(): boolean;
-  show(notice: Notice): void;
+  /** The answer takes the notice away again, and does nothing once it has gone. */
+  show(notice: Notice): () => void;
   /** How the pages run now. A notice that the host shows itself stands where their lines end, away from their navigation. */
   followDirection(direction: () => Direction): void;
 }

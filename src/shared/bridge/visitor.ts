@@ -25,6 +25,8 @@ export interface VisitorNotice {
   silent: boolean;
   /** It goes by itself after a moment. */
   isPassing: boolean;
+  /** It was answered elsewhere, and goes. */
+  isOver: boolean;
 }
 
 /** The page's answer: the user has closed the notice, or pressed it, which leads on. */

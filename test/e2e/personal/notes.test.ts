@@ -139,6 +139,27 @@ test('a follow-up leads to its note, however far down the page that is', async (
   await expect(oldest).toBeInViewport();
 });
 
+test('the notice of a reminder goes with its "Done" on the page, and stays over no page that shows the same', async ({
+  launch,
+  desktop,
+}) => {
+  const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page();
+  const isNoticed = () => expect.poll(() => desktop.isShown('notice'), { timeout: 20_000 });
+  const remind = (text: string) =>
+    page.evaluate(`dorvane.reminders.add({ text: '${text}', dueAt: Date.now() + 1000 })`);
+  await remind('Call the bank');
+  await isNoticed().toBe(true);
+  await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');
+  await isNoticed().toBe(false);
+
+  await remind('Water the plants');
+  await isNoticed().toBe(true);
+  await showRoute(page, 'notes');
+  await expect(page.getByText('Not marked done')).toBeVisible();
+  await isNoticed().toBe(false);
+  await expect(page.getByText('Water the plants')).toBeVisible();
+});
+
 test('once its reminder is over, a note is a note like any other', async ({ launch }) => {
   const seed = () => {
     const { note } = addNoteReturning('Order new gloves');

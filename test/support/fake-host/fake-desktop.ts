@@ -101,8 +101,14 @@ export class FakeNetwork implements Network {
 
 export class FakeNotifications implements Notifications {
   readonly shown: Notice[] = [];
+  /** Those that were not taken away again. */
+  readonly open = new Set<Notice>();
   isSupported = () => true;
-  show = (notice: Notice) => void this.shown.push(notice);
+  show = (notice: Notice) => {
+    this.shown.push(notice);
+    this.open.add(notice);
+    return () => void this.open.delete(notice);
+  };
   followDirection = () => {};
 }
 

@@ -29,6 +29,7 @@ import { saveTypedNote } from './quick/typed-note.ts';
 import { cancelAlarm } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
+import { noticeIsOnPage } from './reminders/open-notices.ts';
 import { upcoming } from './reminders/upcoming.ts';
 import { searchNotes } from './search.ts';
 import { deleteNote, linkNote, listNotes, onNotesChanged, restoreNote, updateNote } from './store/notes.ts';
@@ -134,6 +135,7 @@ function handleReminders(): Unsubscribe[] {
       return listReminders();
     }),
     handle('reminders:update', (id, patch) => updateReminder(requireId(id), reminderPatch(patch))),
+    handle('reminders:in-view', (id) => noticeIsOnPage(requireId(id))),
     handle('reminders:done', (id) => markDone(requireId(id))),
     handle('reminders:snooze', (id, minutes) => {
       if (!isFiniteNumber(minutes)) throw new TypeError('A snooze must be a number of minutes.');

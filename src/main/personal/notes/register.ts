@@ -8,9 +8,16 @@ import { closeAlarmWindow, duckAlarm } from './alarm/ringer.ts';
 import { noteBranch, saveLateNote } from './dictation/note-branch.ts';
 import { registerNoteHandlers } from './handlers.ts';
 import { parseActivation } from './reminders/activation.ts';
+import { closeAnsweredNotices, forgetNotices } from './reminders/open-notices.ts';
 import { startScheduler, stopScheduler } from './reminders/scheduler.ts';
 import { forgetNotes } from './store/notes.ts';
-import { findReminder, forgetReminders, markDone, snoozeReminder } from './store/reminders.ts';
+import {
+  findReminder,
+  forgetReminders,
+  markDone,
+  onRemindersChanged,
+  snoozeReminder,
+} from './store/reminders.ts';
 import { noteTools } from './tools.ts';
 
 /** Windows keeps old toasts, and their buttons with them. */
@@ -23,6 +30,7 @@ function requireReminder(id: string): string {
 export function registerNotes(): Unsubscribe {
   const undos = [
     ...registerNoteHandlers(),
+    onRemindersChanged(closeAnsweredNotices),
     registerTools(noteTools),
     spokenBranches.fill('note', noteBranch),
     lateNote.fill(saveLateNote),
@@ -46,5 +54,6 @@ export function stopNotes(): Promise<void> {
   const silent = closeAlarmWindow();
   forgetNotes();
   forgetReminders();
+  forgetNotices();
   return silent;
 }

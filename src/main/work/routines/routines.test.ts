@@ -34,7 +34,10 @@ beforeEach(() => {
   vi.stubEnv('TZ', 'America/New_York');
   vi.useFakeTimers({ toFake: ['Date'], now: at('2025-06-02T08:00') });
   notices = [];
-  vi.spyOn(platform().notifications, 'show').mockImplementation((notice) => void notices.push(notice));
+  vi.spyOn(platform().notifications, 'show').mockImplementation((notice) => {
+    notices.push(notice);
+    return () => {};
+  });
   chat().always(done('The shelf is tidy.'));
   return registerRoutines();
 });

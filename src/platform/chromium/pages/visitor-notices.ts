@@ -11,8 +11,9 @@ function send(
   visitor: WebSocket,
   id: number,
   { title, body, silent = false, isPassing = false }: Notice,
+  isOver = false,
 ): void {
-  visitor.send(encodeMessage(['notice', { id, title, body, silent, isPassing }]));
+  visitor.send(encodeMessage(['notice', { id, title, body, silent, isPassing, isOver }]));
 }
 
 export class VisitorNotices {
@@ -20,11 +21,15 @@ export class VisitorNotices {
   readonly #visitors = new Set<WebSocket>();
   #lastId = 0;
 
-  show(notice: Notice): void {
+  show(notice: Notice): () => void {
     const id = ++this.#lastId;
     this.#kept.set(id, notice);
     this.#kept.delete(id - MOST_KEPT);
     for (const visitor of this.#visitors) send(visitor, id, notice);
+    return () => {
+      if (!this.#kept.delete(id)) return;
+      for (const visitor of this.#visitors) send(visitor, id, notice, true);
+    };
   }
 
   /** A page that shows notices from now on. It gets those that are still open, of which each has sounded before. */

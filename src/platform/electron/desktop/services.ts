@@ -47,13 +47,15 @@ export const electronNotifications: Notifications = {
     const isToast = toastXml !== undefined && process.platform === 'win32';
     const timeoutType = staysUntilAnswered ? 'never' : 'default';
     const notification = new Notification(isToast ? { toastXml } : { title, body, silent, timeoutType });
+    let takeAway = () => notification.close();
     notification.on('click', () => onClick?.());
     notification.on('failed', (_event, reason) => {
       if (onFailed) onFailed(reason);
-      else if (staysUntilAnswered) cards.show(notice);
+      else if (staysUntilAnswered) takeAway = cards.show(notice);
     });
     if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
     notification.show();
+    return () => takeAway();
   },
   followDirection: (direction) => cards.followDirection(direction),
 };

@@ -55,6 +55,8 @@ export const reminders = {
     [reminderId: string, patch: ReminderPatch],
     readonly Reminder[]
   >(),
+  /** The page shows one that is due, and the user has the page in front. */
+  inView: call('reminders:in-view', 'reminderId').typed<[reminderId: string]>(),
   done: call('reminders:done', 'reminderId').typed<[reminderId: string], readonly Reminder[]>(),
   snooze: call('reminders:snooze', 'reminderId', ifNullish('minutes', 10)).typed<
     [reminderId: string, minutes: number],

@@ -25,7 +25,9 @@ export function VisitorNotices() {
   const [notices, setNotices] = useState<VisitorNotice[]>([]);
   useWindowEvent(NOTICE_EVENT, (event) => {
     const notice: VisitorNotice = Reflect.get(event, 'detail');
-    setNotices((shown) => [...shown.filter(({ id }) => id !== notice.id), notice]);
+    setNotices((shown) => shown.filter(({ id }) => id !== notice.id));
+    if (notice.isOver) return;
+    setNotices((shown) => [...shown, notice]);
     // A notice says itself whether it sounds, whatever the cues of dictation do.
     if (!notice.silent) playEarcon('wake', true);
     if (notice.isPassing) setTimeout(() => answer(notice.id, false), PASSING_MS);

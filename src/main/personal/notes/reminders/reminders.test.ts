@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Repeat } from '../../../../shared/notes/repeat.ts';
@@ -11,7 +11,7 @@ import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { ringingAlarm } from '../alarm/ringer.ts';
 import { keepThought } from '../capture.ts';
-import { stopNotes } from '../register.ts';
+import { registerNotes, stopNotes } from '../register.ts';
 import {
   createReminder,
   deleteReminder,
@@ -94,6 +94,31 @@ describe('after a flight from Cairo at eight in the evening', () => {
       for (const { id } of reminders) deleteReminder(id);
     }
   });
+});
+
+it('has a notice until it is answered anywhere, or for a moment where the open page shows the same', async () => {
+  const open = () => [...host().notifications.open].map(({ body }) => body);
+  onTestFinished(registerNotes());
+  const once = ['call', 'write', 'ask', 'pay'].map((text) => remind(SEVEN, 'none', text).id);
+  const series = remind(SEVEN, 'daily').id;
+  tickAt(SEVEN);
+  expect(open()).toEqual(['call', 'write', 'ask', 'pay', 'stretch']);
+
+  markDone(once[0]!);
+  snoozeReminder(once[1]!, 10);
+  updateReminder(once[2]!, { dueAt: SEVEN + DAY_MS });
+  expect(open()).toEqual(['pay', 'stretch']);
+  await host().openPage().reminders.inView(once[3]!);
+  expect(open()).toContain('pay');
+  vi.advanceTimersByTime(8000);
+  expect(open()).toEqual(['stretch']);
+
+  // The next day's takes its place.
+  tickAt(SEVEN + 10 * MINUTE_MS);
+  tickAt(SEVEN + DAY_MS);
+  expect(open()).toEqual(['write', 'ask', 'stretch']);
+  markDone(series);
+  expect(open()).toEqual(['write', 'ask']);
 });
 
 describe('a series', () => {

@@ -71,8 +71,8 @@ function present({ reminder, occurrence, lateMs }: DueEntry): void {
   const rings = alarm && capabilityOn('shortcuts');
   if (rings) return ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
   const wasDueAt = isLate ? occurrence : undefined;
-  showReminderToast({ id, text, noteId, wasDueAt }, { sound: alarm || getSettings().reminderSound });
   if (alarm) settleAlarm(id, 0);
+  showReminderToast({ id, text, noteId, wasDueAt }, { sound: alarm || getSettings().reminderSound });
 }
 
 /**

@@ -1,6 +1,7 @@
 // Shows a reminder that is due: on Windows as a toast with buttons, elsewhere as a plain notification.
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
+import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
@@ -10,6 +11,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import { TOAST_SNOOZE_MINUTES } from '../store/reminders.ts';
 import { activationUrl, isRoutableId } from './activation.ts';
+import { holdNotice } from './open-notices.ts';
 
 const log = logger('reminders');
 
@@ -89,9 +91,12 @@ export function showReminderToast(
     staysUntilAnswered: true,
     onClick: () => openDorvanePage('/notes'),
   };
+  // Windows may refuse the first form after it has taken it.
+  const undos: Unsubscribe[] = [];
+  holdNotice(reminder.id, combinedUndo(undos));
   const showPlain = () => {
     try {
-      notifications.show(notice);
+      undos.push(notifications.show(notice));
       return 'plain';
     } catch (error) {
       log.error('could not show any notification:', error);
@@ -105,7 +110,7 @@ export function showReminderToast(
     showPlain();
   };
   try {
-    notifications.show({ ...notice, toastXml, onFailed });
+    undos.push(notifications.show({ ...notice, toastXml, onFailed }));
     return 'toast';
   } catch (error) {
     log.warn('could not show the actionable toast:', error);

@@ -13,6 +13,7 @@ import { Card, IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { useDueText } from './due-text.ts';
+import { tellInView } from './in-view.ts';
 
 const ONCE = describeRepeat('none');
 
@@ -37,7 +38,11 @@ function Items({ items, onDone }: ItemsProps) {
         <ListItem
           key={`${kind}-${id}`}
           leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
-          title={<Words text={label} />}
+          title={
+            <span ref={status === 'overdue' ? tellInView(id) : undefined}>
+              <Words text={label} />
+            </span>
+          }
           description={
             <>
               {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}
