@@ -1,12 +1,14 @@
 // The bar, the language picker and the transcript clipboard on a desktop. Their pictures go to screenshots/.
 import type { Page } from '@playwright/test';
 import { upsertTranscript } from '../../../src/main/core/store/data/history.ts';
+import { emptyMeetView } from '../../../src/shared/meetings/view.ts';
 import { HOUR_MS } from '../../../src/shared/basics/time.ts';
 import { centreOf } from '../../../src/shared/geometry/rect.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import { barSkins } from '../../../src/ui/dictation/bar/skins.ts';
 import { ScriptedBar } from '../../support/e2e/bar.ts';
 import { until } from '../../support/e2e/processes.ts';
+import { scriptBridge, takeOver } from '../../support/e2e/scripted-bridge.ts';
 import { spoken, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { transcript } from '../../support/dictation/transcripts.ts';
@@ -20,6 +22,25 @@ async function picture(page: Page, name: string): Promise<void> {
 function change(page: Page, patch: SettingsPatch): Promise<unknown> {
   return page.evaluate(`dorvane.settings.set(${JSON.stringify(patch)})`);
 }
+
+test('the news of a written meeting makes way once it was read, and shows again under the pointer', async ({
+  launch,
+}) => {
+  const page = await (await launch({ signedIn: true })).page('pill');
+  await scriptBridge(page, takeOver('meet.onView', 'pushMeeting'));
+  await page.locator('[data-hovered]').waitFor();
+  await page.clock.install();
+  const meeting = { ...emptyMeetView(), phase: 'ready', meetingId: 'm', status: '2 tasks' };
+  await page.evaluate(`pushMeeting(${JSON.stringify(meeting)})`);
+  const open = page.getByRole('button', { name: 'Open' });
+  await expect(open).toBeVisible();
+  await page.clock.runFor(20_000);
+  await expect(open).toBeHidden();
+  await picture(page, 'bar-meeting-aside');
+  await page.getByText('Meet', { exact: true }).hover();
+  await expect(open).toBeVisible();
+  await picture(page, 'bar-meeting-ready');
+});
 
 test('every state of the bar fits its words', async ({ launch }) => {
   test.slow();

@@ -68,7 +68,7 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
 
   await box.fill('What is the capital of Portugal?');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('+5 XP')).toBeVisible();
+  await expect(page.getByText('+15 XP')).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'capital of Portugal' })).toContainText(
     'It is Lisbon.',
   );
