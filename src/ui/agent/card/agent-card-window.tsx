@@ -92,8 +92,9 @@ function AgentCard() {
   const hovered = useCardHover(!needsAnswer(phase), dragging);
   const isLookedAt = hovered || dragging;
 
-  // A coding agent's question waits for an answer, though its run is finished.
-  const result = run && isFinished(phase) && !run.coding ? `${run.id} ${runAnswer(run, t)}` : '';
+  // A coding agent's question waits for an answer, though its run is finished. A video that is done now is news again.
+  const isResult = run && isFinished(phase) && !run.coding;
+  const result = isResult ? [run.id, run.video?.state, runAnswer(run, t)].join(' ') : '';
   const wasRead = useWasRead(result, {
     chars: state.pinned ? result.length : Math.min(result.length, BRIEF_CHARS),
     isHeld: isLookedAt || speech.speaking || panel.text !== '',

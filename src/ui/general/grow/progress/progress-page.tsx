@@ -34,7 +34,7 @@ function HowXpWorks({ snapshot, onChange }: SnapshotProps) {
               'A question to Ask 3 XP, and 3 more for each thing that it does for you; a meeting 10 XP; a note, a reminder, an alarm, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.',
             )}
           </li>
-          <li>{t('A reminder that you say or write is kept as a note too, and earns both.')}</li>
+          <li>{t('A reminder that you say or write is kept as a note too, and earns the XP of both.')}</li>
           <li>{t('The first time you use anything: {n} XP.', { n: FIRST_USE_XP })}</li>
           <li>{t("Your daily goal's chest, challenges and Double or Nothing pay on top.")}</li>
         </ul>

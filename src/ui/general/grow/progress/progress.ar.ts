@@ -69,7 +69,7 @@ export default {
   'A finished agent task: 5 XP.': 'مهمة أتمّها الوكيل: 5 نقاط.',
   'A question to Ask 3 XP, and 3 more for each thing that it does for you; a meeting 10 XP; a note, a reminder, an alarm, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.':
     'السؤال في «اسأل» 3 نقاط، و3 أخرى لكل شيء ينفّذه لك؛ والاجتماع 10؛ والملاحظة أو التذكير أو المنبّه أو التصحيح أو القراءة بصوت عالٍ أو الاختصار الصوتي نقطتان؛ والتعرّف على أغنية نقطة.',
-  'A reminder that you say or write is kept as a note too, and earns both.':
+  'A reminder that you say or write is kept as a note too, and earns the XP of both.':
     'التذكير الذي تقوله أو تكتبه يُحفظ ملاحظةً أيضًا، فتنال نقاط الاثنين.',
   'The first time you use anything: {n} XP.': 'أول استخدام لأي ميزة: {n} نقاط.',
   "Your daily goal's chest, challenges and Double or Nothing pay on top.":
