@@ -24,7 +24,12 @@ import { copyRecording } from './pending/running-copy.ts';
 import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';
-import { cancelActiveRecording, recorderStarted, recorderStopped } from './session/endings.ts';
+import {
+  cancelActiveRecording,
+  recorderFinished,
+  recorderStarted,
+  recorderStopped,
+} from './session/endings.ts';
 import { dictationState, recordingNoteKind } from './session/state.ts';
 import { formatTimingReport } from './timing/report.ts';
 import { enqueueTranscribe } from './transcribe-queue.ts';
@@ -102,7 +107,10 @@ function reportTimings(): string {
 }
 
 export function registerDictationHandlers(): void {
-  handle('recording:setActive', (active, request) => (active ? recorderStarted() : recorderStopped(request)));
+  handle('recording:setActive', (active, request) =>
+    active ? recorderStarted(request) : recorderStopped(request),
+  );
+  handle('recording:finished', recorderFinished);
   handle('recording:cancel', () => cancelActiveRecording(false));
   handle('recording:chunk', dictationScoped(takePiece));
   handle('recording:copy', dictationScoped(copyPart));

@@ -284,6 +284,50 @@ test('a tap latches, a cancel discards, hands-free needs no held key, and a taug
   expect(await speaker.history()).toHaveLength(6);
 });
 
+/** The next microphone that the page opens. */
+const OPENS_LATE = `{
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    mediaDevices.getUserMedia = open;
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    return open(wanted);
+  };
+}`;
+
+test('nothing is lost of dictations that follow at once on a click or a key', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  const { speaker, editor } = await sitDown({ hotkeyMode: 'hold', chunkedDictation: false });
+  const letGo = ['keyup', 'space', 'keyup', 'ctrl'];
+  const heard: Buffer[] = [];
+  provider.speech.always(({ audio }) => {
+    if (!heard.some((earlier) => earlier.equals(audio))) heard.push(audio);
+    return `This is number ${heard.findIndex((earlier) => earlier.equals(audio)) + 1}.`;
+  });
+  await speaker.bar.evaluate(OPENS_LATE);
+  await speaker.bar.locator('[data-wave]').dispatchEvent('click');
+  await desktop.xdotool('keydown', HOTKEY);
+  await speaker.speakFor(4);
+  await desktop.xdotool(
+    ...letGo,
+    'keydown',
+    HOTKEY,
+    'sleep',
+    3,
+    ...letGo,
+    'keydown',
+    HOTKEY,
+    'sleep',
+    3,
+    ...letGo,
+  );
+  await expect.poll(() => editor.text()).toMatch(/number (1|one).*number (2|two).*number (3|three)/i);
+  for (const audio of heard.slice(1)) expect(decode(audio).length / RATE).toBeGreaterThan(2.5);
+});
+
 const MISHAPS: { name: string; reply: ScriptedReply; endsAt: RegExp; signal: NodeJS.Signals }[] = [
   {
     name: 'the server is down',

@@ -1,6 +1,6 @@
 // The wake word opens the microphone at once, and the phrase is checked while the person is already speaking.
 import { sleep } from '../../../shared/basics/time.ts';
-import { isActive } from '../../core/lifecycle/activity.ts';
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { dictationState } from '../../dictation/session/state.ts';
@@ -20,7 +20,7 @@ const WAKE_QUIET_AFTER_DICTATION_MS = 3000;
 export function listenAfterWake(latestSound: () => Float32Array): void {
   if (agentListening()) return noteCalledAgain();
   const sinceDictation = Date.now() - dictationState.lastDictationEndedAt;
-  if (isActive('recording', 'dictationRequested') || sinceDictation < WAKE_QUIET_AFTER_DICTATION_MS) {
+  if (isDictating() || sinceDictation < WAKE_QUIET_AFTER_DICTATION_MS) {
     return log.info('ignored — a dictation is open or has only just finished');
   }
   log.info('"hey dorvane" — starting the agent hands-free');

@@ -125,6 +125,8 @@ describe('the microphone', () => {
     listenAfterWake(() => silence(2));
     expect(agentListening()).toBe(false);
 
+    // Its words may still be written, in which time the bar reports a recording.
+    onTestFinished(activities.fill('recording', () => true));
     dictationState.lastDictationEndedAt = Date.now() - 4000;
     api().provider.speech.always('I was driving home');
     listenAfterWake(() => silence(2));

@@ -1,7 +1,7 @@
 // Gets recovered words to the user: a note among the notes, and others typed where they were spoken when that is still
 // safe, else on the clipboard.
 import { sum } from '../../../shared/basics/numbers.ts';
-import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { MINUTE_MS, sleep } from '../../../shared/basics/time.ts';
 import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../../shared/language/said.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
@@ -23,6 +23,7 @@ const log = logger('offline');
 const recoveryLog = logger('recovery');
 
 const LOGGED_NOTICE_CHARS = 120;
+const DICTATION_CHECK_MS = 200;
 
 export interface RecoveredDictation {
   id: string;
@@ -51,7 +52,7 @@ function tellUser(sentence: Sayable): void {
   recoveryLanded();
   const text = fillPlaceholders(sentence);
   recoveryLog.info(`recovered a dictation, on the clipboard: ${text.slice(0, LOGGED_NOTICE_CHARS)}`);
-  if (!dictationInFlight()) barStatus(sentence, 'done');
+  barStatus(sentence, 'done');
 }
 
 async function saveNote({ id, text, savedAt: at, noteKind: kind }: RecoveredDictation): Promise<boolean> {
@@ -105,8 +106,14 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
   );
 }
 
+/** The words of a dictation under way would take their place on the clipboard. */
+async function noDictationIsUnderWay(): Promise<void> {
+  while (dictationInFlight()) await sleep(DICTATION_CHECK_MS);
+}
+
 /** `recovered` is oldest first. */
 export async function bringBack(recovered: readonly RecoveredDictation[]): Promise<void> {
+  if (recovered.length > 0) await noDictationIsUnderWay();
   const toCopy: RecoveredDictation[] = [];
   for (const dictation of recovered) {
     if (!(await saveNote(dictation)) && !(await typeBack(dictation))) toCopy.push(dictation);

@@ -14,7 +14,7 @@ import { finishLateWrites } from '../../core/store/until-written.ts';
 import { stopDictationService } from '../register.ts';
 import { cancelActiveRecording } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';
-import { startCommandDictation } from '../session/start-stop.ts';
+import { startCommandDictation, stopDictation } from '../session/start-stop.ts';
 import { spokenBranches } from '../slots.ts';
 import { bringBack, timeAgo } from './bring-back.ts';
 import { takeDraft } from './drafts.ts';
@@ -315,9 +315,33 @@ describe('the copy of the recording under way', () => {
     await copy(id, 9000, 3);
     await expect.poll(copied).toEqual([18_000]);
     powerCut();
+    await road().recording.setActive(false);
     hear();
     await sweep();
     expect([await clipboard(), road().pasted, road().history().length]).toEqual([SAID[0], [], 1]);
+  });
+
+  test('is there for each dictation that a quit has kept from being written, and they come back in order', async () => {
+    const { promise: answered, resolve: answer } = Promise.withResolvers<void>();
+    speech().always({ text: 'Too late.', after: answered });
+    const kept = () => folders().filter((folder) => fs.existsSync(jobPath(folder, MANIFEST))).length;
+    const writing: Promise<unknown>[] = [];
+    for (const label of [0, 1]) {
+      await road().begin();
+      stopDictation();
+      writing.push(road().recording.stop(audioOf(5000, label), AUDIO_TYPE, 5000));
+      await expect.poll(kept).toBe(label + 1);
+    }
+    await road().begin();
+    await copy(crypto.randomUUID(), 0, 3);
+    await expect.poll(kept).toBe(3);
+    powerCut();
+    stopDictationService();
+    hear();
+    await sweep();
+    expect(await clipboard()).toBe([SAID[0], SAID[1], SAID[0]].join('\n\n'));
+    answer();
+    await Promise.all(writing);
   });
 
   test('stays until a dictation in pieces has arrived, also when the provider is away', async () => {

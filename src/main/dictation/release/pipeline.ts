@@ -9,7 +9,7 @@ import { holdInFlight } from '../pending/hold.ts';
 import { dropCopies, takeCopy } from '../pending/running-copy.ts';
 import { notePiecesHandedIn } from '../pending/unfinished.ts';
 import { takeRequest } from '../session/request.ts';
-import { clearStopWatchdog, dictationState, type DictationRequest } from '../session/state.ts';
+import { dictationState, type DictationRequest } from '../session/state.ts';
 import { maybeHideBar, releaseMedia } from '../session/surroundings.ts';
 import { abandonTiming } from '../timing/records.ts';
 import type { Recording } from './recording.ts';
@@ -124,12 +124,12 @@ export async function releaseRecording(
   bar: AppWindow | undefined,
   recording: Recording,
 ): Promise<TranscriptEntry | undefined> {
-  clearStopWatchdog();
   notePiecesHandedIn(recording.chunkSessionId);
   const cancel = new AbortController();
   const release = new Release(bar, recording, requestOf(recording), cancel.signal);
-  // A cancel is for the next dictation where that has begun.
-  if (!isDictating()) dictationState.activeTranscription = cancel;
+  // Else the next dictation has begun, and a cancel is for that.
+  const isLatest = !isDictating() && dictationState.stoppedRequests.length === 0;
+  if (isLatest) dictationState.activeTranscription = cancel;
   const endTurn = joinWriting(release);
   const releaseHold = holdOnDisk(release);
   try {

@@ -10,14 +10,14 @@ import { dropCopies } from '../pending/running-copy.ts';
 import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm } from '../slots.ts';
 import { passesGate } from './gate.ts';
-import { dropRequest, endRequest, noteRequest } from './request.ts';
 import {
-  abortLiveSession,
-  clearDictationWatchdog,
-  clearStopWatchdog,
-  dictationState,
-  type FocusCapture,
-} from './state.ts';
+  dropLatestRequest,
+  dropRequests,
+  forgetRequestsBefore,
+  noteRequest,
+  stopRequest,
+} from './request.ts';
+import { abortLiveSession, clearDictationWatchdog, dictationState, type FocusCapture } from './state.ts';
 import { maybeHideBar, releaseMedia } from './surroundings.ts';
 
 const log = logger('dictation');
@@ -27,21 +27,21 @@ function setRecordingActive(active: boolean): void {
   duckAlarm.current?.(active);
 }
 
-export function recorderStarted(): void {
+/** `request` is the latest that the bar had heard of when the recording began. */
+export function recorderStarted(request = dictationState.requests): void {
   captureRecordingPrivacy();
   warmLocalCorrect();
   // Loaded while the user speaks, and not when they are waiting for the first paste.
   if (!isWindows()) inputLibrary();
   setRecordingActive(true);
   clearDictationWatchdog();
-  clearStopWatchdog();
   abortLiveSession();
   dictationState.liveSessionAbort = new AbortController();
-  const { pendingCapture, stoppedRequest } = dictationState;
-  // A recording that was stopped before this report of its start came is still to be handed in.
-  if (pendingCapture) dictationState.stoppedRequest = null;
-  else if (!stoppedRequest) adoptRecording();
-  void (dictationState.pendingCapture ?? stoppedRequest?.capture)?.then(keepPasswordsPrivate);
+  forgetRequestsBefore(request);
+  // It may have been stopped before this report of its start came.
+  const [stopped] = dictationState.stoppedRequests;
+  if (!stopped && !isDictating()) adoptRecording();
+  void (stopped?.capture ?? dictationState.pendingCapture)?.then(keepPasswordsPrivate);
 }
 
 /** What is spoken into a password box arrives there, and stays nowhere else. */
@@ -55,18 +55,20 @@ function adoptRecording(): void {
   void noteRequest();
 }
 
-/** After the recording was dealt with, or when the recorder gave up. `request` is the latest that it had heard of. */
+/** By a click on the bar, say. Where a key ended it, the main process knows. */
+export function recorderFinished(request = dictationState.requests): void {
+  if (isDictating() && request >= dictationState.requests) stopRequest();
+}
+
+/** After all recordings were dealt with, or when the recorder gave up. `request` is the latest that it had heard of. */
 export function recorderStopped(request = dictationState.requests): void {
   setRecordingActive(false);
-  dictationState.lastDictationEndedAt = Date.now();
   keepUnfinishedPieces();
   dropCopies();
-  clearStopWatchdog();
-  dictationState.stoppedRequest = null;
   // The next recording has been asked for since, and is about to begin.
-  if (request < dictationState.requests) return;
+  if (request < dictationState.requests) return forgetRequestsBefore(request + 1);
   clearDictationWatchdog();
-  dropRequest();
+  dropRequests();
   void releaseMedia();
   maybeHideBar();
 }
@@ -75,8 +77,7 @@ export function recorderStopped(request = dictationState.requests): void {
 export function resetDictationState(reason: string): void {
   log.warn(`state reset — ${reason}`);
   clearDictationWatchdog();
-  clearStopWatchdog();
-  dropRequest();
+  dropRequests();
   setRecordingActive(false);
   if (dictationState.activeTranscription) log.info('a transcription is still under way — letting it finish');
   dictationState.activeTranscription = null;
@@ -88,25 +89,23 @@ export function resetDictationState(reason: string): void {
   setPillActive(false);
 }
 
-/** The bar has yet to hand in the last recording, which stays. */
-function cancelNext(): void {
-  endRequest();
-  sendToPill('recording:cancel');
-  void releaseMedia();
-}
-
-/** Nothing is delivered or kept. `notify` is false when the bar itself asked. */
-export function cancelActiveRecording(notify = true): void {
-  clearDictationWatchdog();
-  if (notify && isDictating() && dictationState.stoppedRequest) return cancelNext();
-  const wasHandsFree = dictationState.handsFreeActive;
-  dropRequest();
+/** Nothing is left of the dictation, on its way to text or on disk. */
+function discardRecording(): void {
   dictationState.activeTranscription?.abort();
   dictationState.activeTranscription = null;
   abortLiveSession();
   setRecordingActive(false);
   discardUnfinishedPieces();
   dropCopies();
+}
+
+/** Of the latest dictation nothing is delivered or kept. `notify` is false when the bar itself asked. */
+export function cancelActiveRecording(notify = true): void {
+  clearDictationWatchdog();
+  const wasHandsFree = dictationState.handsFreeActive;
+  dropLatestRequest();
+  // Else the bar has yet to hand in the one before, whose pieces have to stay.
+  if (dictationState.stoppedRequests.length === 0) discardRecording();
   // Before the end of hands-free, on which the bar would hand its recording in.
   if (notify) sendToPill('recording:cancel');
   if (wasHandsFree) sendToPill('recording:hf-stop');

@@ -28,7 +28,9 @@ function startHandsFreeTimers(): void {
 }
 
 export function startHandsFree(): void {
-  if (dictationState.handsFreeActive || !passesGate()) return;
+  if (dictationState.handsFreeActive) return;
+  if (isDictating()) return upgradeToHandsFree();
+  if (!passesGate()) return;
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   void beginRequest();

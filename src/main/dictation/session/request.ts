@@ -1,7 +1,14 @@
 // What every kind of dictation begins and ends with. Between the two, a key that is pressed ends it.
+import { isDictating } from '../../core/lifecycle/activity.ts';
 import { voiceCoding } from '../slots.ts';
 import { captureFocusContext } from './focus-capture.ts';
-import { clearHandsFreeTimers, dictationState, type DictationRequest, type FocusCapture } from './state.ts';
+import {
+  clearHandsFreeTimers,
+  clearStopWatchdog,
+  dictationState,
+  type DictationRequest,
+  type FocusCapture,
+} from './state.ts';
 import { showDictationPill } from './surroundings.ts';
 
 /** Marks the dictation as requested, and starts reading the focus. */
@@ -27,8 +34,10 @@ export function beginRequest(): Promise<FocusCapture> {
 }
 
 /** Whatever were left set here would make the next dictation a command, a note or a code request. */
-export function endRequest(): DictationRequest {
+function endRequest(): DictationRequest {
+  if (dictationState.dictationRequested) dictationState.lastDictationEndedAt = Date.now();
   const request = {
+    number: dictationState.requests,
     commandMode: dictationState.commandModeActive,
     noteKind: dictationState.noteModeActive,
     isForCode: voiceCoding.current?.quilletKeyArmed() ?? false,
@@ -48,20 +57,33 @@ export function endRequest(): DictationRequest {
 
 /** For a stop. The next dictation may be asked for before the bar has handed this one in, and does not mix with it. */
 export function stopRequest(): void {
-  const request = endRequest();
-  // Where that one is stopped too by then, it has recorded nothing.
-  dictationState.stoppedRequest ??= request;
+  dictationState.stoppedRequests.push(endRequest());
 }
 
-/** For the recording that the bar hands in, which it may also have ended by itself. */
+function waitFor(requests: DictationRequest[]): void {
+  dictationState.stoppedRequests = requests;
+  if (requests.length === 0) clearStopWatchdog();
+}
+
+/** For the recording that the bar hands in. */
 export function takeRequest(): DictationRequest {
-  const request = dictationState.stoppedRequest ?? endRequest();
-  dictationState.stoppedRequest = null;
-  return request;
+  const [oldest, ...others] = dictationState.stoppedRequests;
+  waitFor(others);
+  return oldest ?? endRequest();
+}
+
+/** The bar hands in its recordings in their order, so those before this one held nothing. */
+export function forgetRequestsBefore(number: number): void {
+  waitFor(dictationState.stoppedRequests.filter((request) => request.number >= number));
 }
 
 /** For a recording that is never handed in. */
-export function dropRequest(): void {
+export function dropLatestRequest(): void {
+  if (isDictating()) endRequest();
+  else waitFor(dictationState.stoppedRequests.slice(0, -1));
+}
+
+export function dropRequests(): void {
   endRequest();
-  dictationState.stoppedRequest = null;
+  waitFor([]);
 }

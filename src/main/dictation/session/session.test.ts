@@ -181,7 +181,10 @@ describe('while the last words are being written', () => {
     stopDictation();
     startDictation();
     cancelActiveRecording();
-    expect([isDictating(), dictationState.stoppedRequest?.noteKind]).toEqual([false, 'quick']);
+    expect([isDictating(), dictationState.stoppedRequests.map(({ noteKind }) => noteKind)]).toEqual([
+      false,
+      ['quick'],
+    ]);
     await handIn(FIRST);
     expect(road().pasted).toEqual([]);
   });
@@ -217,6 +220,60 @@ describe('while the last words are being written', () => {
     expect([isDictating(), dictationState.activeTranscription]).toEqual([false, null]);
   });
 
+  test('each recording is what its key asked for, though none is handed in before the next is over', async () => {
+    withNotesAndVoiceCoding();
+    const { speech } = road().api.provider;
+    speech.always(({ audio }) => (audio[0] === FIRST ? 'These are typed' : 'This is a note'));
+    await road().begin();
+    stopDictation();
+    noteKeyPressed('quick');
+    stopDictation();
+    startDictation();
+    stopDictation();
+    const typed = handIn(FIRST);
+    await road().recording.setActive(true, 2);
+    const noted = handIn(SECOND);
+    await road().recording.setActive(true, 3);
+    await Promise.all([typed, noted, handIn(FIRST)]);
+    expect(road().pasted.map((text) => text.trim())).toEqual(['These are typed', 'These are typed']);
+    expect(dictationState.stoppedRequests).toEqual([]);
+  });
+
+  test('the next press begins a dictation as soon as a click has ended the last one', async () => {
+    await road().recording.setActive(true);
+    expect(isDictating()).toBe(true);
+    await road().recording.finished();
+    toggleDictation();
+    expect([toldBar(), isDictating()]).toEqual([['push-start'], true]);
+    // The bar had not heard of that press yet.
+    await road().recording.finished(0);
+    expect(isDictating()).toBe(true);
+  });
+
+  test('sleep ends the next dictation too, and both are written', async () => {
+    watchForSleep();
+    const { hear, written } = await writeLate();
+    await road().begin();
+    road().api.host.power.events.emit('suspend');
+    expect(toldBar().at(-1)).toBe('push-stop');
+    const next = handIn(SECOND);
+    hear();
+    await Promise.all([written, next]);
+    expect(road().pasted.map((text) => text.trim())).toEqual(['These came first', 'These came next']);
+  });
+
+  test('the user learns where they are when they could not be typed', async () => {
+    road().peer.always('pasteinto', { ok: false, error: 'no-window' });
+    const { hear, written } = await writeLate();
+    await road().begin();
+    hear();
+    await written;
+    expect(road().notices()).toEqual(['What you said before was not typed. You find it on Home.']);
+    expect(road().bar.payloads('transcript:insert-result')).toEqual([]);
+    await road().finish();
+    expect(road().bar.payloads('transcript:insert-result')).toMatchObject([{ clipboardOnly: true }]);
+  });
+
   test('a note begins before the last recording is handed in, which is none', async () => {
     withNotesAndVoiceCoding();
     road().api.provider.speech.always('These are typed');
@@ -234,6 +291,7 @@ describe('while the last words are being written', () => {
 test('the end of a recording leaves the next one alone, of which the bar had not heard yet', async () => {
   await road().begin();
   const heard = dictationState.requests;
+  stopDictation();
   startHandsFree();
   await road().recording.setActive(false, heard);
   expect(dictationState.handsFreeActive).toBe(true);

@@ -14,6 +14,8 @@ export interface FocusCapture {
 
 /** What the session knows of a recording, for its release. */
 export interface DictationRequest {
+  /** As the bar was told it. */
+  number: number;
   commandMode: boolean;
   noteKind: NoteKind | null;
   /** The voice-coding key started it. */
@@ -34,8 +36,8 @@ interface DictationState {
   noteModeActive: NoteKind | null;
   pendingCapture: Promise<FocusCapture> | null;
   pendingSelection: Promise<string> | null;
-  /** Of the recording that the bar was asked to hand in. */
-  stoppedRequest: DictationRequest | null;
+  /** Of the recordings that the bar has yet to hand in, in their order. */
+  stoppedRequests: DictationRequest[];
   /** Aborts the release that is under way. */
   activeTranscription: AbortController | null;
   /** Aborts the live previews of the current recording. */
@@ -46,6 +48,7 @@ interface DictationState {
   lastExternalCapture: { capture: FocusCapture; at: number } | null;
   /** 0 when no stop is waiting for its recording. */
   stopRequestedAt: number;
+  /** When somebody last stopped speaking. The words may still be written. */
   lastDictationEndedAt: number;
   /** Empty until the first dictation of this launch. */
   lastTranscript: string;
@@ -64,7 +67,7 @@ function idleState(): DictationState {
     noteModeActive: null,
     pendingCapture: null,
     pendingSelection: null,
-    stoppedRequest: null,
+    stoppedRequests: [],
     activeTranscription: null,
     liveSessionAbort: null,
     lastFocusContext: null,
@@ -100,10 +103,10 @@ export function abortLiveSession(): void {
   dictationState.liveSessionAbort = null;
 }
 
-/** Of the recording that the bar still has. */
+/** Of the oldest recording that the bar still has. */
 export function recordingNoteKind(): NoteKind | null {
-  const { stoppedRequest, noteModeActive } = dictationState;
-  return stoppedRequest ? stoppedRequest.noteKind : noteModeActive;
+  const { stoppedRequests, noteModeActive } = dictationState;
+  return stoppedRequests[0] ? stoppedRequests[0].noteKind : noteModeActive;
 }
 
 /** For quitting. A release that is under way is not aborted: that would delete the copy that the next start recovers. */

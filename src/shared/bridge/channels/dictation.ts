@@ -67,6 +67,8 @@ export const recording = {
   cancel: call('recording:cancel').typed<[]>(),
   /** `request` is the latest that the bar has heard of. */
   setActive: call('recording:setActive', 'active', 'request').typed<[active: boolean, request?: number]>(),
+  /** The recording is over, and will be handed in. */
+  finished: call('recording:finished', 'request').typed<[request?: number]>(),
   pasteHeld: call('transcript:paste-held').typed<[], DeliveryResult>(),
   onPushStart: subscription('recording:push-start').typed<[purpose?: 'note', request?: number]>(),
   onPushStop: signal('recording:push-stop'),

@@ -1,9 +1,12 @@
 // The finished dictation goes into the history, is counted, and is shown on the bar.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { WPM_MIN_WORDS } from '../../../../shared/data/transcript.ts';
+import { needsClipboardNotice } from '../../../../shared/focus/delivery.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { wordDiff } from '../../../../shared/telemetry/improvement/word-diff.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { holdClipForCorrection } from '../../../core/telemetry/correction-pairs.ts';
 import { emit } from '../../../core/telemetry/events.ts';
 import { noteImprovedDictation } from '../../../core/telemetry/improvement/hooks.ts';
@@ -14,6 +17,7 @@ import { recoveryLanded } from '../../session/failure-notice.ts';
 import { rememberLastTranscript } from '../../session/last-transcript.ts';
 import { noteLearnNarration } from '../../slots.ts';
 import type { Release } from '../release.ts';
+import { isFollowed } from '../turns.ts';
 
 const log = logger('dictation');
 
@@ -87,10 +91,19 @@ export function rememberFinalText({ finalText }: Release): void {
   rememberLastTranscript(finalText);
 }
 
+/** The next dictation will take their place on the clipboard, and the bar's Paste button. */
+const NOT_TYPED = said('What you said before was not typed. You find it on Home.');
+const NOT_TYPED_OR_KEPT = said(
+  'What you said before was not typed. It is on your clipboard until the next words are written.',
+);
+
 /** Only once the words are where they went, since the bar then shows its tick. */
 export function announceFinalText(release: Release): void {
   const { finalText, lateNotice, delivery } = release;
   release.showFinal(finalText);
   if (lateNotice) release.showNotice(lateNotice);
-  if (delivery) release.send('transcript:insert-result', delivery);
+  if (!delivery) return;
+  if (needsClipboardNotice(delivery) && isFollowed(release))
+    release.showNotice(isIncognito() ? NOT_TYPED_OR_KEPT : NOT_TYPED);
+  else release.send('transcript:insert-result', delivery);
 }

@@ -5,7 +5,7 @@ import { logger } from '../../../core/log/logger.ts';
 import type { KeyEvent } from '../events.ts';
 
 /** A held key repeats far more often than this. */
-const REPEAT_GRACE_MS = 1500;
+export const REPEAT_GRACE_MS = 1500;
 
 /** Both as `timeOf` tells them, so only their difference means something. */
 export interface KeyPress {

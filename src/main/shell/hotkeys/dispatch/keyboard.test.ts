@@ -228,13 +228,27 @@ describe('on a clock of our own', () => {
       hold(key, 1000);
       let isFree = false;
       void dictationKeyIsUp().then(() => (isFree = true));
-      await vi.advanceTimersByTimeAsync(5000);
+      for (let repeat = 0; repeat < 50; repeat++) {
+        await vi.advanceTimersByTimeAsync(100);
+        hook.down(key.split('+').at(-1) ?? '');
+      }
       expect([taken(), isFree]).toEqual([['start'], false]);
       hook.up(key);
       await vi.advanceTimersByTimeAsync(200);
       expect([taken(), isFree]).toEqual([['stop'], true]);
     },
   );
+
+  it('does not keep them back for a key that came up unheard, which no longer repeats', async () => {
+    use({ hotkeyMode: 'hold' });
+    hold('ctrl+space', 1000);
+    let isFree = false;
+    void dictationKeyIsUp().then(() => (isFree = true));
+    await vi.advanceTimersByTimeAsync(1400);
+    expect(isFree).toBe(false);
+    await vi.advanceTimersByTimeAsync(200);
+    expect([taken(), isFree]).toEqual([['start'], true]);
+  });
 
   it("starts no hold from the program's own keystrokes", () => {
     echoGate.expect({ keys: 10, budgetMs: 5000 });

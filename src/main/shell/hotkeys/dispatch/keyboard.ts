@@ -16,7 +16,7 @@ import { brakeKeydown, disarmBrake } from './brake.ts';
 import { capsKey, isAgentCapsLock } from './caps-lock.ts';
 import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
 import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.ts';
-import { beginKeyPress, type KeyPress, timeOf } from './key-press.ts';
+import { beginKeyPress, type KeyPress, REPEAT_GRACE_MS, timeOf } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, noteSpaceUp, refreshTraceNames, traceKey } from './press-log.ts';
 import { noteKeydown, noteKeyup } from './selecting.ts';
@@ -27,6 +27,8 @@ const KEY_CHECK_MS = 50;
 interface HeldKey {
   keycode: number;
   press: KeyPress;
+  /** By our own clock. */
+  heardAt: number;
   release?: Release | void;
 }
 
@@ -37,10 +39,15 @@ function isHeldToTalk({ keycode }: KeyEvent): boolean {
   return currentDetectors().holds.some((detector) => detector.letter === keycode && detector.isHolding?.());
 }
 
+/** A key that is held repeats, unless it is a modifier. One that has fallen silent has come up unheard. */
+function isStillDown({ keycode, heardAt }: HeldKey): boolean {
+  return isModifier(keycode) || Date.now() - heardAt <= REPEAT_GRACE_MS;
+}
+
 /** A keystroke of ours would join the key that is held, or end the dictation. */
 function isHeldToDictate(): boolean {
   const isKeyHeld = () =>
-    held.values().some(({ release }) => release) ||
+    held.values().some((key) => key.release && isStillDown(key)) ||
     currentDetectors().holds.some((detector) => detector.isHolding?.());
   return isDictating() && isKeyHeld();
 }
@@ -90,8 +97,9 @@ function act(action: KeyAction, event: KeyEvent): void {
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
   const { keycode } = event;
-  held.set(action, { keycode, press });
-  held.set(action, { keycode, press, release: action.down(event) });
+  const key: HeldKey = { keycode, press, heardAt: Date.now() };
+  held.set(action, key);
+  key.release = action.down(event);
 }
 
 export function onHotkeyKeydown(reported: KeyEvent): void {
@@ -100,6 +108,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
   altGr.keydown(event.keycode, timeOf(event));
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');
+  for (const key of held.values()) if (key.keycode === event.keycode) key.heardAt = Date.now();
   const isTheUsers = feedDetectors('keydown', event);
   if (anyModifier(event) && isSpace(event)) logModifiedSpace(event);
   if (brakeKeydown(event)) return;

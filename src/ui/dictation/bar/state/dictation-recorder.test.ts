@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { buildPageBridge } from '../../../../shared/bridge/page-bridge.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
@@ -23,10 +23,13 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-function setUp({ outcome = SPEECH, showsAtRest = true, opens = true } = {}) {
+function setUp({ outcome = SPEECH, showsAtRest = true, opens = true, endsLate = false } = {}) {
   const calls: string[] = [];
   const answers: Record<string, () => unknown> = {};
+  /** Of the latest recording. */
   const microphone: Partial<RecordingEvents> = {};
+  /** Of each recording that ends late. */
+  const end: ((ending?: RecordingOutcome) => void)[] = [];
   const recorder = new DictationRecorder({
     bridge: buildPageBridge({
       async call(channel, [first]) {
@@ -43,7 +46,11 @@ function setUp({ outcome = SPEECH, showsAtRest = true, opens = true } = {}) {
         if (opens) events.onRunning();
         return promise;
       };
-      return { run, level: () => 0, stop: () => resolve(outcome), drop: () => resolve({ kind: 'dropped' }) };
+      const stop = () => {
+        if (endsLate) end.push((ending = outcome) => resolve(ending));
+        else resolve(outcome);
+      };
+      return { run, level: () => 0, stop, drop: () => resolve({ kind: 'dropped' }) };
     },
     samplesFor: async () => undefined,
     playCue: () => {},
@@ -57,9 +64,10 @@ function setUp({ outcome = SPEECH, showsAtRest = true, opens = true } = {}) {
       recorder.receive(message);
       await vi.advanceTimersByTimeAsync(0);
     }
+    await vi.advanceTimersByTimeAsync(0);
     return shown();
   }
-  return { recorder, calls, answers, microphone, shown, tell };
+  return { recorder, calls, answers, microphone, end, shown, tell };
 }
 
 const final = (text: string): BarMessage => ({ kind: 'final', text });
@@ -112,11 +120,16 @@ it.each([
   expect(recorder.snapshot().isOnClipboard).toBe(false);
 });
 
-it('ignores a key that was pressed while it recorded, and only that one', async () => {
-  const { tell } = setUp();
-  expect(await tell({ kind: 'hf-start' }, START, STOP)).toBe('handsfree: 00:00');
-  expect(await tell({ kind: 'hf-stop' }, START, final('one'))).toBe('listening: 00:00');
-  expect(await tell(STOP)).toBe('processing: Writing it down');
+it.each([
+  [START, STOP, 'listening'],
+  [{ kind: 'hf-start' }, { kind: 'hf-stop' }, 'handsfree'],
+] as const)('a key ends what a click has just begun to record: %j', async (start, stop, state) => {
+  const { recorder, microphone, tell, calls } = setUp({ opens: false });
+  recorder.start();
+  expect(await tell(start)).toBe(`${state}: 00:00`);
+  microphone.onRunning?.();
+  expect(await tell(stop)).toContain('processing');
+  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
 });
 
 it('knows a note until the next dictation', async () => {
@@ -127,13 +140,30 @@ it('knows a note until the next dictation', async () => {
   expect(recorder.snapshot().isNote).toBe(false);
 });
 
-it('goes on recording through news of an earlier dictation', async () => {
-  const { tell, calls, shown } = setUp();
-  await tell(START, notice, final('late'), delivered({ ok: false }));
+it('goes on recording through news of earlier dictations, and tells it at once and at the end', async () => {
+  const { recorder, tell, calls, shown } = setUp();
+  const failed: BarMessage = { kind: 'status', status: { text: 'That failed.', phase: 'failed' } };
+  await tell(START, notice, final('late'), failed, delivered({ ok: false }));
+  expect(recorder.snapshot().message).toBe('Mind this. · That failed.');
   vi.advanceTimersByTime(75_000);
   expect(shown()).toBe('listening: 01:15');
   await tell(STOP);
   expect(calls.slice(-2)).toEqual(['recording:stop', 'recording:setActive false']);
+  expect(await tell(final('two words'))).toBe('done: Mind this. · That failed.');
+  expect(await tell(START, STOP, final('two words'))).toBe('done: Typed 2 words');
+  // The next was already waiting to be written.
+  expect(await tell(START, STOP, failed, { kind: 'finalizing' }, final('two words'))).toBe(
+    'done: That failed.',
+  );
+});
+
+it.each<[string, BarMessage, RecordingOutcome]>([
+  ['is cancelled', { kind: 'cancel' }, SPEECH],
+  ['holds nothing', STOP, { kind: 'silence' }],
+])('tells it too when the next dictation %s', async (_how, ending, outcome) => {
+  const { tell, calls } = setUp({ outcome, showsAtRest: false });
+  expect(await tell(START, notice, ending)).toBe('error: Mind this.');
+  expect(calls.slice(-2)).toEqual(['recording:setActive false', 'pill:set-active true']);
 });
 
 it('does not let the answer to a cancelled dictation end the next one', async () => {
@@ -179,27 +209,56 @@ it.each([
   },
 );
 
-it('begins the next recording once the last one is handed in, unless its key is up again', async () => {
-  const { recorder, calls, shown } = setUp();
-  recorder.start();
-  for (const message of [STOP, START, final('earlier words')]) recorder.receive(message);
-  expect(shown()).toContain('processing');
-  await vi.advanceTimersByTimeAsync(0);
-  expect(shown()).toBe('listening: 00:00');
-  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
+describe('while the last recording is still being ended', () => {
+  const started = 'recording:setActive true';
+  const inOrder = (calls: string[]) => calls.filter((call) => [started, 'recording:stop'].includes(call));
 
-  for (const message of [STOP, START, STOP]) recorder.receive(message);
-  await vi.advanceTimersByTimeAsync(0);
-  expect(shown()).toContain('processing');
-});
+  it('records the next ones, and hands them in one after another', async () => {
+    const { tell, calls, end } = setUp({ endsLate: true });
+    expect(await tell(START, STOP, START)).toBe('listening: 00:00');
+    await tell(STOP, START, STOP);
+    end[1]?.();
+    end[2]?.({ kind: 'silence' });
+    await tell();
+    expect(inOrder(calls)).toEqual([started]);
+    end[0]?.();
+    await tell();
+    expect(inOrder(calls)).toEqual([started, 'recording:stop', started, 'recording:stop', started]);
+    expect(calls.filter((call) => call === 'recording:setActive false')).toHaveLength(1);
+  });
 
-it('hands the last recording in when the next one is cancelled before it began', async () => {
-  const { recorder, calls } = setUp();
-  recorder.start();
-  for (const message of [STOP, START, { kind: 'cancel' } as const]) recorder.receive(message);
-  await vi.advanceTimersByTimeAsync(0);
-  expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
-  expect(calls).not.toContain('recording:cancel');
+  it('does not wait for one whose microphone never opened', async () => {
+    const { microphone, tell, calls } = setUp({ opens: false, endsLate: true });
+    await tell(START, STOP, START);
+    microphone.onRunning?.();
+    await tell();
+    expect(inOrder(calls)).toEqual([started]);
+  });
+
+  it('a cancel is for the next one only', async () => {
+    const { tell, calls, end } = setUp({ endsLate: true });
+    await tell(START, STOP, START, { kind: 'cancel' });
+    expect(calls).not.toContain('recording:setActive false');
+    end[0]?.();
+    await tell();
+    expect(inOrder(calls)).toEqual([started, 'recording:stop']);
+    expect(calls).not.toContain('recording:cancel');
+    expect(calls).toContain('recording:setActive false');
+  });
+
+  it('says that it held no sound, and what its microphone lacked', async () => {
+    const { recorder, microphone, tell, end } = setUp({ endsLate: true });
+    await tell(START);
+    microphone.onLost?.();
+    await tell(START);
+    expect(recorder.snapshot()).toMatchObject({
+      state: 'listening',
+      message: 'The microphone was disconnected',
+    });
+    end[0]?.({ kind: 'no-audio' });
+    await tell();
+    expect(recorder.snapshot().message).toMatch(/disconnected · No audio was captured/);
+  });
 });
 
 it('frees itself when the send fails or nothing comes back', async () => {

@@ -14,6 +14,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import type { BarMessage } from './bar-messages.ts';
 import { AT_REST, isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 import type { FinalRecording, KeptRecording, Recording, RecordingOutcome } from '../recorder/recording.ts';
+import { Take } from './take.ts';
 
 const DONE_SHOW_MS = 1100;
 const ERROR_SHOW_MS = 2600;
@@ -57,22 +58,18 @@ export class DictationRecorder {
   readonly #parts: RecorderParts;
   readonly #changed = new Emitter();
   #snapshot = AT_REST;
-  /** The dictation under way, until the main process has answered it or it is dropped. */
-  #recording: Recording | undefined;
-  /** Its microphone is open, and what is said is kept. */
-  #hears = false;
+  /** Those under way, until the main process has answered them or they are dropped. */
+  readonly #takes = new Set<Take>();
+  /** The one that the bar shows. */
+  #latest: Take | undefined;
   #kept: KeptRecording | undefined;
   /** What is wrong with the microphone of the latest dictation. */
   #microphoneTrouble = '';
   /** What else the user has to know of it. Both are told when they come up, and again at the end. */
   #notice = '';
-  /** A key that was pressed while the bar was busy must not stop anything when it is released. */
-  #ignoresNextStop = false;
+  /** What the user has to know of the dictations before it, which is told in the same way. */
+  #earlierNews = '';
   #finalHadText = false;
-  /** The main process has the last recording, and writes it without the bar's help. */
-  #isHandedIn = false;
-  /** Begins the next dictation, which was asked for just before that. */
-  #startNext: (() => void) | undefined;
   /** The latest request to record. The main process may have made another by the time that it hears of an end. */
   #request: number | undefined;
   /** The return to idle, or the watchdog while processing. */
@@ -85,27 +82,25 @@ export class DictationRecorder {
 
   readonly subscribe = this.#changed.on;
   readonly snapshot = (): RecorderSnapshot => this.#snapshot;
-  readonly level = (): number => (this.#isRecording ? (this.#recording?.level() ?? 0) : 0);
+  readonly level = (): number => (this.#isRecording ? (this.#latest?.recording.level() ?? 0) : 0);
 
   /** Also while the last words are being written. */
   readonly start = (handsFree = false, isNote = false): void => {
     if (this.#isRecording) return;
-    if (this.#isHandingIn) {
-      this.#startNext = () => this.start(handsFree, isNote);
-      return;
-    }
-    this.#isHandedIn = false;
-    this.#startNext = undefined;
-    const recording = this.#parts.newRecording();
-    this.#recording = recording;
-    this.#hears = false;
-    this.#ignoresNextStop = false;
+    // They have nothing to hand in, and one whose microphone never opens would hold up this one for ever.
+    this.#drop([...this.#takes].filter(({ hears }) => !hears));
+    const take = new Take(this.#parts.newRecording(), this.#request, this.#takes);
+    this.#takes.add(take);
+    this.#latest = take;
+    // Of one that has ended, the user has been told.
+    const isWriting = this.#snapshot.state === 'processing';
+    this.#earlierNews = isWriting ? joined(this.#earlierNews, this.#notice, this.#microphoneTrouble) : '';
     this.#microphoneTrouble = '';
     this.#notice = '';
-    void this.#record(recording);
+    void this.#record(take);
     tell(this.#parts.bridge.pill.setActive(true));
     this.#enter(handsFree ? 'handsfree' : 'listening', {
-      message: '',
+      message: this.#earlierNews,
       isNote,
       elapsed: 0,
       words: 0,
@@ -139,47 +134,38 @@ export class DictationRecorder {
     if (message.kind === 'push-start' || message.kind === 'hf-start') this.#request = message.request;
     switch (message.kind) {
       case 'push-start':
-        return this.#pushStart(message.purpose === 'note');
-      case 'push-stop':
-        return this.#pushStop();
+        return this.#startFor(message.purpose === 'note');
       case 'hf-start':
-        return this.start(true);
+        return this.#startFor(false, true);
+      case 'push-stop':
+      case 'hf-stop':
+        return this.stop();
       case 'hf-upgrade':
         return this.#update(this.#snapshot.state === 'listening' ? { state: 'handsfree' } : {});
-      case 'hf-stop':
-        this.#startNext = undefined;
-        return this.stop();
       case 'hf-warning':
         return this.#update({ message: this.#parts.translate(message.text) });
       case 'cancel':
-        // It is for the next dictation, and the last one is still to be handed in.
-        if (this.#startNext) return void (this.#startNext = undefined);
-        return this.#isRecording ? this.#abandon() : this.cancel();
+        // The main process may have got it since, and would write it.
+        return this.#latest?.isHandedIn ? this.cancel() : this.#abandon();
       case 'reset':
-        return this.#recording && !this.#hears ? this.#giveUpMicrophone() : this.#abandon();
+        return this.#latest && !this.#latest.hears ? this.#giveUpMicrophone() : this.#abandon(this.#takes);
       case 'language':
         return this.#update({ heardLanguage: asString(message.text) });
       default:
         // News of an earlier dictation must not end the one being recorded, whose stop would then go unheard.
-        if (!this.#isRecording && !this.#isHandingIn) this.#showNews(message);
+        if (this.#latest && !this.#latest.isHandedIn) this.#takeEarlierNews(message);
+        else this.#showNews(message);
     }
   };
 
   dispose(): void {
     clearTimeout(this.#stateTimer);
     clearInterval(this.#elapsedTimer);
-    this.#recording?.drop();
-    this.#recording = undefined;
-    this.#startNext = undefined;
+    this.#drop(this.#takes);
   }
 
   get #isRecording(): boolean {
     return isRecording(this.#snapshot.state);
-  }
-
-  /** The recording has ended, and the main process has yet to get it. */
-  get #isHandingIn(): boolean {
-    return this.#snapshot.state === 'processing' && this.#recording !== undefined && !this.#isHandedIn;
   }
 
   get #isBusy(): boolean {
@@ -206,16 +192,24 @@ export class DictationRecorder {
     leastMs: number,
     changes: Partial<RecorderSnapshot> = {},
   ): void {
-    const message = joined(this.#notice, this.#microphoneTrouble, news);
+    const message = joined(this.#earlierNews, this.#notice, this.#microphoneTrouble, news);
     this.#enter(state, { message, ...changes }, Math.max(leastMs, message.length * READING_MS_PER_CHARACTER));
   }
 
   #returnToIdle(): void {
-    this.#ignoresNextStop = false;
     this.#microphoneTrouble = '';
     this.#notice = '';
+    this.#earlierNews = '';
     this.#enter('idle', { message: '', elapsed: 0 });
     tell(this.#parts.bridge.pill.setActive(false));
+  }
+
+  /** For a dictation of which there is nothing to say. */
+  #endQuietly(): void {
+    this.#microphoneTrouble = '';
+    this.#notice = '';
+    if (this.#earlierNews) this.#showError('', { cue: false });
+    else this.#returnToIdle();
   }
 
   #showError(message: string, { cue = true } = {}): void {
@@ -223,11 +217,22 @@ export class DictationRecorder {
     if (cue) this.#parts.playCue('error');
   }
 
-  #abandon(): void {
-    const wasUnderWay = this.#isBusy || this.#recording !== undefined;
-    this.dispose();
-    if (wasUnderWay) tell(this.#parts.bridge.recording.setActive(false, this.#request));
-    this.#returnToIdle();
+  #drop(takes: Iterable<Take>): void {
+    for (const take of takes) {
+      this.#takes.delete(take);
+      take.drop();
+    }
+    this.#latest = undefined;
+  }
+
+  /** Without a list, those before the latest are still written. */
+  #abandon(takes: Iterable<Take> = this.#latest ? [this.#latest] : []): void {
+    const wasBusy = this.#isBusy;
+    const wasUnderWay = wasBusy || this.#latest !== undefined;
+    this.#drop(takes);
+    if (wasUnderWay && this.#takes.size === 0) tell(this.#reportEnded());
+    if (wasBusy) this.#endQuietly();
+    else this.#returnToIdle();
   }
 
   /** The bar has said that it listens, so whoever speaks has to know that nobody heard them. */
@@ -241,38 +246,50 @@ export class DictationRecorder {
     console.error(
       `[dictation] nothing came back within ${PROCESSING_WATCHDOG_MS}ms — releasing the bar so the hotkey works again`,
     );
+    this.#takes.clear();
+    this.#latest = undefined;
     this.#showError(this.#parts.translate(NOTHING_CAME_BACK), { cue: false });
     tell(this.#reportEnded());
   }
 
   #finish(): void {
     this.#finalHadText = false;
-    this.#recording?.stop();
-    this.#enter('processing', { message: '' });
+    this.#latest?.recording.stop();
+    // A key that is pressed from now on begins the next one.
+    tell(this.#parts.bridge.recording.finished(this.#latest?.request));
+    this.#enter('processing', { message: this.#earlierNews });
   }
 
   /** An empty text when nothing is wrong any more. */
   #noteMicrophone(trouble: string): void {
     this.#microphoneTrouble = trouble && this.#parts.translate(trouble);
-    this.#update({ message: this.#microphoneTrouble });
+    this.#update({ message: joined(this.#earlierNews, this.#microphoneTrouble) });
     if (trouble) this.#parts.playCue('error');
   }
 
-  #pushStart(isNote: boolean): void {
-    if (!this.#isRecording) return this.start(false, isNote);
-    console.info(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
-    this.#ignoresNextStop = true;
+  /** A click may have begun the recording just before, and the main process not have heard of it. Then it is this one. */
+  #startFor(isNote: boolean, handsFree = false): void {
+    if (!this.#isRecording || !this.#latest) return this.start(handsFree, isNote);
+    this.#latest.request = this.#request;
+    this.#update({ isNote, state: handsFree ? 'handsfree' : this.#snapshot.state });
   }
 
-  #pushStop(): void {
-    this.#startNext = undefined;
-    if (!this.#ignoresNextStop) return this.stop();
-    console.info('[pill] ignoring push-stop (was ignored on push-start)');
-    this.#ignoresNextStop = false;
+  /** Told beside the clock, and again at the end. That words were typed can be seen. */
+  #takeEarlierNews(message: BarMessage): void {
+    if (message.kind === 'notice') this.#tellOfEarlier(message.text);
+    if (message.kind === 'final') this.#tellOfEarlier(message.done ?? '');
+    if (message.kind === 'status' && message.status.phase !== 'working')
+      this.#tellOfEarlier(message.status.text);
+  }
+
+  #tellOfEarlier(news: Sayable): void {
+    if (!news) return;
+    this.#earlierNews = joined(this.#earlierNews, this.#parts.translate(news));
+    this.#update({ message: joined(this.#earlierNews, this.#microphoneTrouble) });
   }
 
   #showNews(message: BarMessage): void {
-    if (message.kind === 'finalizing') this.#enter('processing');
+    if (message.kind === 'finalizing') this.#showWriting();
     if (message.kind === 'final')
       this.#showFinal(message.text.trim(), message.done && this.#parts.translate(message.done));
     if (message.kind === 'status') this.#showStatus(message.status);
@@ -280,10 +297,21 @@ export class DictationRecorder {
     if (message.kind === 'notice' && message.text) this.#takeNotice(this.#parts.translate(message.text));
   }
 
+  #showWriting(): void {
+    // The one before has only just ended, and what was said of it has hardly been read.
+    if (!this.#isBusy && this.#snapshot.message) {
+      this.#earlierNews = this.#snapshot.message;
+      this.#notice = '';
+      this.#microphoneTrouble = '';
+    }
+    this.#enter('processing');
+  }
+
   #takeNotice(notice: string): void {
     this.#notice = joined(this.#notice, notice);
     // The words that it is about may still come.
-    if (this.#recording && this.#snapshot.state === 'processing') this.#update({ message: notice });
+    if (this.#latest && this.#snapshot.state === 'processing')
+      this.#update({ message: joined(this.#earlierNews, notice) });
     else if (this.#finalHadText) this.#conclude('done', '', NOTICE_SHOW_MS);
     else this.#showError('');
   }
@@ -292,7 +320,7 @@ export class DictationRecorder {
     this.#finalHadText = text !== '' || done !== '';
     if (!this.#finalHadText && this.#notice) return this.#showError('');
     const words = text ? text.split(/\s+/).length : 0;
-    const hasNews = done || this.#notice || this.#microphoneTrouble;
+    const hasNews = done || this.#earlierNews || this.#notice || this.#microphoneTrouble;
     this.#conclude('done', done, hasNews ? NOTICE_SHOW_MS : DONE_SHOW_MS, { words });
     this.#parts.playCue('done');
   }
@@ -325,66 +353,79 @@ export class DictationRecorder {
     }
   }
 
-  async #record(recording: Recording): Promise<void> {
-    const isCurrent = () => this.#recording === recording;
+  async #record(take: Take): Promise<void> {
+    const isUnderWay = () => this.#takes.has(take);
+    const isRecorded = () => this.#latest === take && this.#isRecording;
     try {
-      const outcome = await recording.run({
+      const outcome = await take.recording.run({
         onRunning: () => {
-          this.#hears = true;
-          tell(this.#parts.bridge.recording.setActive(true));
+          take.hears = true;
+          void take.turn.then(() => {
+            if (isUnderWay()) tell(this.#parts.bridge.recording.setActive(true, take.request));
+          });
         },
         onLost: () => {
-          if (!isCurrent() || !this.#isRecording) return;
+          if (!isRecorded()) return;
           // What was said until then is typed.
           this.#finish();
           this.#noteMicrophone(MICROPHONE_LOST);
         },
         onMuted: (muted) => {
-          if (isCurrent() && this.#isRecording) this.#noteMicrophone(muted ? MICROPHONE_MUTED : '');
+          if (isRecorded()) this.#noteMicrophone(muted ? MICROPHONE_MUTED : '');
         },
       });
-      if (isCurrent()) await this.#settle(outcome);
-      // No words came after it.
-      if (isCurrent() && this.#snapshot.state === 'processing' && this.#notice) this.#showError('');
+      await take.turn;
+      if (isUnderWay()) await this.#settle(take, outcome);
     } catch (error) {
-      if (!isCurrent()) return;
-      if (isAbortError(error)) this.#returnToIdle();
-      else this.#showError(this.#parts.translate(asString(asRecord(error).message) || DICTATION_FAILED));
+      const reason = isAbortError(error) ? '' : asString(asRecord(error).message) || DICTATION_FAILED;
+      if (isUnderWay()) this.#endWithoutWords(take, this.#parts.translate(reason));
     }
-    if (!isCurrent()) return;
-    this.#recording = undefined;
-    if (this.#startNext) this.#startNext();
-    else tell(this.#reportEnded());
+    if (!isUnderWay()) return;
+    take.letNextPass();
+    this.#takes.delete(take);
+    if (this.#latest === take) this.#latest = undefined;
+    if (this.#takes.size === 0) tell(this.#reportEnded());
   }
 
-  async #settle(outcome: RecordingOutcome): Promise<void> {
+  #endWithoutWords(take: Take, reason = ''): void {
+    if (this.#latest && this.#latest !== take) this.#tellOfEarlier(reason);
+    else if (reason) this.#showError(reason);
+    else this.#endQuietly();
+  }
+
+  async #settle(take: Take, outcome: RecordingOutcome): Promise<void> {
+    const end = (reason: Sayable) => this.#endWithoutWords(take, this.#parts.translate(reason));
+    const trouble = this.#latest === take ? this.#microphoneTrouble : '';
     switch (outcome.kind) {
       case 'speech':
-        return this.#sendFinal(outcome.final, outcome.whole);
+        await this.#sendFinal(take, outcome.final, outcome.whole);
+        // No words came after it.
+        if (this.#latest === take && this.#snapshot.state === 'processing' && this.#notice)
+          this.#showError('');
+        return;
       case 'no-microphone':
-        return this.#showError(this.#parts.translate(NO_MICROPHONE));
+        return end(NO_MICROPHONE);
       case 'no-audio':
-        return this.#showError(this.#microphoneTrouble || this.#parts.translate(NOTHING_CAPTURED));
+        return end(trouble || NOTHING_CAPTURED);
       case 'silence':
-        if (this.#microphoneTrouble) return this.#showError(this.#microphoneTrouble);
-        return outcome.deadMicrophone
-          ? this.#showError(
-              this.#parts.translate(
-                said(
-                  'No sound came from “{microphone}”. Check it, or choose another microphone in Settings.',
-                  { microphone: outcome.deadMicrophone },
-                ),
-              ),
-            )
-          : this.#returnToIdle();
+        if (trouble || !outcome.deadMicrophone) return end(trouble);
+        return end(
+          said('No sound came from “{microphone}”. Check it, or choose another microphone in Settings.', {
+            microphone: outcome.deadMicrophone,
+          }),
+        );
       default:
-        return this.#returnToIdle();
+        return end('');
     }
   }
 
-  async #sendFinal({ audio, samples, session }: FinalRecording, whole: KeptRecording): Promise<void> {
+  async #sendFinal(
+    take: Take,
+    { audio, samples, session }: FinalRecording,
+    whole: KeptRecording,
+  ): Promise<void> {
     // Does something only when the recorder stopped by itself.
-    this.stop();
+    if (this.#latest === take) this.stop();
     this.#kept = whole;
     this.#update({ canRedictate: true });
     const { id, finalIndex, hardCut } = session ?? {};
@@ -399,8 +440,7 @@ export class DictationRecorder {
       undefined,
       samples,
     );
-    this.#isHandedIn = true;
-    this.#startNext?.();
+    take.handedIn();
     await written;
   }
 
