@@ -50,10 +50,19 @@ const CATEGORIES: readonly Row[] = [
     id: 'voice',
     label: 'Your voice, to be turned into text',
     detail:
-      'Recordings of dictations, spoken requests, meetings and videos go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.',
+      'Recordings of dictations and spoken requests go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.',
     when: 'default',
     to: 'speech',
     isOn: hearsElsewhere,
+  },
+  {
+    id: 'recordings',
+    label: 'Meetings and videos, to be written down',
+    detail:
+      'Their sound goes to the speech provider, even if you keep your voice on this computer. So do voice notes from Telegram, and what is heard during “Learn my job”.',
+    when: 'use',
+    to: 'speech',
+    isOn: agreed,
   },
   {
     id: 'wake-word',

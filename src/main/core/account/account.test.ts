@@ -158,7 +158,8 @@ describe('consent and leaving', () => {
       return row?.toProgramHere ? 'here' : row?.active;
     };
     expect([stateOf('voice'), stateOf('wake-word'), stateOf('agent')]).toEqual(['here', 'here', true]);
-    expect(stateOf('voice', { transcription: 'local' })).toBe(false);
+    const voiceStays = { transcription: 'local' };
+    expect([stateOf('voice', voiceStays), stateOf('recordings', voiceStays)]).toEqual([false, 'here']);
     const hosted = { speech: 'elsewhere' } as const;
     expect([stateOf('wake-word', hosted), stateOf('wake-word', { ...hosted, wakeWord: false })]).toEqual([
       true,

@@ -6,6 +6,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { registerNoteHandlers } from './handlers.ts';
 import { addNoteReturning, listNotes } from './store/notes.ts';
 import { createReminder, findReminder, listReminders } from './store/reminders.ts';
@@ -140,6 +141,11 @@ it('keeps a thought that a page recorded, and an alarm in its place', async () =
   expect(await say('Call the plumber')).toMatchObject([{ text: 'Call the plumber', source: 'voice' }]);
   expect(await say('Wake me up at 7 tomorrow')).toHaveLength(1);
   expect(listReminders()).toMatchObject([{ alarm: true }]);
+
+  setSettings({ transcription: 'local' });
+  const asked = provider.speech.calls.length;
+  await say('Call the plumber again');
+  expect(provider.speech.calls).toHaveLength(asked);
 });
 
 it('sets what a typed note asks for, and keeps its words as they are', async () => {

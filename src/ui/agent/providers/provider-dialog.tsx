@@ -36,7 +36,9 @@ const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string
   },
   speech: {
     title: phrase('Speech provider'),
-    lede: phrase('It can write down what you say. Without one, that is done on this computer.'),
+    lede: phrase(
+      'It writes down meetings and videos, and dictation if you like. Without one, dictation is transcribed on this computer, and meetings wait.',
+    ),
     example: 'https://speech.example.com/v1',
   },
 };
@@ -266,7 +268,9 @@ function WorkingProvider({ kind, onClose, children }: WorkingProviderProps) {
     <>
       {asksForVoice && (
         <Notice>
-          {t('So far your voice stays on this computer. Should this provider write down what you say?')}
+          {t(
+            'This provider writes down meetings and videos. Should it write down your dictation too? So far that is done on this computer.',
+          )}
         </Notice>
       )}
       <Row gap={2}>
@@ -277,7 +281,7 @@ function WorkingProvider({ kind, onClose, children }: WorkingProviderProps) {
           </Button>
         )}
         <Button variant={asksForVoice ? 'secondary' : 'primary'} onClick={onClose}>
-          {t(asksForVoice ? 'Keep my voice here' : 'Done')}
+          {t(asksForVoice ? 'Keep dictation here' : 'Done')}
         </Button>
       </Row>
     </>

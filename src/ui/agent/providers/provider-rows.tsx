@@ -39,7 +39,7 @@ export function ProviderRow({ kind }: { kind: ProviderKind }) {
   if (!settings) return null;
   const { address, model } = settings[kind];
   const { title } = ROWS[kind];
-  const isUnused = kind === 'speech' && transcription === 'local';
+  const dictatesHere = kind === 'speech' && transcription === 'local';
   const without = kind === 'speech' && speech.lacks ? NOTHING_HEARS : ROWS[kind].without;
   const toDo = t(address ? 'Change' : 'Set it up');
   const inUse = [model, URL.parse(address)?.host ?? address].filter(Boolean).join(' · ');
@@ -52,7 +52,8 @@ export function ProviderRow({ kind }: { kind: ProviderKind }) {
             <>
               <bdi dir="ltr">{inUse}</bdi>
               {trouble && ` · ${t(TROUBLES[kind][trouble.kind])}`}
-              {isUnused && ` · ${t('Not used: your voice is kept on this computer')}`}
+              {dictatesHere &&
+                ` · ${t('Only for meetings and videos: dictation is transcribed on this computer')}`}
             </>
           ) : (
             without

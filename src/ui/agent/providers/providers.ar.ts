@@ -11,11 +11,11 @@ export default {
   'Dictation is waiting for its speech model': 'الإملاء ينتظر نموذج الكلام',
   'You can use a speech provider instead.': 'يمكنك استخدام مزوّد للكلام بدلًا منه.',
   'Use the provider': 'استخدم المزوّد',
-  'A speech provider is set, but your voice is kept on this computer.':
-    'هناك مزوّد للكلام، لكن صوتك يبقى على هذا الكمبيوتر.',
-  'So far your voice stays on this computer. Should this provider write down what you say?':
-    'يبقى صوتك حتى الآن على هذا الكمبيوتر. هل تريد أن يكتب هذا المزوّد ما تقوله؟',
-  'Keep my voice here': 'أبقِ صوتي هنا',
+  'A speech provider is set, but dictation is turned into text on this computer only.':
+    'هناك مزوّد للكلام، لكن الإملاء يُحوَّل إلى نص على هذا الكمبيوتر فقط.',
+  'This provider writes down meetings and videos. Should it write down your dictation too? So far that is done on this computer.':
+    'يكتب هذا المزوّد ما يقال في الاجتماعات ومقاطع الفيديو. هل تريد أن يكتب إملاءك أيضًا؟ يجري ذلك حتى الآن على هذا الكمبيوتر.',
+  'Keep dictation here': 'أبقِ الإملاء هنا',
 
   'The language model does not answer': 'النموذج اللغوي لا يجيب',
   'The provider of the language model refuses the key': 'يرفض مزوّد النموذج اللغوي المفتاح',
@@ -30,12 +30,13 @@ export default {
   'None yet. The agent cannot work without one.': 'لا يوجد بعد، ولا يعمل الوكيل من دونه.',
   'None. Dictation is transcribed on this computer.': 'لا يوجد. يُحوَّل الإملاء إلى نص على هذا الكمبيوتر.',
   'None. Dictation is waiting for its speech model.': 'لا يوجد. الإملاء ينتظر نموذج الكلام.',
-  'Not used: your voice is kept on this computer': 'غير مستخدم: يبقى صوتك على هذا الكمبيوتر',
+  'Only for meetings and videos: dictation is transcribed on this computer':
+    'للاجتماعات ومقاطع الفيديو فقط: يُحوَّل الإملاء إلى نص على هذا الكمبيوتر',
 
   "The agent thinks with it, and it can tidy your dictation. Any provider that speaks OpenAI's API will do, hosted or on this computer.":
     'به يفكّر الوكيل، ويمكنه تنقيح إملائك. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
-  'It can write down what you say. Without one, that is done on this computer.':
-    'يمكنه كتابة ما تقوله. ومن دونه يجري ذلك على هذا الكمبيوتر.',
+  'It writes down meetings and videos, and dictation if you like. Without one, dictation is transcribed on this computer, and meetings wait.':
+    'يكتب ما يقال في الاجتماعات ومقاطع الفيديو، وإملاءك إن شئت. ومن دونه يُحوَّل الإملاء إلى نص على هذا الكمبيوتر، وتنتظر الاجتماعات.',
   '{name} answers on this computer. Use it, or give another address.':
     'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
   'The provider that you have set already has models for this too. Use it, or give another address.':

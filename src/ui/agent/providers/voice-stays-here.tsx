@@ -1,4 +1,4 @@
-// A speech provider gets nothing to hear while the voice is kept on this computer. A first run without one chooses that.
+// A speech provider gets no dictation while the voice is kept on this computer. A first run without one chooses that.
 import type { ReactNode } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useSettings } from '../../kit/data/use-settings.ts';
@@ -20,7 +20,7 @@ export function VoiceStaysHere({ title, onSwitched }: { title?: ReactNode; onSwi
   );
   return (
     <Notice title={title} action={button}>
-      {t('A speech provider is set, but your voice is kept on this computer.')}
+      {t('A speech provider is set, but dictation is turned into text on this computer only.')}
     </Notice>
   );
 }

@@ -14,7 +14,7 @@ const HOSTED = {
     'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.',
   ),
   voiceStays: phrase(
-    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. Cleaning up the text and the agent still use the cloud while you are online.',
+    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings, videos, cleaning up the text and the agent still use the cloud while you are online.',
   ),
   offline: phrase(
     "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded by itself, or now if you press Download.",
@@ -42,7 +42,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.',
   ),
   voiceStays: phrase(
-    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. What is cleaned up still goes to your language model, if there is one.',
+    'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings and videos still go to your speech provider, if there is one, and what is cleaned up to your language model.',
   ),
   offline: phrase(
     'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded by itself, or now if you press Download.',

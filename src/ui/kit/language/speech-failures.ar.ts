@@ -24,8 +24,6 @@ export default {
   'The transcription service refused that recording ({status}). It is saved and will be retried.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل ({status}). هو محفوظ وستُعاد المحاولة.',
   'The speech provider at {host} does not answer.': 'مزوّد تحويل الكلام إلى نص على {host} لا يجيب.',
-  'Your voice is kept on this computer. To have this written down, turn that off in Settings → Privacy.':
-    'يبقى صوتك على هذا الكمبيوتر. ليُكتب هذا أوقف ذلك من الإعدادات ← الخصوصية.',
   'The speech provider does not answer.': 'مزوّد تحويل الكلام إلى نص لا يجيب.',
   'Your recording is saved.': 'تسجيلك محفوظ.',
   'Nothing was captured.': 'لم يُسجَّل شيء.',

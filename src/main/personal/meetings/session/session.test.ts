@@ -437,6 +437,11 @@ describe('with a speech provider', () => {
     api().provider.speech.next("That's Dana Lee, our designer.");
     const named = await app.meet.nameSpeech(audio, 'audio/webm');
     expect(named.roster.at(-1)).toMatchObject({ name: 'Dana Lee', role: 'Designer', source: 'memory' });
+    const asked = api().provider.speech.calls.length;
+    setSettings({ transcription: 'local' });
+    await app.meet.nameSpeech(audio, 'audio/webm');
+    expect(api().provider.speech.calls).toHaveLength(asked);
+    setSettings({ transcription: 'auto' });
     await app.meet.confirmRoster(named.roster);
     expect(listPeople()).toHaveLength(1);
     await meet.chunk(audio, 'audio/webm', 'mic', 0, 20_000, null);

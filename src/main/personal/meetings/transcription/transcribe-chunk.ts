@@ -7,7 +7,6 @@ import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { localSetUp } from '../../../core/account/local-api/process.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askInTurn, type Outcome } from '../../../core/routes/ask-in-turn.ts';
 import { ASK } from '../../../core/routes/ask-policies.ts';
@@ -32,10 +31,6 @@ const MIN_SEGMENT_MS = 200;
 /** Of a reading that does not say when it ends. */
 const UNTIMED_MS = 2000;
 const LOGGED_BODY_CHARS = 200;
-
-const VOICE_STAYS_HERE = said(
-  'Your voice is kept on this computer. To have this written down, turn that off in Settings → Privacy.',
-);
 
 /** The route has no key, or refused it. */
 export class MeetAuthError extends SaidError {
@@ -151,18 +146,13 @@ async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]
 
 /** Empty for silence, after a failure and when cancelled. Throws nothing but a `MeetAuthError`. */
 export async function transcribeChunk(
-  settings: Pick<Settings, 'meet' | 'transcription'>,
+  settings: Pick<Settings, 'meet'>,
   chunk: MeetChunk,
   model: string,
   signal?: AbortSignal,
 ): Promise<MeetSegment[]> {
   if (!groqTranscription().key) throw new MeetAuthError(SIGN_IN_FIRST);
   if (chunk.audio.byteLength === 0) return [];
-  // Where there is no provider, the local API says so.
-  if (settings.transcription === 'local' && localSetUp()?.speech !== false) {
-    chunk.onFailure?.({ message: VOICE_STAYS_HERE, reason: VOICE_STAYS_HERE, retryable: true });
-    return [];
-  }
   const call: Call = { chunk, language: meetingLanguage(settings, chunk.language), signal };
   const candidates = [{ via: 'asr', model } as const];
   try {

@@ -3,7 +3,7 @@ import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { getSettings, setSettings } from '../../../core/store/settings.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
 import { noiseReason } from './noise.ts';
 import { type ChunkFailure, type MeetChunk, transcribeChunk } from './transcribe-chunk.ts';
@@ -62,14 +62,6 @@ describe('signed in', () => {
     await send({ onFailure });
     expect(speech().calls).toHaveLength(4);
     expect(onFailure).toHaveBeenCalledTimes(2);
-  });
-
-  it('uploads nothing while the user keeps their voice on this computer', async () => {
-    setSettings({ transcription: 'local' });
-    const onFailure = vi.fn<(failure: ChunkFailure) => void>();
-    expect(await send({ onFailure })).toEqual([]);
-    expect(onFailure).toHaveBeenCalledWith(expect.objectContaining({ retryable: true }));
-    expect(speech().calls).toEqual([]);
   });
 
   it('is silent when cancelled', async () => {

@@ -5,14 +5,14 @@ import { readLexicon } from '../../../core/store/data/lexicon.ts';
 import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { repairText } from '../../../language/text/repair/repair-text.ts';
-import { transcribeWithGroq } from '../../../speech/transcription/cloud/client.ts';
+import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
 import { listNotes } from '../store/notes.ts';
 
 async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<string> {
   const settings = getSettings();
   const clip = { audioBuffer, mimeType, durationMs: 0, appContext: 'agent', formatMode: 'prose' } as const;
-  const text = await transcribeWithGroq(settings, clip);
+  const { text } = await transcribe(settings, clip);
   const lexicon = settings.personalDictionary ? readLexicon() : null;
   return repairText(text, { lexicon }).text.trim() || text;
 }

@@ -45,7 +45,7 @@ export const ENGLISH = {
   },
   privacy: {
     title: 'You choose who gets your words.',
-    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists what is sent, and can keep your voice here too.',
+    lede: 'Your history, your dictionary and your files are kept on this computer.\n\nThe models that you choose get what you say and ask for. Settings → Privacy lists what is sent, and can keep the sound of your dictation here too.',
   },
   mode: {
     title: 'How should your words arrive?',

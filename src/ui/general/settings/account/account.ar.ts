@@ -49,10 +49,10 @@ export default {
   'Categories and counts only, never your words, files or pages. Nobody gets them unless an online service is set up.':
     'فئات وأعداد فقط، وليس فيها كلماتك أو ملفاتك أو صفحاتك. ولا يتلقاها أحد ما لم تُضبط خدمة على الإنترنت.',
   'Keep my voice on this computer': 'إبقاء صوتي على هذا الكمبيوتر',
-  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. Cleaning up the text and the agent still use the cloud while you are online.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. أما الاجتماعات فتُكتب حين توقف هذا الخيار. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دام الاتصال موجودًا.',
-  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings are written down once you turn this off. What is cleaned up still goes to your language model, if there is one.':
-    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. أما الاجتماعات فتُكتب حين توقف هذا الخيار. ويظل ما يُنقَّح يذهب إلى نموذجك اللغوي، إن وُجد.',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings, videos, cleaning up the text and the agent still use the cloud while you are online.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. وتظل الاجتماعات ومقاطع الفيديو وتنقيح النص والوكيل تستخدم السحابة ما دام الاتصال موجودًا.',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings and videos still go to your speech provider, if there is one, and what is cleaned up to your language model.':
+    'يُحوَّل الإملاء إلى نص على هذا الكمبيوتر فقط، حتى مع وجود اتصال. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. وتظل الاجتماعات ومقاطع الفيديو تذهب إلى مزوّد الكلام، إن وُجد، وما يُنقَّح إلى نموذجك اللغوي.',
   'Help improve recognition': 'المساعدة في تحسين التعرّف',
   'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
     'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',
@@ -72,8 +72,11 @@ export default {
   'Until {date}': 'حتى {date}',
   Invite: 'دعوة',
   'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
-  'Recordings of dictations, spoken requests, meetings and videos go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.':
-    'تذهب تسجيلات الإملاء والطلبات المنطوقة والاجتماعات ومقاطع الفيديو إلى مزوّد الكلام، ومعها كلمات تساعد على كتابتها صحيحة، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
+  'Recordings of dictations and spoken requests go to the speech provider, with words that help to spell them, unless you keep your voice on this computer.':
+    'تذهب تسجيلات الإملاء والطلبات المنطوقة إلى مزوّد الكلام، ومعها كلمات تساعد على كتابتها صحيحة، ما لم تُبقِ صوتك على هذا الكمبيوتر.',
+  'Meetings and videos, to be written down': 'الاجتماعات ومقاطع الفيديو، لكتابة ما يقال فيها',
+  'Their sound goes to the speech provider, even if you keep your voice on this computer. So do voice notes from Telegram, and what is heard during “Learn my job”.':
+    'يذهب صوتها إلى مزوّد الكلام، حتى إن أبقيت صوتك على هذا الكمبيوتر. وكذلك الرسائل الصوتية من Telegram، وما يُسمع أثناء «تعلّم عملي».',
   'Dictated text, to be cleaned up or carried out': 'النص المُملى، لتنقيحه أو لتنفيذ ما فيه من أوامر',
   'What is cleaned up goes to the language model, with what helps to spell it. So does what sounds like a command, with the names of the program and of the window in front.':
     'يذهب ما يُنقَّح إلى النموذج اللغوي، ومعه ما يساعد على كتابته صحيحًا. ويذهب إليه كذلك ما يبدو أمرًا، ومعه اسم البرنامج واسم النافذة التي أمامك.',
