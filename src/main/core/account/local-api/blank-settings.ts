@@ -13,7 +13,7 @@ DORVANE_LLM_URL=
 DORVANE_LLM_MODEL=
 DORVANE_LLM_KEY=
 
-# Speech to text. Without it, that is done on this computer.
+# Speech to text. Without it, dictation is transcribed on this computer, and meetings wait.
 DORVANE_ASR_URL=
 DORVANE_ASR_MODEL=
 DORVANE_ASR_KEY=
