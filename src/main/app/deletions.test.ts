@@ -102,3 +102,30 @@ it('offers no way back for what incognito keeps', async () => {
   expect(await page.deletions.canUndo(note!.id)).toBe(false);
   setIncognito(false);
 });
+
+it('takes what was made from a note away with it, and brings it back', async () => {
+  const noteOf = async (words: string) => {
+    await page.notes.add(words);
+    return (await page.notes.list()).find(({ text }) => text === words)!.id;
+  };
+  const before = await page.reminders.upcoming();
+  const coming = async () =>
+    (await page.reminders.upcoming()).filter(({ id }) => !before.some((item) => item.id === id));
+  const said = 'remind me to call Sam tomorrow at 9 and the day after tomorrow at 9';
+  const ids = [await noteOf(said), await noteOf('wake me up at 7 tomorrow'), await noteOf('A dog lives here')];
+  await page.notes.promote(ids[2]!, 'reminder');
+  const made = await coming();
+  expect(made).toHaveLength(4);
+
+  for (const id of ids) await page.notes.remove(id);
+  expect(await coming()).toEqual([]);
+  for (const id of ids) await page.deletions.undo(id);
+  expect(await coming()).toEqual(made);
+
+  // Written twice, they stand for both notes.
+  const again = await noteOf('Remind me to call Sam tomorrow at 9 and the day after tomorrow at 9');
+  await page.notes.remove(ids[0]!);
+  expect(await coming()).toEqual(made);
+  await page.notes.remove(again);
+  expect(await coming()).toHaveLength(2);
+});

@@ -17,7 +17,7 @@ import type { AlarmInput, ReminderPatch } from '../../../shared/notes/reminder.t
 import { REPEATS } from '../../../shared/notes/repeat.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
-import { deleteWithWayBack } from '../../core/store/deletions.ts';
+import { deleteWithWayBack, holdWayBack } from '../../core/store/deletions.ts';
 import { isIncognito, privacyScoped } from '../../core/store/incognito.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { dictationState } from '../../dictation/session/state.ts';
@@ -26,13 +26,13 @@ import { captureSpeech } from './dictation/capture-speech.ts';
 import { meetingNotesFor } from './notebook/meeting-notes.ts';
 import { addFollowUp, entriesFound, notebookPart, notebookText } from './notebook/notebook.ts';
 import { saveTypedNote } from './quick/typed-note.ts';
-import { cancelAlarm } from './reminders/cancel.ts';
+import { cancelAlarm, deleteNoteWhole } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
 import { noticeIsOnPage } from './reminders/open-notices.ts';
 import { upcoming } from './reminders/upcoming.ts';
 import { searchNotes } from './search.ts';
-import { deleteNote, linkNote, listNotes, onNotesChanged, restoreNote, updateNote } from './store/notes.ts';
+import { linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
   createReminder,
@@ -82,7 +82,8 @@ function handleNotes(): Unsubscribe[] {
     }),
     handle('notes:update', (id, patch) => updateNote(requireId(id), notePatch(patch))),
     handle('notes:delete', (id) => {
-      deleteWithWayBack(requireId(id), { list: listNotes, remove: deleteNote, putBack: restoreNote });
+      const putBack = deleteNoteWhole(requireId(id));
+      if (putBack) holdWayBack(id, putBack);
     }),
     handle('notes:link', (id, link) => linkNote(requireId(id), requireLink(link))),
     handle('notes:promote', (id, kind) => promoteNote(requireId(id), oneOf(kind, ['routine'], 'reminder'))),

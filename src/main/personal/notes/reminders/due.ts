@@ -64,13 +64,16 @@ function nextOccurrence(reminder: Reminder, now: number): number | null {
   return reminder.repeat === 'none' ? null : movedOn(reminder, now).dueAt;
 }
 
+type MadeInto = Pick<Note, 'id' | 'promotedTo'>;
+
+export function isFromNote(reminder: Reminder, { id, promotedTo }: MadeInto): boolean {
+  return reminder.noteId === id || reminder.id === promotedTo?.id;
+}
+
 /** The reminders and alarms that were made from a note and are still to come, each with its next time. Soonest first. */
-export function comingFromNote(
-  { id, promotedTo }: Pick<Note, 'id' | 'promotedTo'>,
-  now = Date.now(),
-): { reminder: Reminder; at: number }[] {
+export function comingFromNote(note: MadeInto, now = Date.now()): { reminder: Reminder; at: number }[] {
   return listReminders()
-    .filter((reminder) => isPending(reminder) && (reminder.noteId === id || reminder.id === promotedTo?.id))
+    .filter((reminder) => isPending(reminder) && isFromNote(reminder, note))
     .flatMap((reminder) => {
       const at = nextOccurrence(reminder, now);
       return at === null ? [] : [{ reminder, at }];

@@ -1,7 +1,7 @@
 // The user's reminders and alarms, in reminders.json. They are kept in incognito too: the user asked to be told.
 import { randomUUID } from 'node:crypto';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { Emitter, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import {
   asList,
   asNumber,
@@ -324,6 +324,16 @@ export function deleteReminder(id: string): readonly Reminder[] {
 export function restoreReminder(reminder: Reminder, index: number): void {
   changeReminders(() => listReminders().toSpliced(index, 0, reminder));
   rescheduled.emit();
+}
+
+/** Those of a note that was deleted. Gives the way back. Both hold although the file may not take them. */
+export function dropReminders(dropped: readonly Reminder[]): Unsubscribe {
+  const ids = new Set(dropped.map(({ id }) => id));
+  if (ids.size > 0) noteReminders((reminders) => reminders.filter(({ id }) => !ids.has(id)));
+  return () => {
+    if (ids.size > 0) noteReminders((reminders) => [...reminders, ...dropped]);
+    rescheduled.emit();
+  };
 }
 
 export function forgetReminders(): void {
