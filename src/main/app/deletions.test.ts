@@ -129,3 +129,14 @@ it('takes what was made from a note away with it, and brings it back', async () 
   await page.notes.remove(again);
   expect(await coming()).toHaveLength(2);
 });
+
+it('shows a spoken routine without its schedule while that is deleted, and plans it no more', async () => {
+  const routines = async () => (await page.voiceShortcuts.routines.list()).map((each) => each.schedule);
+  const draft = { phrases: ['my mail'], instruction: 'Sum up my mail', apps: [], askFirst: true, enabled: true };
+  await page.voiceShortcuts.routines.add({ ...draft, schedule: { kind: 'daily', time: '09:00' } });
+  const { id } = (await page.agent.tasks.list()).at(-1)!;
+  await page.agent.tasks.delete(id);
+  expect(await routines()).toEqual([null]);
+  await page.deletions.undo(id);
+  expect(await routines()).toMatchObject([{ time: '09:00' }]);
+});

@@ -31,6 +31,11 @@ export function scheduledTask(routineId: string): Routine | undefined {
   return findTask(TASK_PREFIX + routineId);
 }
 
+/** Its task can be deleted on the Scheduled page as well, and is then missing until that is undone. */
+export function asScheduled(routine: AgentRoutine): AgentRoutine {
+  return routine.schedule && !scheduledTask(routine.id) ? { ...routine, schedule: null } : routine;
+}
+
 /** Brings back the task of a routine that has itself been brought back. */
 export function restoreScheduledTask(task: Routine | undefined): void {
   if (task) upsertTask(task);

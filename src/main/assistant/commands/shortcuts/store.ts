@@ -9,7 +9,7 @@ import { readData, writeData } from '../../../core/store/data/data-file.ts';
 import { type Checked, sanitiseDraft, sanitiseRoutine } from './drafts.ts';
 import { migrateShortcuts, readRoutine } from './migrate.ts';
 import { phraseClash, type WithPhrases } from './phrases.ts';
-import { syncSchedule } from './schedule.ts';
+import { asScheduled, syncSchedule } from './schedule.ts';
 
 const log = logger('shortcuts');
 
@@ -62,8 +62,12 @@ export function listVoiceShortcuts(): VoiceShortcut[] {
   return readLists().shortcuts;
 }
 
-export function listRoutines(): AgentRoutine[] {
+function storedRoutines(): AgentRoutine[] {
   return readLists().routines;
+}
+
+export function listRoutines(): AgentRoutine[] {
+  return storedRoutines().map(asScheduled);
 }
 
 function saveShortcuts(voiceShortcuts: VoiceShortcut[]): void {
@@ -141,7 +145,7 @@ export function deleteVoiceShortcut(id: string): VoiceShortcut | null {
 }
 
 export function restoreRoutine(routine: AgentRoutine): void {
-  saveRoutines([routine, ...listRoutines().filter(({ id }) => id !== routine.id)]);
+  saveRoutines([routine, ...storedRoutines().filter(({ id }) => id !== routine.id)]);
   syncSchedule(routine, routine.id);
 }
 
@@ -158,22 +162,24 @@ export function editRoutine(
   draft: unknown,
   by: Author = 'user',
 ): Saved<{ routine: AgentRoutine; previous: AgentRoutine }> {
-  const routines = listRoutines();
-  const previous = routines.find((routine) => routine.id === id);
-  if (!previous) return { ok: false, error: ROUTINE_DELETED };
+  const routines = storedRoutines();
+  const stored = routines.find((routine) => routine.id === id);
+  if (!stored) return { ok: false, error: ROUTINE_DELETED };
   const checked = withoutClash(sanitiseRoutine(draft), id);
   if ('error' in checked) return { ok: false, ...checked };
-  const routine = { ...previous, ...checked.draft, ...(by === 'agent' && BY_AGENT) };
-  saveRoutines(routines.with(routines.indexOf(previous), routine));
+  const previous = asScheduled(stored);
+  const routine = { ...stored, ...checked.draft, ...(by === 'agent' && BY_AGENT) };
+  saveRoutines(routines.with(routines.indexOf(stored), routine));
   syncSchedule(routine, id);
   return { ok: true, routine, previous };
 }
 
 export function deleteRoutine(id: string): AgentRoutine | null {
-  const routines = listRoutines();
-  const removed = routines.find((routine) => routine.id === id);
-  if (!removed) return null;
-  saveRoutines(routines.filter((routine) => routine !== removed));
+  const routines = storedRoutines();
+  const stored = routines.find((routine) => routine.id === id);
+  if (!stored) return null;
+  const removed = asScheduled(stored);
+  saveRoutines(routines.filter((routine) => routine !== stored));
   syncSchedule(null, id);
   return removed;
 }
